@@ -1,0 +1,54 @@
+import type { ExpoConfig } from 'expo/config';
+
+const config: ExpoConfig = {
+  name: 'Zun Wallet',
+  slug: 'zun-wallet',
+  version: '1.0.0',
+  scheme: ['zun', 'algorand', 'doveroredu', 'wc'],
+  platforms: ['ios', 'android', 'web'],
+  orientation: 'portrait',
+  userInterfaceStyle: 'automatic',
+  runtimeVersion: { policy: 'fingerprint' },
+  web: { bundler: 'metro', output: 'single' },
+  ios: { bundleIdentifier: 'network.zun.wallet' },
+  android: {
+    package: 'network.zun.wallet',
+    // A restored backup would bring the wallet record without the keystore that opens its keys
+    allowBackup: false,
+    blockedPermissions: [
+      'android.permission.SYSTEM_ALERT_WINDOW',
+      'android.permission.ACCESS_FINE_LOCATION',
+      'android.permission.ACCESS_COARSE_LOCATION',
+      'android.permission.RECORD_AUDIO',
+    ],
+  },
+  plugins: [
+    [
+      'expo-camera',
+      {
+        cameraPermission: 'Zun Wallet scans QR codes with the camera.',
+        recordAudioAndroid: false,
+        microphonePermission: false,
+      },
+    ],
+    [
+      'expo-secure-store',
+      { faceIDPermission: 'Unlock your wallet with Face ID.', configureAndroidBackup: false },
+    ],
+    ['expo-local-authentication', { faceIDPermission: 'Unlock your wallet with Face ID.' }],
+    'expo-localization',
+    'expo-sqlite',
+    'expo-font',
+    'react-native-quick-crypto',
+    [
+      'react-native-ble-plx',
+      {
+        isBackgroundEnabled: false,
+        bluetoothAlwaysPermission: 'Zun Wallet talks to your Ledger over Bluetooth.',
+      },
+    ],
+    ['expo-build-properties', { android: { minSdkVersion: 26 } }],
+  ],
+};
+
+export default config;

@@ -1,0 +1,15 @@
+const expo = require('eslint-config-expo/flat');
+const globals = require('globals');
+const { defineConfig } = require('eslint/config');
+
+module.exports = defineConfig([
+  { ignores: ['dist*', 'android', 'ios', 'node_modules', 'playwright-report', 'test-results'] },
+  expo,
+  { settings: { react: { version: '19.3' } } }, // eslint-plugin-react's own detection crashes on ESLint 10
+  { rules: { 'import/no-unresolved': 'off' } }, // TypeScript checks imports
+  { files: ['**/*.test.ts*', 'jest.setup.js'], languageOptions: { globals: globals.jest } },
+  {
+    files: ['scripts/**', '*.js', '*.cjs', 'tests/**'],
+    languageOptions: { globals: globals.node },
+  },
+]);

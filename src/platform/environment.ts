@@ -1,0 +1,28 @@
+/**
+ * Where the outside world is. Every address comes from one root, the devnet's, unless the build
+ * names the real services in EXPO_PUBLIC_… variables. Browser tests give each page its own devnet.
+ */
+declare global {
+  var ZUN_DEVNET: string | undefined;
+}
+
+const devnet = (
+  globalThis.ZUN_DEVNET ??
+  process.env.EXPO_PUBLIC_DEVNET ??
+  'http://localhost:4600'
+).replace(/\/$/, '');
+
+export const endpoints = {
+  zunAlgod: process.env.EXPO_PUBLIC_ZUN_ALGOD ?? `${devnet}/zun/algod`,
+  zunIndexer: process.env.EXPO_PUBLIC_ZUN_INDEXER ?? `${devnet}/zun/indexer`,
+  algorandAlgod: process.env.EXPO_PUBLIC_ALGORAND_ALGOD ?? `${devnet}/algorand/algod`,
+  algorandIndexer: process.env.EXPO_PUBLIC_ALGORAND_INDEXER ?? `${devnet}/algorand/indexer`,
+  lodan: process.env.EXPO_PUBLIC_LODAN ?? `${devnet}/lodan`,
+  ilumo: process.env.EXPO_PUBLIC_ILUMO ?? `${devnet}/ilumo`,
+  zunPrices: process.env.EXPO_PUBLIC_ZUN_PRICES ?? `${devnet}/prices/zun`,
+  algorandPrices: process.env.EXPO_PUBLIC_ALGORAND_PRICES ?? `${devnet}/prices/algorand`,
+  zunExplorer: process.env.EXPO_PUBLIC_ZUN_EXPLORER ?? `${devnet}/explorer`,
+  algorandExplorer: process.env.EXPO_PUBLIC_ALGORAND_EXPLORER ?? `${devnet}/allo`,
+  discover: process.env.EXPO_PUBLIC_DISCOVER ?? `${devnet}/discover`,
+  website: process.env.EXPO_PUBLIC_WEBSITE ?? `${devnet}/site`,
+};

@@ -1,0 +1,1 @@
+module.exports = 1; // Metro gives an asset's number; Node has no assets
