@@ -7,6 +7,8 @@ module.exports = defineConfig([
   expo,
   { settings: { react: { version: '19.3' } } }, // eslint-plugin-react's own detection crashes on ESLint 10
   { rules: { 'import/no-unresolved': 'off' } }, // TypeScript checks imports
+  // TypeScript checks redeclarations too, and allows a constant and a type of one name
+  { files: ['**/*.ts', '**/*.tsx'], rules: { '@typescript-eslint/no-redeclare': 'off' } },
   { files: ['**/*.test.ts*', 'jest.setup.js'], languageOptions: { globals: globals.jest } },
   {
     files: ['scripts/**', '*.js', '*.cjs', 'tests/**'],
