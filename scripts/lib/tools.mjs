@@ -1,0 +1,54 @@
+// Plain Node, no packages: this is what runs before anything is installed.
+import { spawn } from 'node:child_process';
+import { existsSync, statSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+export const root = fileURLToPath(new URL('../..', import.meta.url));
+
+export function fail(message) {
+  console.error(`\n${message}`);
+  process.exit(1);
+}
+
+/** The project's own Node and tools come before the machine's. */
+export const toolEnvironment = {
+  ...process.env,
+  PATH: join(root, 'node_modules/.bin') + delimiter + process.env.PATH,
+  EXPO_OFFLINE: '1',
+  EXPO_NO_TELEMETRY: '1',
+};
+
+export function start(command, args, options = {}) {
+  return spawn(command, args, {
+    cwd: root,
+    env: { ...toolEnvironment, ...options.env },
+    stdio: options.stdio ?? 'inherit',
+    shell: process.platform === 'win32',
+  });
+}
+
+/** Runs a tool to its end and gives its exit code. */
+export function run(command, args, options) {
+  return new Promise((resolve) => {
+    const child = start(command, args, options);
+    child.on('error', (error) => {
+      console.error(`Could not start ${command}: ${error.message}`);
+      resolve(1);
+    });
+    child.on('exit', (code) => resolve(code ?? 1));
+  });
+}
+
+export async function ensureInstalled() {
+  const installed = join(root, 'node_modules/.package-lock.json');
+  const wanted = join(root, 'package-lock.json');
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync(wanted).mtimeMs) return;
+  console.log('Installing the packages this project needs (about a minute, only once)…');
+  const code = await run('npm', ['install', '--no-audit', '--no-fund', '--loglevel=error']);
+  if (code !== 0) {
+    fail(
+      'The packages could not be installed. Is the npm registry reachable? See the lines above.',
+    );
+  }
+}

@@ -1,0 +1,7 @@
+// Serves the built web app from dist/ as it would be served for real.
+import { join } from 'node:path';
+import { serveFolder } from './lib/staticServer.mjs';
+import { root } from './lib/tools.mjs';
+
+const { url } = await serveFolder(join(root, 'dist'), Number(process.env.APP_PORT ?? 8104));
+console.log(`The built app is at ${url}`);

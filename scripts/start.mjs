@@ -1,0 +1,63 @@
+// npm start: the devnet and the app, together, with reload on save.
+import { ensureInstalled, fail, root, start } from './lib/tools.mjs';
+
+const appPort = Number(process.env.APP_PORT ?? 8081);
+const devnetPort = Number(process.env.PORT ?? 4600);
+
+await ensureInstalled();
+
+const children = [];
+let stopping = false;
+function stop(code) {
+  if (stopping) return;
+  stopping = true;
+  for (const child of children) child.kill();
+  process.exit(code);
+}
+process.on('SIGINT', () => stop(0));
+process.on('SIGTERM', () => stop(0));
+
+function keep(what, child) {
+  children.push(child);
+  child.on('exit', (code) => {
+    if (stopping) return;
+    console.error(`\n${what} stopped (exit code ${code}); see the lines above.`);
+    stop(1);
+  });
+}
+
+async function until(url, seconds, what) {
+  for (const end = Date.now() + seconds * 1000; Date.now() < end;) {
+    if (
+      await fetch(url).then(
+        (r) => r.ok,
+        () => false,
+      )
+    )
+      return;
+    await new Promise((resolve) => setTimeout(resolve, 200));
+  }
+  fail(`${what} did not answer at ${url} within ${seconds} seconds.`);
+}
+
+console.log('Starting the devnet: two local blockchains with money in them…');
+keep('The devnet', start('node', ['devnet/main.ts'], { env: { PORT: String(devnetPort) } }));
+await until(`http://localhost:${devnetPort}/`, 30, 'The devnet');
+
+console.log('Starting the app (the first build takes some seconds)…');
+keep(
+  'The app server',
+  start('expo', ['start', '--port', String(appPort), '--localhost'], {
+    stdio: ['ignore', 'inherit', 'inherit'],
+    env: { EXPO_PUBLIC_DEVNET: `http://localhost:${devnetPort}`, BROWSER: 'none' },
+  }),
+);
+await until(`http://localhost:${appPort}/status`, 120, 'The app server');
+await until(`http://localhost:${appPort}/`, 120, 'The app');
+
+console.log(`
+  Zun Wallet runs at   http://localhost:${appPort}
+  The devnet runs at   http://localhost:${devnetPort}
+  Project folder       ${root}
+  Save a file and the app reloads. Ctrl+C stops both.
+`);
