@@ -1,0 +1,138 @@
+import type { NavigatorScreenParams } from '@react-navigation/native';
+import type { AccountRecord } from '../services/accounts/types';
+import type { NetworkId } from '../services/network/networks';
+import type { SigningResult } from '../services/transactions/types';
+import type { ScannedAccount } from '../services/accountImport/types';
+
+export type TransferKind = 'zun' | 'asa' | 'arc200' | 'arc72';
+
+/** One NFT as it travels between screens. */
+export interface NFTToken {
+  contractId: number;
+  tokenId: string;
+  owner: string;
+  metadataURI?: string;
+  metadata?: { name?: string; description?: string; image?: string };
+  imageUrl?: string;
+  networkId?: NetworkId;
+}
+
+export interface SendRouteParams {
+  networkId?: NetworkId;
+  /** 0 for the native coin, the ASA id, or an ARC-200 token's contract id. */
+  assetId?: number;
+  /** Decimal digits, from a payment link; takes precedence over `assetId`. */
+  asset?: string;
+  assetName?: string;
+  mappingId?: string;
+  accountId?: string;
+  nftToken?: NFTToken;
+  recipient?: string;
+  /** Base units. */
+  amount?: string;
+  note?: string;
+  isXnote?: boolean;
+  label?: string;
+  fee?: string;
+  qrResult?: string;
+}
+
+export interface TransactionConfirmationRouteParams {
+  recipient: string;
+  recipientName?: string;
+  /** Whole units, as typed. */
+  amount: string;
+  assetSymbol: string;
+  assetId?: number;
+  assetType: TransferKind;
+  contractId?: number;
+  tokenId?: string;
+  assetDecimals: number;
+  note?: string;
+  estimatedFee: number;
+  fromAccount: AccountRecord;
+  nftToken?: NFTToken;
+  networkId?: NetworkId;
+  assetImageUrl?: string;
+  mappingId?: string;
+}
+
+export interface TransactionResultRouteParams {
+  isSuccess: boolean;
+  transactionId?: string;
+  errorMessage?: string;
+  recipient: string;
+  recipientName?: string;
+  amount: string;
+  assetSymbol: string;
+  assetId?: number;
+  assetType?: TransferKind;
+  contractId?: number;
+  tokenId?: string;
+  fee: number;
+  networkId?: NetworkId;
+  homeRoute?: 'HomeMain' | 'NFTMain';
+}
+
+export interface UniversalTransactionSigningRouteParams {
+  /** Base64 of each transaction's canonical encoding. */
+  transactions: string[];
+  account?: AccountRecord;
+  title?: string;
+  networkId?: string;
+  chainId?: string;
+  callbackId?: string;
+  onSuccess?: (result: SigningResult) => Promise<void>;
+  onReject?: () => Promise<void>;
+}
+
+export interface SecuritySetupParams {
+  source?: 'create' | 'mnemonic' | 'qr' | 'watch' | 'ledger' | 'restore';
+  mnemonic?: string;
+  accounts?: ScannedAccount[];
+  accountLabel?: string;
+}
+
+type SendRoutes = {
+  Send: SendRouteParams | undefined;
+  TransactionConfirmation: TransactionConfirmationRouteParams;
+  TransactionResult: TransactionResultRouteParams;
+};
+
+export type HomeStackParamList = SendRoutes & {
+  HomeMain: undefined;
+  WebView: { url: string; title: string };
+  UniversalTransactionSigning: UniversalTransactionSigningRouteParams;
+  Receive: { assetName?: string; assetId?: number; accountId?: string } | undefined;
+};
+
+export type SettingsStackParamList = {
+  SettingsMain: undefined;
+  SecuritySettings: undefined;
+  ShowRecoveryPhrase: { accountAddress: string };
+  ChangePin: undefined;
+  CreateAccount: undefined;
+  MnemonicImport: { isOnboarding?: boolean } | undefined;
+  WebView: { url: string; title: string };
+};
+
+export type MainTabParamList = {
+  Home: NavigatorScreenParams<HomeStackParamList> | undefined;
+  Discover: undefined;
+  Settings: NavigatorScreenParams<SettingsStackParamList> | undefined;
+};
+
+export type RootStackParamList = {
+  Onboarding: undefined;
+  CreateWallet: undefined;
+  SecuritySetup: SecuritySetupParams | undefined;
+  MnemonicImport: { isOnboarding?: boolean } | undefined;
+  Main: NavigatorScreenParams<MainTabParamList> | undefined;
+  UniversalTransactionSigning: UniversalTransactionSigningRouteParams;
+};
+
+/** Every route by its name: a request is served by the nearest navigator that has the name. */
+export type AnyRouteParamList = RootStackParamList &
+  MainTabParamList &
+  HomeStackParamList &
+  SettingsStackParamList;
