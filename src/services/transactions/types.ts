@@ -1,0 +1,168 @@
+import type { Transaction } from 'algosdk';
+
+import type { AccountRecord } from '../accounts/types';
+import type { NetworkId } from '../network/networks';
+
+/** "zun" is the native coin of either network. */
+export type TransferAssetType = 'zun' | 'asa' | 'arc200' | 'arc72';
+
+export interface TransactionRequest {
+  from: string;
+  to: string;
+  /** Base units of the asset sent; 0 for an NFT and for a message. */
+  amount: bigint;
+  /** ASA id; absent or 0 for the native coin. */
+  assetId?: number;
+  assetType?: TransferAssetType;
+  /** Application id of an ARC-200 or ARC-72 contract. */
+  contractId?: number;
+  /** ARC-72 token id, up to 256 bits. 0 is a token. */
+  tokenId?: number | bigint;
+  note?: string;
+  /** The active network when absent. */
+  networkId?: NetworkId;
+}
+
+export interface SingleTransaction {
+  txn: Transaction;
+  txnBytes: Uint8Array;
+  transactions?: undefined;
+}
+
+export interface TransactionGroup {
+  /** In group order; two or more carry a common group id. */
+  transactions: Transaction[];
+  txnBytes: Uint8Array[];
+  /** The group starts with a payment of the contract's minimum balance. */
+  needsMbrPayment: boolean;
+}
+
+export type BuiltTransaction = SingleTransaction | TransactionGroup;
+
+/** Base units of the native coin; `total` is what leaves the sender's native balance. */
+export interface TransactionCostEstimate {
+  fee: bigint;
+  total: bigint;
+}
+
+export interface RekeyInput {
+  fromAddress: string;
+  rekeyToAddress: string;
+  note?: string;
+  networkId?: NetworkId;
+}
+
+export type RekeyReverseInput = Omit<RekeyInput, 'rekeyToAddress'>;
+
+export type TransferRequestType =
+  | 'zun_transfer'
+  | 'asa_transfer'
+  | 'arc200_transfer'
+  | 'arc72_transfer';
+
+export type SigningRequestType =
+  | TransferRequestType
+  | 'rekey'
+  | 'rekey_reverse'
+  | 'batch_transaction'
+  | 'walletconnect_batch'
+  | 'keyreg'
+  | 'appl';
+
+export interface RekeyParams {
+  fromAddress: string;
+  /** Required for "rekey", absent for "rekey_reverse". */
+  rekeyToAddress?: string;
+  note?: string;
+  networkId?: NetworkId;
+}
+
+/** One entry of an application's signing request. */
+export interface WalletConnectTransaction {
+  /** Base64 of an encoded transaction, normally unsigned. */
+  txn: string;
+  /** Who is expected to sign; an empty list means "do not sign this one". */
+  signers?: string[];
+  authAddr?: string;
+}
+
+export interface WalletConnectParams {
+  transactions: WalletConnectTransaction[];
+  /** Expected signer of the entries that name none. */
+  accountAddress: string;
+  /** The same entries already decoded; used only when it covers all of them. */
+  decodedTransactions?: (Transaction | undefined)[];
+}
+
+export interface KeyregParams {
+  address: string;
+  voteKey?: Uint8Array;
+  selectionKey?: Uint8Array;
+  stateProofKey?: Uint8Array;
+  voteFirst?: number | bigint;
+  voteLast?: number | bigint;
+  voteKeyDilution?: number | bigint;
+  nonParticipation: boolean;
+  /** Flat fee in base units; absent or 0 leaves the node's suggestion. */
+  fee?: number | bigint;
+  note?: string;
+  networkId?: NetworkId;
+}
+
+export interface ApplParams {
+  senderAddress: string;
+  appId: number;
+  appArgs?: Uint8Array[];
+  foreignApps?: number[];
+  foreignAssets?: number[];
+  accounts?: string[];
+  boxes?: { appIndex: number; name: Uint8Array }[];
+  /** Flat fee in base units; absent or 0 leaves the node's suggestion. */
+  fee?: number | bigint;
+  note?: string;
+  networkId?: NetworkId;
+}
+
+/** What a screen hands to the signing modal: a type, the account, and the type's own parameters. */
+export interface SigningRequest {
+  type: SigningRequestType;
+  account: AccountRecord;
+  /** Used where the parameter record names no network. */
+  networkId?: NetworkId;
+  /** Written by the signing controller once the user has entered it, never by a screen. */
+  pin?: string;
+  transferParams?: TransactionRequest;
+  rekeyParams?: RekeyParams;
+  walletConnectParams?: WalletConnectParams;
+  keyregParams?: KeyregParams;
+  applParams?: ApplParams;
+}
+
+/** Position within the transaction group or batch being signed, counted from 1. */
+export interface SigningStep {
+  index: number;
+  total: number;
+}
+
+export interface SigningCallbacks {
+  onAuthStart?: () => void;
+  onAuthSuccess?: () => void;
+  onSigningStart?: () => void;
+  onLedgerPrompt?: (step: SigningStep) => void;
+  onLedgerSigned?: (step: SigningStep) => void;
+  onLedgerRejected?: (step: SigningStep & { error: Error }) => void;
+  onNetworkSubmit?: () => void;
+  onNetworkConfirmed?: (transactionId: string) => void;
+  onError?: (error: Error) => void;
+  /** Last, exactly once. */
+  onComplete?: (result: SigningResult) => void;
+}
+
+export interface SigningResult {
+  success: boolean;
+  /** Set when the request was submitted. */
+  transactionId?: string;
+  /** Base64, in the order of the request's entries. */
+  signedTransactions?: string[];
+  error?: Error;
+}
