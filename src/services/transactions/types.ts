@@ -16,8 +16,8 @@ export interface TransactionRequest {
   assetType?: TransferAssetType;
   /** Application id of an ARC-200 or ARC-72 contract. */
   contractId?: number;
-  /** ARC-72 token id, up to 256 bits. 0 is a token. */
-  tokenId?: number | bigint;
+  /** ARC-72 token id. 0 is a token. */
+  tokenId?: bigint;
   note?: string;
   /** The active network when absent. */
   networkId?: NetworkId;
@@ -55,10 +55,7 @@ export interface RekeyInput {
 export type RekeyReverseInput = Omit<RekeyInput, 'rekeyToAddress'>;
 
 export type TransferRequestType =
-  | 'zun_transfer'
-  | 'asa_transfer'
-  | 'arc200_transfer'
-  | 'arc72_transfer';
+  'zun_transfer' | 'asa_transfer' | 'arc200_transfer' | 'arc72_transfer';
 
 export type SigningRequestType =
   | TransferRequestType

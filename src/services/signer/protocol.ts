@@ -1,0 +1,61 @@
+/**
+ * What a wallet phone and an air-gapped signer phone show each other as QR codes: JSON with these
+ * keys, in this order. Both phones rely on them, and they may run different versions of the app.
+ */
+
+export interface RemoteSignerPairingAccount {
+  addr: string;
+  /** The public key as 64 hexadecimal digits. */
+  pk: string;
+  label?: string;
+}
+
+export interface RemoteSignerPairing {
+  v: number;
+  t: 'pair';
+  dev: string;
+  name: string;
+  accts: RemoteSignerPairingAccount[];
+  ts: number;
+}
+
+export interface RemoteSignerRequestTxn {
+  i: number;
+  /** Base64 of the unsigned transaction. */
+  b: string;
+  /** The address expected to sign. */
+  s: string;
+  /** The address whose key signs for `s`, when it is another. */
+  a?: string;
+}
+
+export interface RemoteSignerRequest {
+  v: number;
+  t: 'req';
+  id: string;
+  ts: number;
+  net: string;
+  /** Genesis hash of the first transaction, base64. */
+  gh: string;
+  txns: RemoteSignerRequestTxn[];
+  meta?: { app?: string; desc?: string };
+}
+
+export interface RemoteSignerSignedTxn {
+  i: number;
+  /** Base64 of the whole signed transaction. */
+  b: string;
+}
+
+export interface RemoteSignerResponse {
+  v: number;
+  t: 'res';
+  /** The `id` of the request answered. */
+  id: string;
+  ts: number;
+  ok: boolean;
+  sigs?: RemoteSignerSignedTxn[];
+  err?: { c: string; m: string };
+}
+
+export type RemoteSignerPayload = RemoteSignerPairing | RemoteSignerRequest | RemoteSignerResponse;
