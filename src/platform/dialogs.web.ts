@@ -1,0 +1,13 @@
+import { dialogQueue } from './dialogQueue';
+import type { ShowDialog } from './types';
+
+export type { DialogButton, DialogOptions } from './types';
+
+/** The toolkit's alert does nothing in a browser: `DialogHost` draws these instead. */
+export const showDialog: ShowDialog = (title, message, buttons, options) =>
+  dialogQueue.add({
+    title,
+    message,
+    buttons: buttons?.length ? buttons : [{ text: 'OK' }],
+    options,
+  });

@@ -1,0 +1,61 @@
+import type { AlertButton, AlertOptions } from 'react-native';
+
+/** What a platform's key-value store has to do; `keyValueStore` adds the operations on one key. */
+export interface StoreEngine {
+  /** Entries in the order of the keys; null for a key that is not there. */
+  multiGet(keys: readonly string[]): Promise<[string, string | null][]>;
+  /** Writes all entries or, when it fails, none. */
+  multiSet(entries: readonly (readonly [string, string])[]): Promise<void>;
+  /** Removes all keys or, when it fails, none; missing keys are no failure. */
+  multiRemove(keys: readonly string[]): Promise<void>;
+  getAllKeys(): Promise<string[]>;
+}
+
+export interface KeyValueStore extends StoreEngine {
+  getItem(key: string): Promise<string | null>;
+  setItem(key: string, value: string): Promise<void>;
+  removeItem(key: string): Promise<void>;
+}
+
+/** Texts kept by the platform's keystore, which never leave this device, not even in a backup. */
+export interface SecureStore {
+  getItem(key: string): Promise<string | null>;
+  setItem(key: string, value: string): Promise<void>;
+  deleteItem(key: string): Promise<void>;
+}
+
+export interface BiometricCapability {
+  /** The phone has a fingerprint or face scanner. */
+  available: boolean;
+  /** The user has taught it a finger or face. */
+  enrolled: boolean;
+}
+
+export interface BiometricPrompt {
+  promptMessage: string;
+  fallbackLabel?: string;
+  cancelLabel?: string;
+}
+
+export type BiometricAuthResult = { success: true } | { success: false; error: string };
+
+export type BiometricType = 'fingerprint' | 'face' | 'iris' | 'none';
+
+export interface Biometrics {
+  getCapability(): Promise<BiometricCapability>;
+  authenticate(prompt: BiometricPrompt): Promise<BiometricAuthResult>;
+  getAuthType(): Promise<BiometricType>;
+  /** Registers a platform credential; null where the platform has none. */
+  registerCredential(options: unknown): Promise<unknown>;
+}
+
+export type DialogButton = AlertButton;
+export type DialogOptions = AlertOptions;
+
+/** Opens a dialog with the buttons and rules of the toolkit's `Alert.alert`. */
+export type ShowDialog = (
+  title: string,
+  message?: string,
+  buttons?: DialogButton[],
+  options?: DialogOptions,
+) => void;
