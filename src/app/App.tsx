@@ -1,9 +1,55 @@
-import { Text, View } from 'react-native';
+import { StatusBar } from 'expo-status-bar';
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import Toast from 'react-native-toast-message';
+import { DialogHost } from '../components/DialogHost';
+import { toastConfig } from '../components/toastConfig';
+import { testCryptoPolyfills } from '../platform/polyfills';
+import { ThemeProvider } from '../theme/ThemeProvider';
+import { useTheme } from '../theme/useTheme';
+import { addDebugEntry } from '../utils/debugLog';
+import { AppNavigator } from './AppNavigator';
+import { ErrorBoundary } from './ErrorBoundary';
 
 export function App() {
   return (
-    <View>
-      <Text>Zun Wallet</Text>
+    <ErrorBoundary>
+      <ThemeProvider>
+        <SafeAreaProvider>
+          <AppContent />
+        </SafeAreaProvider>
+      </ThemeProvider>
+    </ErrorBoundary>
+  );
+}
+
+function AppContent() {
+  const { theme, themeMode, isDark } = useTheme();
+  const { background, statusBar } = theme.colors;
+
+  useEffect(() => {
+    addDebugEntry('App startup initiated');
+    if (testCryptoPolyfills()) addDebugEntry('Crypto polyfills initialized successfully');
+    else {
+      console.warn(
+        'Crypto polyfills are not working correctly. Wallet functionality may be impaired.',
+      );
+    }
+  }, []);
+
+  useEffect(() => {
+    console.log('Theme changed:', { mode: theme.mode, themeMode, isDark, statusBar });
+  }, [theme.mode, themeMode, isDark, statusBar]);
+
+  return (
+    <View style={[styles.fill, { backgroundColor: background }]}>
+      <StatusBar style={statusBar === 'light-content' ? 'light' : 'dark'} animated />
+      <AppNavigator />
+      <DialogHost />
+      <Toast config={toastConfig} position="top" />
     </View>
   );
 }
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,31 @@
+import { type ComponentType, lazy, Suspense } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useThemeColors } from '../theme/useTheme';
+
+function Loading() {
+  const colors = useThemeColors();
+  return (
+    <View style={styles.centre} accessibilityLabel="Loading">
+      <ActivityIndicator color={colors.primary} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  centre: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+});
+
+/** A screen whose code loads when it is first opened: the first paint waits for nothing else. */
+export function lazyScreen<Name extends string>(
+  name: Name,
+  load: () => Promise<Record<Name, ComponentType>>,
+): ComponentType {
+  const Screen = lazy(async () => ({ default: (await load())[name] }));
+  return function LazyScreen() {
+    return (
+      <Suspense fallback={<Loading />}>
+        <Screen />
+      </Suspense>
+    );
+  };
+}

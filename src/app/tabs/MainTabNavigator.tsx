@@ -1,0 +1,98 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { StackActions } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { FABRadialMenu } from '../../components/FABRadialMenu';
+import { Icon, type IconName } from '../../components/Icon';
+import type { MainTabParamList } from '../../screens/routes';
+import { useAuth } from '../../stores/AuthProvider';
+import { useAppMode, useRemoteSignerStore } from '../../stores/remoteSignerStore';
+import { useTheme } from '../../theme/useTheme';
+import { lazyScreen } from '../lazyScreen';
+import { SettingsStackNavigator, WalletStackNavigator } from './stacks';
+
+const Tabs = createBottomTabNavigator<MainTabParamList>();
+
+const DiscoverScreen = lazyScreen(
+  'DiscoverScreen',
+  () => import('../../screens/web/DiscoverScreen'),
+);
+
+const tabIcon = (filled: IconName, outlined: IconName) =>
+  function TabIcon({ focused, color, size }: { focused: boolean; color: string; size: number }) {
+    return <Icon name={focused ? filled : outlined} color={color} size={size} />;
+  };
+
+/** Keeps the place under the action menu, which opens Discover in its stead. */
+function DiscoverPlaceholder() {
+  return <View style={styles.placeholder} pointerEvents="none" />;
+}
+
+/** The main screens behind the lock. The stored app mode picks the layout for the whole run. */
+export function MainTabNavigator() {
+  const { theme, nftBackgroundEnabled } = useTheme();
+  const { updateActivity } = useAuth();
+  const isInitialized = useRemoteSignerStore((state) => state.isInitialized);
+  const initialize = useRemoteSignerStore((state) => state.initialize);
+  const walletMode = useAppMode() === 'wallet';
+  const { colors } = theme;
+  const overPicture = Boolean(theme.backgroundImageUrl) && nftBackgroundEnabled;
+
+  useEffect(() => {
+    if (!useRemoteSignerStore.getState().isInitialized) void initialize();
+  }, [initialize]);
+
+  if (!isInitialized) return <View style={[styles.fill, { backgroundColor: colors.background }]} />;
+
+  return (
+    <View style={styles.fill}>
+      <Tabs.Navigator
+        screenOptions={{
+          headerShown: false,
+          tabBarActiveTintColor: colors.tabIconActive,
+          tabBarInactiveTintColor: colors.tabIconInactive,
+          tabBarStyle: {
+            backgroundColor: overPicture ? colors.tabBackground : colors.background,
+            borderTopColor: colors.border,
+            borderTopWidth: overPicture ? StyleSheet.hairlineWidth : 0,
+          },
+        }}
+        screenListeners={{ tabPress: updateActivity }}
+      >
+        <Tabs.Screen
+          name="Home"
+          component={WalletStackNavigator}
+          options={{ tabBarIcon: tabIcon('wallet', 'wallet-outline') }}
+        />
+        {walletMode && (
+          <Tabs.Screen
+            name="Discover"
+            component={DiscoverScreen}
+            options={{ title: '', tabBarButton: DiscoverPlaceholder }}
+          />
+        )}
+        <Tabs.Screen
+          name="Settings"
+          component={SettingsStackNavigator}
+          options={{ tabBarIcon: tabIcon('settings', 'settings-outline') }}
+          listeners={({ navigation, route }) => ({
+            tabPress: () => {
+              const { routes } = navigation.getState();
+              const stack = routes.find((tab) => tab.key === route.key)?.state;
+              if (stack?.key && stack.routes.length > 1) {
+                navigation.dispatch({ ...StackActions.popToTop(), target: stack.key });
+              }
+              navigation.navigate('Settings', { screen: 'SettingsMain' });
+            },
+          })}
+        />
+      </Tabs.Navigator>
+      {walletMode && <FABRadialMenu />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  placeholder: { width: 60, height: 60 },
+});

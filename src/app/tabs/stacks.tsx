@@ -1,0 +1,77 @@
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import type { ReactElement } from 'react';
+import { NFTBackground } from '../../components/NFTBackground';
+import type { HomeStackParamList, SettingsStackParamList } from '../../screens/routes';
+import { lazyScreen } from '../lazyScreen';
+
+const options = {
+  headerShown: false,
+  animation: 'slide_from_right',
+  contentStyle: { backgroundColor: 'transparent' },
+} as const;
+
+const overBackground = (stack: ReactElement) => <NFTBackground>{stack}</NFTBackground>;
+
+const screen = {
+  Home: lazyScreen('HomeScreen', () => import('../../screens/home/HomeScreen')),
+  Send: lazyScreen('SendScreen', () => import('../../screens/send/SendScreen')),
+  Receive: lazyScreen('ReceiveScreen', () => import('../../screens/receive/ReceiveScreen')),
+  WebView: lazyScreen('WebViewScreen', () => import('../../screens/web/WebViewScreen')),
+  Confirmation: lazyScreen(
+    'TransactionConfirmationScreen',
+    () => import('../../screens/signing/TransactionConfirmationScreen'),
+  ),
+  Result: lazyScreen(
+    'TransactionResultScreen',
+    () => import('../../screens/signing/TransactionResultScreen'),
+  ),
+  Signing: lazyScreen(
+    'UniversalTransactionSigningScreen',
+    () => import('../../screens/signing/UniversalTransactionSigningScreen'),
+  ),
+  Settings: lazyScreen('SettingsScreen', () => import('../../screens/settings/SettingsScreen')),
+  SecuritySettings: lazyScreen(
+    'SecuritySettingsScreen',
+    () => import('../../screens/security/SecuritySettingsScreen'),
+  ),
+  ChangePin: lazyScreen('ChangePinScreen', () => import('../../screens/security/ChangePinScreen')),
+  CreateAccount: lazyScreen(
+    'CreateAccountScreen',
+    () => import('../../screens/onboarding/CreateAccountScreen'),
+  ),
+  MnemonicImport: lazyScreen(
+    'MnemonicImportScreen',
+    () => import('../../screens/onboarding/MnemonicImportScreen'),
+  ),
+};
+
+const Home = createNativeStackNavigator<HomeStackParamList>();
+
+export function WalletStackNavigator() {
+  return overBackground(
+    <Home.Navigator screenOptions={options}>
+      <Home.Screen name="HomeMain" component={screen.Home} />
+      <Home.Screen name="WebView" component={screen.WebView} />
+      <Home.Screen name="Send" component={screen.Send} />
+      <Home.Screen name="TransactionConfirmation" component={screen.Confirmation} />
+      <Home.Screen name="UniversalTransactionSigning" component={screen.Signing} />
+      <Home.Screen name="TransactionResult" component={screen.Result} />
+      <Home.Screen name="Receive" component={screen.Receive} />
+    </Home.Navigator>,
+  );
+}
+
+const Settings = createNativeStackNavigator<SettingsStackParamList>();
+
+export function SettingsStackNavigator() {
+  return overBackground(
+    <Settings.Navigator screenOptions={options}>
+      <Settings.Screen name="SettingsMain" component={screen.Settings} />
+      <Settings.Screen name="SecuritySettings" component={screen.SecuritySettings} />
+      <Settings.Screen name="ChangePin" component={screen.ChangePin} />
+      <Settings.Screen name="CreateAccount" component={screen.CreateAccount} />
+      <Settings.Screen name="MnemonicImport" component={screen.MnemonicImport} />
+      <Settings.Screen name="WebView" component={screen.WebView} />
+    </Settings.Navigator>,
+  );
+}

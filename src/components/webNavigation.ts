@@ -1,0 +1,42 @@
+/** The origins a web view may stay on: those it was opened for and those a load has reached. */
+export class AllowedOrigins {
+  private readonly origins = new Set<string>();
+  private firstUrl?: string;
+
+  add(url: string | undefined): void {
+    const origin = originOf(url);
+    if (origin) this.origins.add(origin);
+  }
+
+  loadStarted(url: string | undefined): void {
+    if (!url) return;
+    this.firstUrl ??= url;
+    this.add(url);
+  }
+
+  /** Whether a page may open in place; everything else belongs in the system browser. */
+  allows(request: NavigationRequest, sourceUri?: string, callersAnswer?: boolean): boolean {
+    const { url, isTopFrame, mainDocumentURL } = request;
+    if (!url || callersAnswer === false) return false;
+    if (!this.firstUrl || url === this.firstUrl || url === sourceUri) return true;
+    if (isTopFrame === false) return true;
+    if (mainDocumentURL && mainDocumentURL !== url) return true;
+    const origin = originOf(url);
+    return (origin !== undefined && this.origins.has(origin)) || callersAnswer === true;
+  }
+}
+
+export interface NavigationRequest {
+  url?: string;
+  isTopFrame?: boolean;
+  mainDocumentURL?: string;
+}
+
+function originOf(url: string | undefined): string | undefined {
+  try {
+    const { protocol, host } = new URL(url ?? '');
+    return `${protocol}//${host}`;
+  } catch {
+    return undefined;
+  }
+}
