@@ -15,7 +15,7 @@ export const AccountType = {
 export type AccountType = (typeof AccountType)[keyof typeof AccountType];
 
 /** All times are ISO 8601 texts in UTC with milliseconds, as `Date.toISOString` writes them. */
-interface CommonAccountFields {
+export interface CommonAccountFields {
   /** Never changes, also not when the account changes its kind. */
   id: string;
   address: string;
@@ -46,6 +46,15 @@ export interface WatchAccountRecord extends CommonAccountFields {
   notes?: string;
 }
 
+/** The fields of an account's own kind. */
+type KindOf<T extends CommonAccountFields> = Omit<T, keyof CommonAccountFields>;
+
+export type OwnKind =
+  | KindOf<StandardAccountRecord>
+  | KindOf<WatchAccountRecord>
+  | KindOf<LedgerAccountRecord>
+  | KindOf<RemoteSignerAccountRecord>;
+
 export interface RekeyedAccountRecord extends CommonAccountFields {
   type: typeof AccountType.REKEYED;
   authAddress: string;
@@ -54,6 +63,11 @@ export interface RekeyedAccountRecord extends CommonAccountFields {
   canSign: boolean;
   rekeyedFrom?: string;
   rekeyedAt?: string;
+  /**
+   * What the account was before. A rekey holds on one network only: on the other the account's own key
+   * still signs, and so it does for accounts rekeyed to this one. Read it with `ownAccount`.
+   */
+  ownKind?: OwnKind;
 }
 
 export interface LedgerAccountRecord extends CommonAccountFields {

@@ -14,3 +14,13 @@ export interface LedgerDeviceInfo {
   lastSeen: string;
   lastConnected?: string;
 }
+
+/** An account of the connected device, as the device itself gives it. */
+export interface LedgerDerivedAccount {
+  address: string;
+  /** 64 hexadecimal digits. */
+  publicKey: string;
+  /** "m/44'/283'/<derivationIndex>'/0/0" */
+  derivationPath: string;
+  derivationIndex: number;
+}

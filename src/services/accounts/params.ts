@@ -1,0 +1,69 @@
+import type { AccountType } from './types';
+
+interface Appearance {
+  label?: string;
+  /** "#RRGGBB"; one of the account colours when absent. */
+  color?: string;
+}
+
+export type CreateStandardAccountParams = Appearance;
+
+/** A phrase, when given, is used and the private key ignored. */
+export interface ImportStandardAccountParams extends Appearance {
+  type?: typeof AccountType.STANDARD;
+  mnemonic?: string;
+  /** 64 bytes as hexadecimal digits. */
+  privateKey?: string;
+}
+
+export interface AddWatchAccountParams {
+  type?: typeof AccountType.WATCH;
+  address: string;
+  label?: string;
+  notes?: string;
+}
+
+export interface ImportLedgerAccountParams extends Appearance {
+  type?: typeof AccountType.LEDGER;
+  deviceId: string;
+  deviceName?: string;
+  derivationIndex: number;
+  /** Checked against the device's answer. */
+  derivationPath?: string;
+}
+
+export interface DetectLedgerAccountsOptions {
+  startIndex?: number;
+  count?: number;
+  /** Shows the first address on the device too. */
+  displayFirst?: boolean;
+  deviceId?: string;
+}
+
+/** An account that discovery found rekeyed to one of the wallet's accounts. */
+export interface ImportAuthAccountParams extends Appearance {
+  authAccount: {
+    address: string;
+    authAddress: string;
+    networkName: string;
+    /** Milliseconds since the epoch. */
+    firstSeen?: number;
+  };
+  notes?: string;
+}
+
+export interface DetectRekeyedAccountParams {
+  originalAddress: string;
+  authAddress: string;
+  canSign?: boolean;
+  label?: string;
+  rekeyedFrom?: string;
+}
+
+export interface AddRemoteSignerAccountParams extends Appearance {
+  type?: typeof AccountType.REMOTE_SIGNER;
+  address: string;
+  publicKey: string;
+  signerDeviceId: string;
+  signerDeviceName: string;
+}
