@@ -21,7 +21,7 @@ export const toolEnvironment = {
 
 export function start(command, args, options = {}) {
   return spawn(command, args, {
-    cwd: root,
+    cwd: options.cwd ?? root,
     env: { ...toolEnvironment, ...options.env },
     stdio: options.stdio ?? 'inherit',
     shell: process.platform === 'win32',
