@@ -1,0 +1,108 @@
+import { AccountType, type AccountRecord, type WalletRecord } from '../../services/accounts/types';
+import { emptyAccountState } from './accountState';
+import type {
+  AccountState,
+  BalanceActions,
+  BalanceView,
+  IlumoNameView,
+  MultiNetworkBalanceView,
+  NameActions,
+} from './types';
+
+type Reloads = Pick<BalanceActions, 'loadAccountBalance'> & Pick<NameActions, 'loadIlumoName'>;
+
+/**
+ * What screens read of an account's state. A view keeps its identity while its fields are the same,
+ * so that a row showing a balance isn't drawn again because a history arrived.
+ */
+export function accountViews(actions: () => Reloads) {
+  const forget: (() => void)[] = [];
+
+  function perAccount<View extends object>(build: (entry: AccountState, id: string) => View) {
+    const views = new Map<string, { entry: AccountState; view: View }>();
+    forget.push(() => views.clear());
+    return (entry: AccountState, accountId: string): View => {
+      const last = views.get(accountId);
+      if (last?.entry === entry) return last.view;
+      const built = build(entry, accountId);
+      const view = last && sameFields(last.view, built) ? last.view : Object.freeze(built);
+      views.set(accountId, { entry, view });
+      return view;
+    };
+  }
+
+  function reloadPerAccount(reload: (accountId: string) => Promise<void>) {
+    const reloads = new Map<string, () => Promise<void>>();
+    forget.push(() => reloads.clear());
+    return (accountId: string) => {
+      const known = reloads.get(accountId) ?? (() => reload(accountId));
+      reloads.set(accountId, known);
+      return known;
+    };
+  }
+
+  const reloadBalance = reloadPerAccount((id) => actions().loadAccountBalance(id));
+  const reloadName = reloadPerAccount((id) => actions().loadIlumoName(id));
+
+  return {
+    balance: perAccount<BalanceView>((entry, accountId) => ({
+      balance: entry.balance,
+      isLoading: entry.isBalanceLoading,
+      isBackgroundRefreshing: entry.isBackgroundRefreshing,
+      error: entry.lastError,
+      reload: reloadBalance(accountId),
+    })),
+    ilumoName: perAccount<IlumoNameView>((entry, accountId) => ({
+      nameInfo: entry.ilumoName,
+      isLoading: entry.isIlumoLoading,
+      reload: reloadName(accountId),
+    })),
+    multiNetworkBalance: perAccount<MultiNetworkBalanceView>((entry) => ({
+      balance: entry.multiNetworkBalance,
+      isLoading: entry.isMultiNetworkBalanceLoading,
+      lastUpdated: entry.multiNetworkBalanceLastUpdated,
+    })),
+    clear: () => forget.forEach((clear) => clear()),
+  };
+}
+
+function sameFields<T extends object>(a: T, b: T): boolean {
+  return (Object.keys(b) as (keyof T)[]).every((key) => Object.is(a[key], b[key]));
+}
+
+/** Shown while no account is active. */
+export const noBalanceView: BalanceView = Object.freeze({
+  balance: emptyAccountState.balance,
+  isLoading: false,
+  isBackgroundRefreshing: false,
+  error: null,
+  reload: async () => {},
+});
+
+export interface DerivedAccounts {
+  standard: AccountRecord[];
+  watch: AccountRecord[];
+  rekeyed: AccountRecord[];
+  signable: AccountRecord[];
+}
+
+const noAccounts: DerivedAccounts = { standard: [], watch: [], rekeyed: [], signable: [] };
+const derivedAccounts = new WeakMap<WalletRecord, DerivedAccounts>();
+
+/** The accounts by kind, worked out once for each wallet record. */
+export function ensureDerivedAccountCaches(wallet: WalletRecord | null): DerivedAccounts {
+  if (!wallet) return noAccounts;
+  let derived = derivedAccounts.get(wallet);
+  if (!derived) {
+    const ofType = (...types: AccountType[]) =>
+      wallet.accounts.filter(({ type }) => types.includes(type));
+    derived = {
+      standard: ofType(AccountType.STANDARD),
+      watch: ofType(AccountType.WATCH),
+      rekeyed: ofType(AccountType.REKEYED),
+      signable: ofType(AccountType.STANDARD, AccountType.LEDGER),
+    };
+    derivedAccounts.set(wallet, derived);
+  }
+  return derived;
+}

@@ -1,0 +1,108 @@
+import { create } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+
+import type { AccountRecord } from '../services/accounts/types';
+import { accountStateOf } from './wallet/accountState';
+import {
+  type AssetFilterSettings,
+  DEFAULT_ASSET_FILTER_SETTINGS,
+} from './wallet/assetFilterStorage';
+import { assetHistoryOf } from './wallet/history';
+import type { WalletState, WalletStore } from './wallet/types';
+import { accountViews, ensureDerivedAccountCaches, noBalanceView } from './wallet/views';
+
+const initialState: WalletState = {
+  wallet: null,
+  isInitialized: false,
+  isLoading: false,
+  lastError: null,
+  accountStates: {},
+  tokenMetadataCache: {},
+  pendingTokenRequests: new Set(),
+  viewMode: 'multi-network',
+  assetNetworkFilter: 'all',
+  tokenMappings: [],
+  isTokenMappingsLoading: false,
+  assetSortBy: DEFAULT_ASSET_FILTER_SETTINGS.sortBy,
+  assetSortOrder: DEFAULT_ASSET_FILTER_SETTINGS.sortOrder,
+  assetFilterBalanceThreshold: DEFAULT_ASSET_FILTER_SETTINGS.balanceThreshold,
+  assetFilterValueThreshold: DEFAULT_ASSET_FILTER_SETTINGS.valueThreshold,
+  assetNativeTokensFirst: DEFAULT_ASSET_FILTER_SETTINGS.nativeTokensFirst,
+  isAccountSelectorVisible: false,
+  isAddAccountModalVisible: false,
+  selectedAccountType: null,
+};
+
+/** The working state of the wallet. It holds addresses and balances, never a secret. */
+export const useWalletStore = create<WalletStore>()(() => ({ ...initialState }) as WalletStore);
+
+const views = accountViews(useWalletStore.getState);
+const noAccounts: AccountRecord[] = [];
+
+export function clearWalletUICache(): void {
+  console.log('[WalletStore] Clearing UI caches');
+  views.clear();
+}
+
+export const useActiveAccount = (): AccountRecord | null =>
+  useWalletStore(
+    ({ wallet }) => wallet?.accounts.find(({ id }) => id === wallet.activeAccountId) ?? null,
+  );
+export const useAccounts = () => useWalletStore(({ wallet }) => wallet?.accounts ?? noAccounts);
+export const useStandardAccounts = () =>
+  useWalletStore(({ wallet }) => ensureDerivedAccountCaches(wallet).standard);
+export const useWatchAccounts = () =>
+  useWalletStore(({ wallet }) => ensureDerivedAccountCaches(wallet).watch);
+export const useRekeyedAccounts = () =>
+  useWalletStore(({ wallet }) => ensureDerivedAccountCaches(wallet).rekeyed);
+export const useSignableAccounts = () =>
+  useWalletStore(({ wallet }) => ensureDerivedAccountCaches(wallet).signable);
+export const useWalletSettings = () => useWalletStore(({ wallet }) => wallet?.settings);
+export const useIsWalletInitialized = () => useWalletStore((state) => state.isInitialized);
+export const useWalletError = () => useWalletStore((state) => state.lastError);
+
+/** Everything known of one account; a screen that shows less redraws less with one of the views. */
+export const useAccountState = (accountId: string | undefined) =>
+  useWalletStore((state) => accountStateOf(state, accountId));
+export const useAccountBalance = (accountId: string) =>
+  useWalletStore((state) => views.balance(accountStateOf(state, accountId), accountId));
+export const useActiveAccountBalance = () => {
+  const accountId = useActiveAccount()?.id;
+  return useWalletStore((state) =>
+    accountId === undefined
+      ? noBalanceView
+      : views.balance(accountStateOf(state, accountId), accountId),
+  );
+};
+export const useAccountIlumoName = (accountId: string) =>
+  useWalletStore((state) => views.ilumoName(accountStateOf(state, accountId), accountId));
+export const useMultiNetworkBalance = (accountId: string) =>
+  useWalletStore((state) => views.multiNetworkBalance(accountStateOf(state, accountId), accountId));
+/** One token's movements, as `loadAssetTransactions` loads them. */
+export const useAssetHistory = (accountId: string, assetId: number, isArc200 = false) =>
+  useWalletStore((state) => assetHistoryOf(accountStateOf(state, accountId), assetId, isArc200));
+export const useRefreshAllBalances = () => useWalletStore((state) => state.refreshAllBalances);
+export const useRefreshAllIlumoNames = () => useWalletStore((state) => state.refreshAllIlumoNames);
+
+export const useViewMode = () => useWalletStore((state) => state.viewMode);
+export const useIsMultiNetworkView = () => useViewMode() === 'multi-network';
+export const useAssetNetworkFilter = () => useWalletStore((state) => state.assetNetworkFilter);
+export const useTokenMappings = () => useWalletStore((state) => state.tokenMappings);
+export const useAssetSortBy = () => useWalletStore((state) => state.assetSortBy);
+export const useAssetSortOrder = () => useWalletStore((state) => state.assetSortOrder);
+export const useAssetFilterBalanceThreshold = () =>
+  useWalletStore((state) => state.assetFilterBalanceThreshold);
+export const useAssetFilterValueThreshold = () =>
+  useWalletStore((state) => state.assetFilterValueThreshold);
+export const useAssetNativeTokensFirst = () =>
+  useWalletStore((state) => state.assetNativeTokensFirst);
+export const useAssetFilterSettings = (): AssetFilterSettings =>
+  useWalletStore(
+    useShallow((state) => ({
+      sortBy: state.assetSortBy,
+      sortOrder: state.assetSortOrder,
+      balanceThreshold: state.assetFilterBalanceThreshold,
+      valueThreshold: state.assetFilterValueThreshold,
+      nativeTokensFirst: state.assetNativeTokensFirst,
+    })),
+  );
