@@ -1,0 +1,34 @@
+/** What every theme has in common: distances, corners, text styles and tempo. */
+export const spacing = { xs: 4, sm: 8, md: 16, lg: 24, xl: 32, xxl: 48 };
+
+export const borderRadius = { sm: 8, md: 12, lg: 16, xl: 24, xxl: 32, pill: 9999 };
+
+export interface TextStyle {
+  fontSize: number;
+  fontWeight: '400' | '500' | '600' | '700';
+  lineHeight: number;
+  letterSpacing: number;
+}
+
+const style = (
+  fontSize: number,
+  fontWeight: TextStyle['fontWeight'],
+  lineHeight: number,
+  letterSpacing: number,
+): TextStyle => ({ fontSize, fontWeight, lineHeight, letterSpacing });
+
+export const typography = {
+  display: style(48, '700', 56, -0.5),
+  heading1: style(32, '700', 40, -0.3),
+  heading2: style(24, '600', 32, -0.2),
+  heading3: style(20, '600', 28, 0),
+  body: style(16, '400', 24, 0),
+  bodySmall: style(14, '400', 20, 0),
+  caption: style(12, '500', 16, 0.3),
+  mono: style(14, '500', 20, 0.5),
+};
+
+export const animation = {
+  duration: { instant: 100, fast: 150, normal: 250, slow: 400 },
+  spring: { damping: 20, stiffness: 200, mass: 1 },
+};
