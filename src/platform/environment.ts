@@ -23,6 +23,12 @@ export const endpoints = {
   algorandPrices: process.env.EXPO_PUBLIC_ALGORAND_PRICES ?? `${devnet}/prices/algorand`,
   zunExplorer: process.env.EXPO_PUBLIC_ZUN_EXPLORER ?? `${devnet}/explorer`,
   algorandExplorer: process.env.EXPO_PUBLIC_ALGORAND_EXPLORER ?? `${devnet}/allo`,
+  /** Pictures named by IPFS references load from the first; the others are known to serve the same. */
+  ipfsGateways: [
+    process.env.EXPO_PUBLIC_IPFS_GATEWAY ?? `${devnet}/ipfs/`,
+    'https://ipfs.io/ipfs/',
+    'https://dweb.link/ipfs/',
+  ],
   discover: process.env.EXPO_PUBLIC_DISCOVER ?? `${devnet}/discover`,
   website: process.env.EXPO_PUBLIC_WEBSITE ?? `${devnet}/site`,
 };

@@ -1,0 +1,10 @@
+import { DEFAULT_NETWORK_ID, getNetworkConfig, type NetworkId } from './networks';
+
+/** Part of the Allo explorer's address; it names its transaction pages differently from the others. */
+const ALLO_EXPLORER = 'allo';
+
+export function getTransactionUrl(transactionId: string, networkId?: NetworkId): string {
+  const { blockExplorerUrl } = getNetworkConfig(networkId ?? DEFAULT_NETWORK_ID);
+  const page = blockExplorerUrl.includes(ALLO_EXPLORER) ? 'tx' : 'transaction';
+  return `${blockExplorerUrl}/${page}/${transactionId}`;
+}
