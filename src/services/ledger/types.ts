@@ -24,3 +24,22 @@ export interface LedgerDerivedAccount {
   derivationPath: string;
   derivationIndex: number;
 }
+
+export interface LedgerConnectOptions {
+  timeoutMs?: number;
+  transportType?: 'ble' | 'usb';
+  forceReconnect?: boolean;
+}
+
+export interface LedgerAppInfo {
+  name: string;
+  version: string;
+}
+
+export interface LedgerSignResult {
+  txID: string;
+  /** 64 bytes */
+  signature: Uint8Array;
+  /** The encoded signed transaction. */
+  signedTransaction: Uint8Array;
+}
