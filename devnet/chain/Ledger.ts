@@ -1,0 +1,126 @@
+import { Refusal } from './errors.ts';
+import { Journal, Table, Tables } from './journal.ts';
+import type { Account, App, Asset, Holding, StateValue } from './types.ts';
+
+const BASE = 100_000n;
+const PER_BOX = 2_500n;
+const PER_BOX_BYTE = 400n;
+
+/** The state of one chain: who has what. Every change can be taken back until it is committed. */
+export class Ledger {
+  readonly journal = new Journal();
+  readonly accounts = new Table<string, Account>(this.journal);
+  readonly holdings = new Tables<string, number, Holding>(this.journal);
+  readonly optIns = new Tables<string, number, number>(this.journal);
+  readonly createdAssets = new Tables<string, number, true>(this.journal);
+  readonly createdApps = new Tables<string, number, true>(this.journal);
+  readonly assets = new Table<number, Asset>(this.journal);
+  readonly apps = new Table<number, App>(this.journal);
+  readonly globals = new Tables<number, string, StateValue>(this.journal);
+  /** Boxes by application, keyed by the name's bytes as Latin-1 text */
+  readonly boxes = new Tables<number, string, Uint8Array>(this.journal);
+  readonly #boxBytes = new Table<string, number>(this.journal);
+  readonly #touched = new Set<string>();
+  /** The round being made */
+  round: number;
+
+  constructor(round: number) {
+    this.round = round;
+  }
+
+  balance(address: string): bigint {
+    return this.accounts.get(address)?.balance ?? 0n;
+  }
+
+  authAddress(address: string): string {
+    return this.accounts.get(address)?.authAddress ?? address;
+  }
+
+  changeAccount(address: string, change: Partial<Account>): void {
+    const account = this.accounts.get(address) ?? { balance: 0n, createdRound: this.round };
+    this.#touched.add(address);
+    this.accounts.set(address, { ...account, ...change });
+  }
+
+  credit(address: string, amount: bigint): void {
+    if (amount > 0n) this.changeAccount(address, { balance: this.balance(address) + amount });
+  }
+
+  debit(address: string, amount: bigint): void {
+    const balance = this.balance(address);
+    if (balance < amount)
+      throw new Refusal(
+        `overspend (account ${address}, data {MicroAlgos:{Raw:${balance}}}, tried to spend {${amount}})`,
+      );
+    if (amount > 0n) this.changeAccount(address, { balance: balance - amount });
+  }
+
+  setHolding(address: string, assetId: number, holding: Holding | undefined): void {
+    this.#touched.add(address);
+    if (holding) this.holdings.of(address).set(assetId, holding);
+    else this.holdings.of(address).delete(assetId);
+  }
+
+  setBox(app: App, name: string, value: Uint8Array | undefined): void {
+    const boxes = this.boxes.of(app.id);
+    const before = boxes.get(name);
+    const grown =
+      (value ? name.length + value.length : 0) - (before ? name.length + before.length : 0);
+    this.#touched.add(app.address);
+    this.#boxBytes.set(app.address, (this.#boxBytes.get(app.address) ?? 0) + grown);
+    if (value) boxes.set(name, value);
+    else boxes.delete(name);
+  }
+
+  minBalance(address: string): bigint {
+    const slots =
+      this.holdings.of(address).size +
+      this.optIns.of(address).size +
+      this.createdApps.of(address).size;
+    const boxBytes = this.#boxBytes.get(address);
+    const boxes = boxBytes ? BigInt(this.boxes.of(this.appOf(address)!.id).size) : 0n;
+    return BASE * BigInt(1 + slots) + boxes * PER_BOX + BigInt(boxBytes ?? 0) * PER_BOX_BYTE;
+  }
+
+  boxBytes(address: string): number {
+    return this.#boxBytes.get(address) ?? 0;
+  }
+
+  readonly #appsByAddress = new Table<string, App>(this.journal);
+
+  appOf(address: string): App | undefined {
+    return this.#appsByAddress.get(address);
+  }
+
+  addApp(app: App): void {
+    this.apps.set(app.id, app);
+    this.#appsByAddress.set(app.address, app);
+    this.createdApps.of(app.creator).set(app.id, true);
+  }
+
+  /** Every account changed since the last call must still hold what its state costs. */
+  checkTouched(): void {
+    const touched = [...this.#touched];
+    this.#touched.clear();
+    for (const address of touched) {
+      const balance = this.balance(address);
+      const least = this.minBalance(address);
+      if (balance >= least || (balance === 0n && least === BASE)) continue;
+      throw new Refusal(
+        `account ${address} balance ${balance} below min ${least} (${this.holdings.of(address).size} assets)`,
+      );
+    }
+  }
+
+  /** Does all of `work` or, when it fails, nothing of it. */
+  atomically<T>(work: () => T): T {
+    const mark = this.journal.mark();
+    try {
+      return work();
+    } catch (error) {
+      this.journal.rollback(mark);
+      this.#touched.clear();
+      throw error;
+    }
+  }
+}

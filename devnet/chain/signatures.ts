@@ -1,0 +1,37 @@
+import { createPublicKey, verify } from 'node:crypto';
+import type { SignedTransaction } from 'algosdk';
+import { Refusal } from './errors.ts';
+
+const SPKI_ED25519 = Buffer.from('302a300506032b6570032100', 'hex');
+
+function isSignedBy(publicKey: Uint8Array, message: Uint8Array, signature: Uint8Array): boolean {
+  try {
+    const key = createPublicKey({
+      key: Buffer.concat([SPKI_ED25519, publicKey]),
+      format: 'der',
+      type: 'spki',
+    });
+    return verify(null, message, key, signature);
+  } catch {
+    return false; // not a point of the curve
+  }
+}
+
+/** Checks that the signature is good for the address that the transaction names as its signer. */
+export function checkSignature(signed: SignedTransaction): void {
+  if (signed.msig || signed.lsig || signed.pqsig)
+    throw new Refusal('the devnet takes single Ed25519 signatures only');
+  if (!signed.sig) throw new Refusal('signedtxn has no sig');
+  const signer = signed.sgnr ?? signed.txn.sender;
+  if (!isSignedBy(signer.publicKey, signed.txn.bytesToSign(), signed.sig))
+    throw new Refusal("At least one signature didn't pass verification");
+}
+
+/** Checks that the signer is the one whom the account's current state asks for. */
+export function checkAuthority(signed: SignedTransaction, authAddress: string): void {
+  const signer = (signed.sgnr ?? signed.txn.sender).toString();
+  if (signer !== authAddress)
+    throw new Refusal(
+      `should have been authorized by ${authAddress} but was actually authorized by ${signer}`,
+    );
+}

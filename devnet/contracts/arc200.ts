@@ -1,0 +1,79 @@
+import { createHash } from 'node:crypto';
+import type { Call } from './Contract.ts';
+import { abiContract, contractEvent } from './abi.ts';
+import { addressKey, toBigInt, toKey, uint256 } from './bytes.ts';
+
+/**
+ * Fungible tokens. A balance lies in a box of 33 + 32 bytes, which costs the application's account
+ * 28,500 base units of minimum balance, paid by whoever sends to a new holder.
+ */
+export const balanceBox = (holder: string): string => `b${addressKey(holder)}`;
+export const allowanceBox = (owner: string, spender: string): string =>
+  `a${toKey(
+    createHash('sha256')
+      .update(addressKey(owner) + addressKey(spender), 'latin1')
+      .digest(),
+  )}`;
+
+export const tokenTransferred = contractEvent('arc200_Transfer(address,address,uint256)');
+export const tokenApproved = contractEvent('arc200_Approval(address,address,uint256)');
+
+const MAX = 2n ** 256n - 1n;
+
+/** A text of fixed length, as the standard's byte[N] results have it */
+const padded = (call: Call, key: string, length: number): Uint8Array => {
+  const bytes = new Uint8Array(length);
+  bytes.set((call.getGlobal(key) as Uint8Array).subarray(0, length));
+  return bytes;
+};
+
+function move(call: Call, from: string, to: string, amount: bigint): true {
+  const balance = toBigInt(call.getBox(balanceBox(from)));
+  if (balance < amount) throw new Error('assert failed: insufficient balance');
+  call.setBox(balanceBox(from), uint256(balance - amount));
+  call.setBox(balanceBox(to), uint256(toBigInt(call.getBox(balanceBox(to))) + amount));
+  call.log(tokenTransferred.encode(from, to, amount));
+  return true;
+}
+
+function allow(call: Call, owner: string, spender: string, amount: bigint): true {
+  call.setBox(allowanceBox(owner, spender), uint256(amount));
+  call.log(tokenApproved.encode(owner, spender, amount));
+  return true;
+}
+
+export const arc200 = abiContract({
+  'arc200_name()byte[32]': (call) => padded(call, 'name', 32),
+  'arc200_symbol()byte[8]': (call) => padded(call, 'symbol', 8),
+  'arc200_decimals()uint8': (call) => call.getGlobal('decimals') as bigint,
+  'arc200_totalSupply()uint256': (call) => toBigInt(call.getGlobal('totalSupply') as Uint8Array),
+  'arc200_balanceOf(address)uint256': (call, owner: string) =>
+    toBigInt(call.getBox(balanceBox(owner))),
+  'arc200_allowance(address,address)uint256': (call, owner: string, spender: string) =>
+    toBigInt(call.getBox(allowanceBox(owner, spender))),
+  'arc200_transfer(address,uint256)bool': (call, to: string, amount: bigint) =>
+    move(call, call.sender, to, amount),
+  'arc200_transferFrom(address,address,uint256)bool': (
+    call,
+    from: string,
+    to: string,
+    amount: bigint,
+  ) => {
+    const allowed = toBigInt(call.getBox(allowanceBox(from, call.sender)));
+    if (allowed < amount) throw new Error('assert failed: insufficient approval');
+    allow(call, from, call.sender, allowed - amount);
+    return move(call, from, to, amount);
+  },
+  'arc200_approve(address,uint256)bool': (call, spender: string, amount: bigint) =>
+    allow(call, call.sender, spender, amount),
+  // Only the creator can make new tokens
+  'mint(address,uint256)void': (call, to: string, amount: bigint) => {
+    if (call.sender !== call.app.creator) throw new Error('assert failed: not the creator');
+    const supply = toBigInt(call.getGlobal('totalSupply') as Uint8Array) + amount;
+    if (supply > MAX) throw new Error('assert failed: supply too large');
+    call.setGlobal('totalSupply', uint256(supply));
+    const balance = toBigInt(call.getBox(balanceBox(to)));
+    call.setBox(balanceBox(to), uint256(balance + amount));
+    call.log(tokenTransferred.encode(call.app.address, to, amount));
+  },
+});

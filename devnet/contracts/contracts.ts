@@ -1,0 +1,5 @@
+import { arc200 } from './arc200.ts';
+import type { Contract } from './Contract.ts';
+
+/** The code that applications on either chain can have, by the name that their records carry. */
+export const contracts: Record<string, Contract> = { arc200 };

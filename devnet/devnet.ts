@@ -1,0 +1,77 @@
+import { ALGORAND_ZERO_ADDRESS_STRING } from 'algosdk';
+import { fund } from './actions.ts';
+import { algodRoutes } from './algod/routes.ts';
+import type { Chain } from './chain/Chain.ts';
+import { Router } from './http/routes.ts';
+import type { Routes } from './http/routes.ts';
+import { serve } from './http/server.ts';
+import { indexerRoutes } from './indexer/routes.ts';
+import type { NetworkKey } from './networks.ts';
+import { people, seedPeople } from './seed.ts';
+import { createWorld } from './world.ts';
+import type { World } from './world.ts';
+
+/** Every service beside the chains: one file in services/ each, listed here. */
+const services: ((world: World) => Routes)[] = [];
+
+export interface DevnetOptions {
+  /** 0 takes any free port */
+  port?: number;
+  /** 'people' (the default) is the world that seed.ts describes, 'empty' has chains without accounts */
+  seed?: 'people' | 'empty';
+}
+
+export interface Devnet {
+  url: string;
+  world: World;
+  close(): Promise<void>;
+}
+
+const WELCOME = { zun: 100_000_000n, algorand: 25_000_000n };
+
+/** Gives an account that nobody has heard of yet some money to try things with. */
+function welcome(world: World, chain: Chain, address: string): void {
+  if (
+    !world.welcome ||
+    chain.ledger.accounts.has(address) ||
+    address === ALGORAND_ZERO_ADDRESS_STRING
+  )
+    return;
+  fund(chain, address, WELCOME[chain.network.key], { note: 'Welcome' });
+}
+
+/** Where everything is, for scripts and for people who look with a browser. */
+const directory = (url: string) => ({
+  zun: { algod: `${url}/zun/algod`, indexer: `${url}/zun/indexer` },
+  algorand: { algod: `${url}/algorand/algod`, indexer: `${url}/algorand/indexer` },
+  lodan: `${url}/lodan`,
+  ilumo: `${url}/ilumo`,
+  prices: { zun: `${url}/prices/zun`, algorand: `${url}/prices/algorand` },
+  control: `${url}/control`,
+  people: people.map(({ name, address, mnemonic }) => ({ name, address, mnemonic })),
+});
+
+export async function startDevnet({
+  port = 0,
+  seed = 'people',
+}: DevnetOptions = {}): Promise<Devnet> {
+  const world = createWorld();
+  world.welcome = seed === 'people';
+  if (seed === 'people') seedPeople(world);
+
+  const router = new Router();
+  for (const [key, chain] of Object.entries(world.chains) as [
+    NetworkKey,
+    typeof world.chains.zun,
+  ][]) {
+    const seen = (address: string) => welcome(world, chain, address);
+    router.add(algodRoutes(`/${key}/algod`, chain, seen));
+    router.add(indexerRoutes(`/${key}/indexer`, chain, seen));
+  }
+  for (const routes of services) router.add(routes(world));
+
+  const server = await serve(router, port);
+  const url = `http://localhost:${server.port}`;
+  router.add({ 'GET /': () => directory(url) });
+  return { url, world, close: () => server.close() };
+}

@@ -1,0 +1,117 @@
+import type { ConfirmedTransaction, InnerTransaction } from '../chain/types.ts';
+import { HttpError } from '../http/routes.ts';
+
+export interface Page<T> {
+  items: T[];
+  next?: string;
+}
+
+/** The number that a query gives, or nothing; refused when it is none. */
+export function numberIn(query: URLSearchParams, name: string): number | undefined {
+  const value = query.get(name);
+  if (!value) return undefined;
+  if (!/^\d+$/.test(value)) throw new HttpError(400, `invalid ${name}: ${value}`);
+  return Number(value);
+}
+
+function timeIn(query: URLSearchParams, name: string): number | undefined {
+  const value = query.get(name);
+  if (!value) return undefined;
+  const time = Date.parse(value);
+  if (Number.isNaN(time)) throw new HttpError(400, `unable to decode ${name}: ${value}`);
+  return time / 1000;
+}
+
+const involves = (txn: InnerTransaction, test: (txn: InnerTransaction) => boolean): boolean =>
+  test(txn) || txn.effects.inner.some((inner) => involves(inner, test));
+
+function amountOf({ txn }: InnerTransaction, assetId: number | undefined): bigint {
+  return (assetId ? txn.assetTransfer?.amount : txn.payment?.amount) ?? 0n;
+}
+
+/** Builds the test that a search's query asks for. */
+export function transactionFilter(query: URLSearchParams): (txn: ConfirmedTransaction) => boolean {
+  const tests: ((txn: ConfirmedTransaction) => boolean)[] = [];
+  const when = <T>(
+    value: T | undefined | null,
+    test: (value: T, txn: ConfirmedTransaction) => boolean,
+  ) => {
+    if (value !== undefined && value !== null && value !== '')
+      tests.push((txn) => test(value, txn));
+  };
+  const assetId = numberIn(query, 'asset-id');
+
+  when(query.get('txid'), (id, txn) => txn.id === id);
+  when(query.get('tx-type'), (type, txn) => involves(txn, ({ txn }) => txn.type === type));
+  when(assetId, (id, txn) =>
+    involves(txn, ({ txn, effects }) =>
+      [
+        txn.assetTransfer?.assetIndex,
+        txn.assetConfig?.assetIndex || effects.createdAssetId,
+        txn.assetFreeze?.assetIndex,
+      ].some((index) => index !== undefined && Number(index) === id),
+    ),
+  );
+  when(numberIn(query, 'application-id'), (id, txn) =>
+    involves(
+      txn,
+      ({ txn }) => txn.applicationCall !== undefined && Number(txn.applicationCall.appIndex) === id,
+    ),
+  );
+  when(numberIn(query, 'round'), (round, txn) => txn.round === round);
+  when(numberIn(query, 'min-round'), (round, txn) => txn.round >= round);
+  when(numberIn(query, 'max-round'), (round, txn) => txn.round <= round);
+  when(timeIn(query, 'after-time'), (time, txn) => txn.timestamp > time);
+  when(timeIn(query, 'before-time'), (time, txn) => txn.timestamp < time);
+  when(
+    numberIn(query, 'currency-greater-than'),
+    (amount, txn) => amountOf(txn, assetId) > BigInt(amount),
+  );
+  when(
+    numberIn(query, 'currency-less-than'),
+    (amount, txn) => amountOf(txn, assetId) < BigInt(amount),
+  );
+  when(query.get('rekey-to'), (asked, txn) => asked !== 'true' || txn.txn.rekeyTo !== undefined);
+  when(query.get('note-prefix'), (text, txn) => {
+    const prefix = Buffer.from(text, 'base64');
+    return prefix.equals(txn.txn.note.subarray(0, prefix.length));
+  });
+  when(query.get('address-role'), (role, { txn }) => {
+    const address = query.get('address');
+    if (!address) return true;
+    const inRole = {
+      sender: [txn.sender, txn.assetTransfer?.assetSender],
+      receiver: [
+        txn.payment?.receiver,
+        txn.assetTransfer?.receiver,
+        txn.payment?.closeRemainderTo,
+        txn.assetTransfer?.closeRemainderTo,
+      ],
+      'freeze-target': [txn.assetFreeze?.freezeAccount],
+    }[role];
+    if (!inRole) throw new HttpError(400, `unknown address role '${role}'`);
+    return inRole.some((one) => one?.toString() === address);
+  });
+  return (txn) => tests.every((test) => test(txn));
+}
+
+/**
+ * One page of the items that pass, read from where the last page's token points.
+ * The token is the position of the next item, counted from the list's old end so that new items don't shift it.
+ */
+export function page<T>(
+  list: readonly T[],
+  query: URLSearchParams,
+  { newestFirst = false, most = 1000, passes = (_item: T) => true as boolean } = {},
+): Page<T> {
+  const limit = Math.min(numberIn(query, 'limit') || 1000, most);
+  const step = newestFirst ? -1 : 1;
+  let position = numberIn(query, 'next') ?? (newestFirst ? list.length - 1 : 0);
+  const items: T[] = [];
+  for (; position >= 0 && position < list.length; position += step) {
+    if (!passes(list[position]!)) continue;
+    if (items.length === limit) return { items, next: String(position) };
+    items.push(list[position]!);
+  }
+  return { items };
+}

@@ -1,0 +1,39 @@
+import { Chain } from './chain/Chain.ts';
+import { networks } from './networks.ts';
+import type { NetworkKey } from './networks.ts';
+
+/** A name of the name service and the profile behind it. */
+export interface NameRecord {
+  name: string;
+  address: string;
+  /** Texts by key, such as avatar, bio, location, twitter */
+  metadata: Record<string, string>;
+}
+
+/** What services say of a token beside what the chain knows. */
+export interface TokenInfo {
+  imageUrl?: string;
+  /** USD for one whole token */
+  price?: number;
+  verified?: boolean;
+}
+
+/** The state that every service of the devnet reads and writes. */
+export interface World {
+  chains: Record<NetworkKey, Chain>;
+  /** Names by their full text in lower case */
+  names: Map<string, NameRecord>;
+  /** By asset or contract id; 0 is the native coin */
+  tokens: Record<NetworkKey, Map<number, TokenInfo>>;
+  /** New accounts get some money when a client first reads them */
+  welcome: boolean;
+}
+
+export function createWorld(): World {
+  return {
+    chains: { zun: new Chain(networks.zun), algorand: new Chain(networks.algorand) },
+    names: new Map(),
+    tokens: { zun: new Map(), algorand: new Map() },
+    welcome: true,
+  };
+}
