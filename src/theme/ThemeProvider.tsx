@@ -1,36 +1,37 @@
-import { useCallback, useEffect, useMemo, useState, type ReactNode } from 'react';
+import { useEffect, useMemo, useState, type ReactNode } from 'react';
 import { useColorScheme } from 'react-native';
-import { appStorage } from '../platform/appStorage';
-import { darkTheme, lightTheme } from './theme';
-import { defaultThemeContext, ThemeContext, type ThemeChoice } from './ThemeContext';
+import { activeTheme } from './activeTheme';
+import { ThemeContext, type ThemeContextValue } from './ThemeContext';
+import {
+  baseMode,
+  initialThemeSettings,
+  loadThemeSettings,
+  type ThemeSettings,
+} from './themeSettings';
+import { themeOperations } from './themeOperations';
 
-const THEME_MODE_KEY = '@zun_wallet_theme_mode';
-
+/** Holds the user's theme choices and hands the active theme to everything below it. */
 export function ThemeProvider({ children }: { children: ReactNode }) {
-  const [themeMode, chooseMode] = useState<ThemeChoice>('system');
-  const systemScheme = useColorScheme();
-  const isDark = (themeMode === 'system' ? systemScheme : themeMode) === 'dark';
+  const [settings, setSettings] = useState(initialThemeSettings);
+  const mode = baseMode(settings.themeMode, useColorScheme());
 
-  const reloadTheme = useCallback(async () => {
-    const stored = await appStorage.getItem(THEME_MODE_KEY);
-    chooseMode(stored === 'light' || stored === 'dark' ? stored : 'system');
-  }, []);
-  const setThemeMode = useCallback(async (mode: ThemeChoice) => {
-    await appStorage.setItem(THEME_MODE_KEY, mode);
-    chooseMode(mode);
-  }, []);
-  useEffect(() => void reloadTheme(), [reloadTheme]);
+  const apply = useMemo(
+    () => (changes: Partial<ThemeSettings>) => setSettings((old) => ({ ...old, ...changes })),
+    [],
+  );
+  useEffect(() => {
+    void loadThemeSettings(apply);
+  }, [apply]);
 
-  const context = useMemo(
+  const operations = useMemo(() => themeOperations(apply, mode), [apply, mode]);
+  const context = useMemo<ThemeContextValue>(
     () => ({
-      ...defaultThemeContext,
-      theme: isDark ? darkTheme : lightTheme,
-      themeMode,
-      isDark,
-      setThemeMode,
-      reloadTheme,
+      ...settings,
+      ...operations,
+      theme: activeTheme(settings, mode),
+      isDark: mode === 'dark',
     }),
-    [isDark, themeMode, setThemeMode, reloadTheme],
+    [settings, operations, mode],
   );
   return <ThemeContext.Provider value={context}>{children}</ThemeContext.Provider>;
 }

@@ -1,5 +1,4 @@
 import { useContext, useMemo } from 'react';
-import type { StyleSheet } from 'react-native';
 import type { Theme, ThemeColors } from './theme';
 import { defaultThemeContext, ThemeContext, type ThemeContextValue } from './ThemeContext';
 
@@ -13,12 +12,10 @@ export function useTheme(): ThemeContextValue {
 }
 
 /**
- * The styles that a factory makes of the active theme. Define the factory outside the component:
- * styles are made again only when the theme or the factory changes.
+ * The styles that a factory makes of the active theme with `StyleSheet.create`. Define the factory
+ * outside the component: styles are made again only when the theme or the factory changes.
  */
-export function useThemedStyles<T extends StyleSheet.NamedStyles<T>>(
-  createStyles: (theme: Theme) => T,
-): T {
+export function useThemedStyles<T extends object>(createStyles: (theme: Theme) => T): T {
   const { theme } = useTheme();
   return useMemo(() => {
     try {
