@@ -8,11 +8,21 @@ import { serve } from './http/server.ts';
 import { indexerRoutes } from './indexer/routes.ts';
 import type { NetworkKey } from './networks.ts';
 import { people, seedPeople } from './seed.ts';
+import { seedServices } from './seedServices.ts';
+import { ilumoRoutes } from './services/ilumo.ts';
+import { lodanRoutes } from './services/lodan.ts';
+import { pictureRoutes } from './services/pictures.ts';
+import { priceRoutes } from './services/prices.ts';
 import { createWorld } from './world.ts';
 import type { World } from './world.ts';
 
 /** Every service beside the chains: one file in services/ each, listed here. */
-const services: ((world: World) => Routes)[] = [];
+const services: ((world: World) => Routes)[] = [
+  lodanRoutes,
+  ilumoRoutes,
+  priceRoutes,
+  pictureRoutes,
+];
 
 export interface DevnetOptions {
   /** 0 takes any free port */
@@ -57,7 +67,10 @@ export async function startDevnet({
 }: DevnetOptions = {}): Promise<Devnet> {
   const world = createWorld();
   world.welcome = seed === 'people';
-  if (seed === 'people') seedPeople(world);
+  if (seed === 'people') {
+    seedPeople(world);
+    seedServices(world);
+  }
 
   const router = new Router();
   for (const [key, chain] of Object.entries(world.chains) as [
