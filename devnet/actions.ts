@@ -74,7 +74,10 @@ export type NewAsset = Pick<Asset, 'name' | 'unitName' | 'decimals' | 'total'> &
   Partial<Pick<Asset, 'id' | 'url' | 'creator' | 'manager' | 'freeze' | 'clawback'>>;
 
 /** Puts an asset on the chain, all of it held by its creator, the treasury unless named. */
-export function createAsset(chain: Chain, { id = chain.newId(), ...asset }: NewAsset): number {
+export function createAsset(
+  chain: Chain,
+  { id = chain.ledger.newId(), ...asset }: NewAsset,
+): number {
   const creator = asset.creator ?? TREASURY;
   endow(chain, creator, 200_000n);
   addAsset(chain.ledger, {

@@ -8,6 +8,7 @@ import type { Request, Routes } from '../http/routes.ts';
 import { prefixed } from '../http/prefixed.ts';
 import { accountRecord, assetRecord, holdingRecord } from './records.ts';
 import { pendingResponse } from './pending.ts';
+import { simulationResponse } from './simulation.ts';
 
 const PROTOCOL = 'https://github.com/algorandfoundation/specs/tree/devnet';
 
@@ -94,6 +95,14 @@ export function algodRoutes(prefix: string, chain: Chain, seen: (address: string
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;
         throw new HttpError(400, `TransactionPool.Remember: ${error.message}`);
+      }
+    },
+    'POST /v2/transactions/simulate': ({ body }) => {
+      try {
+        return msgpack(simulationResponse(chain, body));
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error;
+        throw new HttpError(400, error.message);
       }
     },
     'GET /v2/transactions/pending/:id'({ params }) {

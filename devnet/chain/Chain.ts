@@ -3,11 +3,13 @@ import type { SignedTransaction, Transaction } from 'algosdk';
 import type { Network } from '../networks.ts';
 import { BoxAccess } from './apps.ts';
 import { Refusal } from './errors.ts';
-import { execution, FEE_SINK } from './execute.ts';
+import { FEE_SINK } from './execute.ts';
 import { History } from './History.ts';
 import { Ledger } from './Ledger.ts';
 import { checkGroup, checkTransaction } from './rules.ts';
-import { checkAuthority, checkSignature } from './signatures.ts';
+import { runGroup } from './runGroup.ts';
+import type { Member } from './runGroup.ts';
+import { checkSignature } from './signatures.ts';
 import type { ConfirmedTransaction, Effects, StateValue } from './types.ts';
 
 const now = () => Math.floor(Date.now() / 1000);
@@ -19,13 +21,11 @@ export class Chain {
   readonly history = new History();
   /** Seconds since the epoch at which the last round was made */
   lastRoundTime = now();
-  #nextId: number;
   #waiting: (() => void)[] = [];
 
   constructor(network: Network) {
     this.network = network;
-    this.ledger = new Ledger(network.firstRound);
-    this.#nextId = network.firstId;
+    this.ledger = new Ledger(network.firstRound, network.firstId);
     this.ledger.credit(FEE_SINK, 1_000_000_000n);
     this.ledger.journal.commit();
   }
@@ -37,68 +37,38 @@ export class Chain {
   /** Takes a signed group as a node does; answers the first transaction's id. */
   submit(group: readonly SignedTransaction[]): string {
     const transactions = group.map(({ txn }) => txn);
-    const next = this.lastRound + 1;
-    for (const txn of transactions) checkTransaction(txn, this.network, next);
+    for (const txn of transactions) checkTransaction(txn, this.network, this.ledger.round);
     checkGroup(transactions);
     for (const signed of group) checkSignature(signed);
-    return this.#confirm(transactions, group);
+    const members = group.map((signed) => ({ id: signed.txn.txID(), txn: signed.txn, signed }));
+    return this.#confirm(members, now())[0]!.id;
   }
 
   /** Applies transactions of the devnet's own making, which need no signature, as one group. */
-  apply(transactions: readonly Transaction[], timestamp?: number): ConfirmedTransaction[] {
-    const id = this.#confirm(transactions, undefined, timestamp);
-    const first = this.history.all.indexOf(this.history.byId.get(id)!);
-    return this.history.all.slice(first);
+  apply(transactions: readonly Transaction[], timestamp = now()): ConfirmedTransaction[] {
+    return this.#confirm(
+      transactions.map((txn) => ({ id: txn.txID(), txn })),
+      timestamp,
+    );
   }
 
-  #confirm(
-    transactions: readonly Transaction[],
-    signed?: readonly SignedTransaction[],
-    timestamp = now(),
-  ): string {
+  #confirm(group: readonly Member[], timestamp: number): ConfirmedTransaction[] {
     const { ledger, history } = this;
-    const nextId = this.#nextId;
-    const confirmed = transactions.map((txn) => ({ id: txn.txID(), txn }));
-    const known = confirmed.find(({ id }) => history.byId.has(id));
+    const known = group.find(({ id }) => history.byId.has(id));
     if (known) throw new Refusal(`transaction already in ledger: ${known.id}`);
-    const { round } = ledger;
-    try {
-      const effects = ledger.atomically(() => {
-        const boxes = new BoxAccess(transactions);
-        const run = execution({ ledger, boxes, timestamp, newId: () => this.newId() });
-        return confirmed.map(({ id, txn }, i) => {
-          const effects: Effects = { logs: [], inner: [] };
-          try {
-            if (signed) checkAuthority(signed[i]!, ledger.authAddress(txn.sender.toString()));
-            run.apply(txn, effects);
-          } catch (error) {
-            if (!(error instanceof Refusal)) throw error;
-            throw new Refusal(`transaction ${id}: ${error.message}`, { cause: error });
-          }
-          return effects;
-        });
-      });
-      confirmed.forEach(({ id, txn }, offset) =>
-        history.add({
-          id,
-          txn,
-          signed: signed?.[offset],
-          effects: effects[offset]!,
-          round,
-          timestamp,
-          offset,
-        }),
-      );
-    } catch (error) {
-      this.#nextId = nextId;
-      throw error;
-    }
+    const effects: Effects[] = [];
+    const boxes = new BoxAccess(group.map(({ txn }) => txn));
+    ledger.atomically(() => runGroup({ ledger, boxes, timestamp }, group, effects));
+    const confirmed = group.map((member, offset) => ({
+      ...member,
+      effects: effects[offset]!,
+      round: ledger.round,
+      timestamp,
+      offset,
+    }));
+    for (const transaction of confirmed) history.add(transaction);
     this.advance(1, timestamp);
-    return confirmed[0]!.id;
-  }
-
-  newId(): number {
-    return this.#nextId++;
+    return confirmed;
   }
 
   /** Makes rounds without transactions, and wakes whoever waits for one. */
@@ -132,14 +102,14 @@ export class Chain {
     globals?: Record<string, StateValue>;
     id?: number;
   }): number {
-    const id = options.id ?? this.newId();
+    const id = options.id ?? this.ledger.newId();
     const address = getApplicationAddress(id).toString();
     this.ledger.addApp({
       id,
       creator: options.creator,
       address,
       contract: options.contract,
-      createdRound: this.lastRound,
+      createdRound: this.ledger.round,
     });
     for (const [key, value] of Object.entries(options.globals ?? {}))
       this.ledger.globals.of(id).set(key, value);

@@ -1,6 +1,6 @@
 import { Refusal } from './errors.ts';
 import { Journal, Table, Tables } from './journal.ts';
-import type { Account, App, Asset, Holding, StateValue } from './types.ts';
+import type { Account, App, Asset, Holding, LocalState, StateValue } from './types.ts';
 
 const BASE = 100_000n;
 const PER_BOX = 2_500n;
@@ -11,7 +11,7 @@ export class Ledger {
   readonly journal = new Journal();
   readonly accounts = new Table<string, Account>(this.journal);
   readonly holdings = new Tables<string, number, Holding>(this.journal);
-  readonly optIns = new Tables<string, number, number>(this.journal);
+  readonly optIns = new Tables<string, number, LocalState>(this.journal);
   readonly createdAssets = new Tables<string, number, true>(this.journal);
   readonly createdApps = new Tables<string, number, true>(this.journal);
   readonly assets = new Table<number, Asset>(this.journal);
@@ -20,12 +20,23 @@ export class Ledger {
   /** Boxes by application, keyed by the name's bytes as Latin-1 text */
   readonly boxes = new Tables<number, string, Uint8Array>(this.journal);
   readonly #boxBytes = new Table<string, number>(this.journal);
+  readonly #appsByAddress = new Table<string, App>(this.journal);
   readonly #touched = new Set<string>();
   /** The round being made */
   round: number;
+  #nextId: number;
 
-  constructor(round: number) {
+  constructor(round: number, firstId: number) {
     this.round = round;
+    this.#nextId = firstId;
+  }
+
+  /** The id of a new asset or application */
+  newId(): number {
+    const id = this.#nextId;
+    this.journal.record(() => (this.#nextId = id));
+    this.#nextId = id + 1;
+    return id;
   }
 
   balance(address: string): bigint {
@@ -86,8 +97,6 @@ export class Ledger {
     return this.#boxBytes.get(address) ?? 0;
   }
 
-  readonly #appsByAddress = new Table<string, App>(this.journal);
-
   appOf(address: string): App | undefined {
     return this.#appsByAddress.get(address);
   }
@@ -113,14 +122,32 @@ export class Ledger {
   }
 
   /** Does all of `work` or, when it fails, nothing of it. */
-  atomically<T>(work: () => T): T {
+  atomically(work: () => void): void {
     const mark = this.journal.mark();
     try {
-      return work();
+      work();
     } catch (error) {
-      this.journal.rollback(mark);
-      this.#touched.clear();
+      this.#takeBack(mark);
       throw error;
     }
+  }
+
+  /** Does `work` and takes it back. Answers why it was refused, if it was. */
+  tryOut(work: () => void): Refusal | undefined {
+    const mark = this.journal.mark();
+    try {
+      work();
+      return undefined;
+    } catch (error) {
+      if (error instanceof Refusal) return error;
+      throw error;
+    } finally {
+      this.#takeBack(mark);
+    }
+  }
+
+  #takeBack(mark: number): void {
+    this.journal.rollback(mark);
+    this.#touched.clear();
   }
 }

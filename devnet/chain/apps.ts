@@ -49,7 +49,7 @@ export function callApplication(run: Execution, txn: Transaction, effects: Effec
   switch (onComplete) {
     case OnApplicationComplete.OptInOC:
       if (optIns.has(id)) throw new Refusal(`account ${sender} has already opted in to app ${id}`);
-      optIns.set(id, run.ledger.round);
+      optIns.set(id, { optedInRound: run.ledger.round, values: {} });
       run.ledger.changeAccount(sender, {});
       break;
     case OnApplicationComplete.CloseOutOC:
@@ -78,7 +78,9 @@ export function callApplication(run: Execution, txn: Transaction, effects: Effec
 
 function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): Call {
   const { ledger, boxes } = run;
+  const sender = txn.sender.toString();
   const globals = ledger.globals.of(app.id);
+  const locals = ledger.optIns.of(sender);
 
   function inner(
     params: Pick<TransactionParams, 'type' | 'paymentParams' | 'assetTransferParams'>,
@@ -103,7 +105,7 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
   return {
     app,
     txn,
-    sender: txn.sender.toString(),
+    sender,
     args: txn.applicationCall!.appArgs,
     round: ledger.round,
     timestamp: run.timestamp,
@@ -117,6 +119,12 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
     },
     getGlobal: (key) => globals.get(key),
     setGlobal: (key, value) => globals.set(key, value),
+    getLocal: (key) => locals.get(app.id)?.values[key],
+    setLocal(key, value) {
+      const local = locals.get(app.id);
+      if (!local) throw new Error(`${sender} has not opted in to app ${app.id}`);
+      locals.set(app.id, { ...local, values: { ...local.values, [key]: value } });
+    },
     log: (bytes) => effects.logs.push(new Uint8Array(bytes)),
     pay: (receiver, amount) =>
       inner({ type: TransactionType.pay, paymentParams: { receiver, amount } }),

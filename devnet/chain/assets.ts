@@ -82,12 +82,7 @@ export function freezeAsset(ledger: Ledger, txn: Transaction): void {
   ledger.setHolding(holder, asset.id, { ...holding, frozen });
 }
 
-export function configureAsset(
-  ledger: Ledger,
-  txn: Transaction,
-  effects: Effects,
-  newId: () => number,
-): void {
+export function configureAsset(ledger: Ledger, txn: Transaction, effects: Effects): void {
   const config = txn.assetConfig!;
   const sender = txn.sender.toString();
   const roles = {
@@ -100,7 +95,7 @@ export function configureAsset(
   if (config.assetIndex === 0n) {
     if (config.decimals > 19)
       throw new Refusal(`transaction asset decimals is too high (max is 19): ${config.decimals}`);
-    const id = newId();
+    const id = ledger.newId();
     addAsset(ledger, {
       id,
       creator: sender,

@@ -14,7 +14,6 @@ export interface Execution {
   boxes: BoxAccess;
   /** Seconds since the epoch */
   timestamp: number;
-  newId: () => number;
   apply(txn: Transaction, effects: Effects): void;
 }
 
@@ -41,7 +40,7 @@ function apply(run: Execution, txn: Transaction, effects: Effects): void {
       transferAsset(ledger, txn, effects);
       break;
     case TransactionType.acfg:
-      configureAsset(ledger, txn, effects, run.newId);
+      configureAsset(ledger, txn, effects);
       break;
     case TransactionType.afrz:
       freezeAsset(ledger, txn);

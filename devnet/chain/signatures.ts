@@ -17,11 +17,15 @@ function isSignedBy(publicKey: Uint8Array, message: Uint8Array, signature: Uint8
   }
 }
 
+/** A signature of nothing but zeros counts as none. */
+export const isUnsigned = ({ sig, msig, lsig, pqsig }: SignedTransaction): boolean =>
+  !msig && !lsig && !pqsig && !sig?.some((byte) => byte !== 0);
+
 /** Checks that the signature is good for the address that the transaction names as its signer. */
 export function checkSignature(signed: SignedTransaction): void {
   if (signed.msig || signed.lsig || signed.pqsig)
     throw new Refusal('the devnet takes single Ed25519 signatures only');
-  if (!signed.sig) throw new Refusal('signedtxn has no sig');
+  if (!signed.sig || isUnsigned(signed)) throw new Refusal('signedtxn has no sig');
   const signer = signed.sgnr ?? signed.txn.sender;
   if (!isSignedBy(signer.publicKey, signed.txn.bytesToSign(), signed.sig))
     throw new Refusal("At least one signature didn't pass verification");

@@ -52,6 +52,12 @@ export interface App {
 
 export type StateValue = bigint | Uint8Array;
 
+/** What an application keeps in an account that opted in */
+export interface LocalState {
+  optedInRound: number;
+  values: Readonly<Record<string, StateValue>>;
+}
+
 /** What a transaction did beyond what it says itself. */
 export interface Effects {
   closeAmount?: bigint;

@@ -1,0 +1,33 @@
+import type { SignedTransaction, Transaction } from 'algosdk';
+import { Refusal } from './errors.ts';
+import { execution } from './execute.ts';
+import type { Execution } from './execute.ts';
+import { checkAuthority } from './signatures.ts';
+import type { Effects } from './types.ts';
+
+export interface Member {
+  id: string;
+  txn: Transaction;
+  /** Absent when nobody needs to have signed */
+  signed?: SignedTransaction;
+}
+
+/** Applies a group's transactions in order. `effects` gets one entry for each that was begun. */
+export function runGroup(
+  context: Omit<Execution, 'apply'>,
+  group: readonly Member[],
+  effects: Effects[],
+): void {
+  const run = execution(context);
+  for (const { id, txn, signed } of group) {
+    const own: Effects = { logs: [], inner: [] };
+    effects.push(own);
+    try {
+      if (signed) checkAuthority(signed, context.ledger.authAddress(txn.sender.toString()));
+      run.apply(txn, own);
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      throw new Refusal(`transaction ${id}: ${error.message}`, { cause: error });
+    }
+  }
+}

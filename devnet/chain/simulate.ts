@@ -1,0 +1,47 @@
+import type { SignedTransaction } from 'algosdk';
+import { BoxAccess } from './apps.ts';
+import type { Chain } from './Chain.ts';
+import { checkGroup, checkTransaction } from './rules.ts';
+import { runGroup } from './runGroup.ts';
+import { checkSignature, isUnsigned } from './signatures.ts';
+import type { Effects } from './types.ts';
+
+export interface SimulationOptions {
+  allowEmptySignatures: boolean;
+  allowUnnamedResources: boolean;
+  /** Unsigned transactions count as signed by whoever may sign for their sender */
+  fixSigners: boolean;
+}
+
+export interface Simulation {
+  /** One entry for each transaction that was begun */
+  effects: Effects[];
+  /** Why the last of them failed, if it did */
+  failure?: string;
+  unnamedBoxes: { appId: number; name: Uint8Array }[];
+}
+
+/** Runs a group as if it were sent, and leaves no trace of it. */
+export function simulate(
+  chain: Chain,
+  group: readonly SignedTransaction[],
+  options: SimulationOptions,
+): Simulation {
+  const { ledger } = chain;
+  const transactions = group.map(({ txn }) => txn);
+  for (const txn of transactions) checkTransaction(txn, chain.network, ledger.round);
+  checkGroup(transactions);
+  for (const signed of group)
+    if (!(options.allowEmptySignatures && isUnsigned(signed))) checkSignature(signed);
+
+  const boxes = new BoxAccess(transactions, options.allowUnnamedResources);
+  const effects: Effects[] = [];
+  const members = group.map((signed) => ({
+    id: signed.txn.txID(),
+    txn: signed.txn,
+    signed: options.fixSigners && isUnsigned(signed) ? undefined : signed,
+  }));
+  const timestamp = Math.floor(Date.now() / 1000);
+  const failure = ledger.tryOut(() => runGroup({ ledger, boxes, timestamp }, members, effects));
+  return { effects, failure: failure?.message, unnamedBoxes: [...boxes.unnamed.values()] };
+}
