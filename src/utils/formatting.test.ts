@@ -1,0 +1,102 @@
+import {
+  compareBigIntSafe,
+  formatAssetBalance,
+  formatCurrency,
+  formatNativeBalance,
+  formatNumber,
+  formatTokenBalance,
+  formatZunBalance,
+  getCurrencySymbol,
+  setLocaleSource,
+  subtractBigIntSafe,
+} from './formatting';
+
+const inEnglish = { locale: 'en-US' };
+
+test.each<[amount: bigint | number, decimals: number, text: string]>([
+  [0n, 6, '0'],
+  [2_000_000n, 6, '2'],
+  [1_500_000n, 6, '1.50'],
+  [1_234_567_890n, 6, '1,234.57'],
+  [12_345_678, 6, '12.3457'],
+  [1n, 6, '0.000001'],
+  [-1_500_000n, 6, '-1.50'],
+  [5n, 1, '0.50'],
+  [123n, 0, '123'],
+  [1_234_567_890_123_456_789n, 18, '1.2346'],
+  [2n ** 64n - 1n, 0, '18,446,744,073,709,551,615'],
+  [2n ** 64n - 1n, 6, '18,446,744,073,709.55'],
+  [-(10n ** 20n) - 55n, 2, '-1,000,000,000,000,000,000.55'],
+  [999_999_999_999_999_999_999n, 3, '1,000,000,000,000,000,000'],
+  [
+    2n ** 256n - 1n,
+    18,
+    '115,792,089,237,316,195,423,570,985,008,687,907,853,269,984,665,640,564,039,457.58',
+  ],
+])('%s base units with %s decimals are %s', (amount, decimals, text) => {
+  expect(formatTokenBalance(amount, decimals, inEnglish)).toBe(text);
+});
+
+test.each([
+  ['de-DE', '1.234,57', '18.446.744.073.709.551.615'],
+  ['en-IN', '1,234.57', '1,84,46,74,40,73,70,95,51,615'],
+  ['ar-EG', '١٬٢٣٤٫٥٧', '١٨٬٤٤٦٬٧٤٤٬٠٧٣٬٧٠٩٬٥٥١٬٦١٥'],
+])('in %s', (locale, small, large) => {
+  expect(formatNativeBalance(1_234_567_890n, 'ZUN', { locale })).toBe(small);
+  expect(formatAssetBalance(2n ** 64n - 1n, 0, { locale })).toBe(large);
+});
+
+test.each([
+  [1234.001, {}, '1,234.00'],
+  [0.00005, {}, '0.00005'],
+  [1e-12, {}, '0.00'],
+  [0.1 + 0.2, {}, '0.30'],
+  [1.5, { decimals: 4, showTrailingZeros: true }, '1.5000'],
+  [1.55, { decimals: 0 }, '2'],
+  [1200, { compact: true }, '1.2K'],
+  [Number.NaN, {}, 'NaN'],
+  [1.5, { locale: 'no such locale' }, '1.5000'],
+])('the number %s with %o is %s', (value, options, text) => {
+  expect(formatNumber(value, { ...inEnglish, ...options })).toBe(text);
+});
+
+test.each([
+  [0.004, {}, '<$0.01'],
+  [0, {}, '$0.00'],
+  [1234.5, {}, '$1,234.50'],
+  [1234.5, { showCurrencySymbol: false }, '1,234.50'],
+  [-3, {}, '-$3.00'],
+  [2.5, { currency: 'none' }, '$2.50'],
+])('the value %s with %o is %s', (value, options, text) => {
+  expect(formatCurrency(value, { ...inEnglish, ...options })).toBe(text);
+});
+
+test('follows the setting, and the device where there is none', () => {
+  const onDevice = formatNativeBalance(1_234_567_890n);
+  setLocaleSource(() => 'de-DE');
+  expect(formatNativeBalance(1_234_567_890n)).toBe('1.234,57');
+  setLocaleSource(() => 'system');
+  expect(formatNativeBalance(1_234_567_890n)).toBe(onDevice);
+  setLocaleSource(() => {
+    throw new Error('not loaded');
+  });
+  expect(formatNativeBalance(1_234_567_890n)).toBe(onDevice);
+});
+
+test('writes all decimals of a native amount, whatever the locale', () => {
+  setLocaleSource(() => 'de-DE');
+  expect(formatZunBalance(1_234_567n)).toBe('1.234567');
+  expect(formatZunBalance(0)).toBe('0.000000');
+  expect(formatZunBalance(-50n)).toBe('-0.000050');
+  expect(formatZunBalance(2n ** 64n - 1n)).toBe('18446744073709.551615');
+});
+
+test('tells amounts apart that floating numbers hold for equal', () => {
+  expect(compareBigIntSafe(5n, 7)).toBeLessThan(0);
+  expect(compareBigIntSafe(2n ** 64n, 2n ** 64n - 1n)).toBeGreaterThan(0);
+  expect(subtractBigIntSafe(2n ** 64n, 2n ** 64n - 1n)).toBe(1);
+});
+
+test('stands in for a missing currency', () => {
+  expect([getCurrencySymbol(''), getCurrencySymbol('ALGO')]).toEqual(['ZUN', 'ALGO']);
+});

@@ -1,0 +1,26 @@
+import { parseJsonExact } from './parseJsonExact';
+
+test('keeps every digit of large integers and changes nothing else', () => {
+  const json = `{
+    "total": 18446744073709551615, "debt": -9007199254740993, "list": [9007199254740993],
+    "small": 42, "largest": 9007199254740991, "price": 0.12345678901234567, "far": 1.5000000000000e+30,
+    "text": "a \\"quoted\\" 18446744073709551615, [18446744073709551615] \\\\", "none": null
+  }`;
+
+  expect(parseJsonExact(json)).toEqual({
+    total: 18446744073709551615n,
+    debt: -9007199254740993n,
+    list: [9007199254740993n],
+    small: 42,
+    largest: 9007199254740991,
+    price: 0.12345678901234567,
+    far: 1.5e30,
+    text: 'a "quoted" 18446744073709551615, [18446744073709551615] \\',
+    none: null,
+  });
+  expect(parseJsonExact('18446744073709551615')).toBe(18446744073709551615n);
+});
+
+test.each(['', '{"a":', '[12345678901234567890,]', '<html>'])('refuses %j', (text) => {
+  expect(() => parseJsonExact(text)).toThrow(SyntaxError);
+});
