@@ -1,6 +1,21 @@
 import type { Algodv2, Indexer, modelsv2, SuggestedParams } from 'algosdk';
 
-import type { NetworkFeatures, NetworkId } from './networks';
+import { findAssets } from './assetSearch';
+import { readAccountBalance } from './balances';
+import { confirm } from './confirmation';
+import { openConnection, type Connection } from './connection';
+import { assertAddress, reporting } from './failures';
+import { checkHealth } from './health';
+import {
+  readAssetHistory,
+  readCombinedHistory,
+  readFirstTransaction,
+  readRecentHistory,
+} from './histories';
+import { IlumoService } from './ilumo';
+import { DEFAULT_NETWORK_ID, NetworkError, type NetworkFeatures, type NetworkId } from './networks';
+import { readRekeyInfo, readRekeyInfos } from './rekeyInfo';
+import { submit, submitWithoutWaiting } from './submission';
 import type {
   AccountBalance,
   AssetSearchPage,
@@ -12,105 +27,145 @@ import type {
   TransactionRecord,
 } from './types';
 
-/** The gateway to one network. Without an id, `getInstance` gives the active network's. */
+const FEE = 1000n;
+
+/** The gateway to one network. The instance that `getInstance` gives without an id follows the active network. */
 export class NetworkService {
+  /** An instance that was switched stands under its old network too, until someone asks for that one. */
+  private static readonly instances = new Map<NetworkId, NetworkService>();
+  private static activeNetworkId: NetworkId = DEFAULT_NETWORK_ID;
+
+  private connection: Connection;
+
+  private constructor(networkId: NetworkId) {
+    this.connection = openConnection(networkId);
+  }
+
   static getInstance(networkId?: NetworkId): NetworkService {
-    throw new Error('Not built yet');
+    const key = networkId ?? NetworkService.activeNetworkId;
+    let instance = NetworkService.instances.get(key);
+    if (!instance || (networkId && instance.getCurrentNetworkId() !== networkId)) {
+      instance = new NetworkService(key);
+      NetworkService.instances.set(key, instance);
+    }
+    return instance;
   }
 
   getCurrentNetworkId(): NetworkId {
-    throw new Error('Not built yet');
+    return this.connection.networkId;
   }
 
   isFeatureAvailable(feature: keyof NetworkFeatures): boolean {
-    throw new Error('Not built yet');
+    return this.connection.config.features[feature] === true;
   }
 
   getAlgodClient(): Algodv2 {
-    throw new Error('Not built yet');
+    return this.connection.algod;
   }
 
   getIndexerClient(): Indexer {
-    throw new Error('Not built yet');
+    return this.connection.indexer;
   }
 
+  /** Makes this the active network's instance. */
   async switchNetwork(networkId: NetworkId): Promise<void> {
-    throw new Error('Not built yet');
+    if (networkId === this.getCurrentNetworkId()) return;
+    try {
+      this.connection = openConnection(networkId);
+    } catch (error) {
+      throw new NetworkError(`Failed to switch to ${networkId}`, networkId, { cause: error });
+    }
+    NetworkService.instances.set(networkId, this);
+    NetworkService.activeNetworkId = networkId;
+    IlumoService.getInstance().configureForNetwork(networkId);
+    await this.checkNetworkHealth();
+    console.log(`Switched to network: ${this.connection.config.name} (${networkId})`);
   }
 
-  async checkNetworkHealth(): Promise<NetworkStatus> {
-    throw new Error('Not built yet');
+  /** Never fails: a side that doesn't answer is reported so. */
+  checkNetworkHealth(): Promise<NetworkStatus> {
+    return checkHealth(this.connection);
   }
 
-  async getAccountInfo(address: string): Promise<modelsv2.Account> {
-    throw new Error('Not built yet');
+  getAccountInfo(address: string): Promise<modelsv2.Account> {
+    const log = `Failed to fetch account info for ${address}:`;
+    return reporting(log, 'Failed to fetch account info', () => {
+      assertAddress(address);
+      return this.connection.algod.accountInformation(address).do();
+    });
   }
 
-  async getAccountBalance(address: string): Promise<AccountBalance> {
-    throw new Error('Not built yet');
+  getAccountBalance(address: string): Promise<AccountBalance> {
+    return readAccountBalance(this.connection, address);
   }
 
-  async getAccountRekeyInfo(address: string, skipTime = false): Promise<RekeyInfo> {
-    throw new Error('Not built yet');
+  /** `skipTime` spares the search for the time of the rekeying. */
+  getAccountRekeyInfo(address: string, skipTime = false): Promise<RekeyInfo> {
+    return readRekeyInfo(this.connection, address, skipTime);
   }
 
   /** An address whose state could not be read, now or before, is absent from the answer. */
-  async getMultipleAccountRekeyInfo(addresses: string[]): Promise<Record<string, RekeyInfo>> {
-    throw new Error('Not built yet');
+  getMultipleAccountRekeyInfo(addresses: string[]): Promise<Record<string, RekeyInfo>> {
+    return readRekeyInfos(this.connection, addresses);
   }
 
-  async getTransactionHistory(address: string, limit = 50): Promise<TransactionRecord[]> {
-    throw new Error('Not built yet');
+  getTransactionHistory(address: string, limit = 50): Promise<TransactionRecord[]> {
+    return readRecentHistory(this.connection, address, limit);
   }
 
-  async getAllTransactionHistory(
+  getAllTransactionHistory(
     address: string,
     limit = 50,
     nextToken?: string,
   ): Promise<CombinedHistoryPage> {
-    throw new Error('Not built yet');
+    return readCombinedHistory(this.connection, address, limit, nextToken);
   }
 
-  async getAssetTransactionHistory(
+  getAssetTransactionHistory(
     address: string,
     assetId: number,
     isArc200 = false,
     limit = 50,
     nextToken?: string,
   ): Promise<TransactionHistoryPage> {
-    throw new Error('Not built yet');
+    return readAssetHistory(this.connection, address, assetId, isArc200, limit, nextToken);
   }
 
-  async searchAssets(query: string, limit = 20, nextToken?: string): Promise<AssetSearchPage> {
-    throw new Error('Not built yet');
+  searchAssets(query: string, limit = 20, nextToken?: string): Promise<AssetSearchPage> {
+    return findAssets(this.connection, query, limit, nextToken);
   }
 
-  async getFirstTransaction(address: string): Promise<FirstTransaction | undefined> {
-    throw new Error('Not built yet');
+  getFirstTransaction(address: string): Promise<FirstTransaction | undefined> {
+    return readFirstTransaction(this.connection, address);
   }
 
   /** Base units of the native coin. */
   estimateTransactionFee(): bigint {
-    throw new Error('Not built yet');
+    return FEE;
   }
 
-  async getSuggestedParams(): Promise<SuggestedParams> {
-    throw new Error('Not built yet');
+  getSuggestedParams(): Promise<SuggestedParams> {
+    return reporting('Failed to get suggested params:', 'Failed to get network parameters', () =>
+      this.connection.algod.getTransactionParams().do(),
+    );
   }
 
-  /** Sends one signed transaction, or several as one group, and waits for the confirmation. */
-  async submitTransaction(signed: Uint8Array | Uint8Array[]): Promise<string> {
-    throw new Error('Not built yet');
+  /**
+   * Sends one signed transaction, or several as one group, and waits for the confirmation. Fails with a
+   * `SubmissionError` that says whether sending the same bytes again can help.
+   */
+  submitTransaction(signed: Uint8Array | Uint8Array[]): Promise<string> {
+    return submit(this.connection, signed);
   }
 
-  async sendRawTransaction(signed: Uint8Array | Uint8Array[]): Promise<string> {
-    throw new Error('Not built yet');
+  sendRawTransaction(signed: Uint8Array | Uint8Array[]): Promise<string> {
+    return submitWithoutWaiting(this.connection, signed);
   }
 
-  async waitForConfirmation(
+  waitForConfirmation(
     transactionId: string,
     rounds = 4,
   ): Promise<modelsv2.PendingTransactionResponse> {
-    throw new Error('Not built yet');
+    return confirm(this.connection, transactionId, rounds);
   }
 }

@@ -1,0 +1,38 @@
+import { parseJsonExact } from '../../utils/parseJsonExact';
+import type { Connection } from './connection';
+
+/** What the wallet reads of the node's account record. */
+export interface NodeAccount {
+  amount: bigint;
+  minBalance: bigint;
+  /** Who signs, when that is not the account's own key. */
+  authAddress?: string;
+  holdings: { assetId: number; amount: bigint }[];
+}
+
+interface AccountJson {
+  amount: number | bigint;
+  'min-balance': number | bigint;
+  'auth-addr'?: string;
+  assets?: { 'asset-id': number; amount: number | bigint }[];
+}
+
+/** The library's own reading of a record with 1,000 holdings would stop a slow phone for too long. */
+export async function readAccount(
+  { algod }: Connection,
+  address: string,
+  { holdings = true } = {},
+): Promise<NodeAccount> {
+  const request = algod.accountInformation(address);
+  const body = await (holdings ? request : request.exclude('all')).doRaw();
+  const account = parseJsonExact(new TextDecoder().decode(body)) as AccountJson;
+  return {
+    amount: BigInt(account.amount),
+    minBalance: BigInt(account['min-balance']),
+    authAddress: account['auth-addr'],
+    holdings: (account.assets ?? []).map((holding) => ({
+      assetId: holding['asset-id'],
+      amount: BigInt(holding.amount),
+    })),
+  };
+}

@@ -1,0 +1,95 @@
+import type { NodeAccount } from './accounts';
+import type { AssetParameters } from './assetParameters';
+import type { LodanAccountAsset } from './lodanTypes';
+import type { AssetBalance } from './types';
+
+/** The node's holdings as rows, in its order. */
+export function describeHoldings(
+  holdings: NodeAccount['holdings'],
+  parameters: ReadonlyMap<number, AssetParameters>,
+): AssetBalance[] {
+  return holdings.map(({ assetId, amount }) => {
+    const known = parameters.get(assetId);
+    return {
+      assetId,
+      amount,
+      ...decimalsOf(known?.decimals),
+      name: known?.name,
+      unitName: known?.unitName,
+      assetType: 'asa',
+    };
+  });
+}
+
+/** Adds what the indexing service knows of the node's assets, and after them its ARC-200 tokens. */
+export function mergeAssetsWithLodanData(
+  rows: AssetBalance[],
+  lodanRows: readonly LodanAccountAsset[],
+): AssetBalance[] {
+  const tokens: AssetBalance[] = [];
+  const assets = new Map<number, LodanAccountAsset>();
+  for (const row of lodanRows) {
+    if (row.assetType === 'arc200') tokens.push(describeToken(row));
+    else assets.set(row.contractId, row);
+  }
+  const enriched = rows.map((row) => {
+    const known = assets.get(row.assetId);
+    return known ? enrich(row, known) : row;
+  });
+  return [...enriched, ...tokens];
+}
+
+/** Sets the USD prices of whole tokens where they are known. */
+export function enhanceAssetsWithPricing(
+  rows: AssetBalance[],
+  prices: ReadonlyMap<number, number>,
+): AssetBalance[] {
+  return rows.map((row) => {
+    const price = prices.get(row.assetId) ?? 0;
+    return price > 0 ? { ...row, usdValue: price.toFixed(6) } : row;
+  });
+}
+
+/** A last look for decimals that could not be read: without them a holding has no value. */
+export function settleUnknownDecimals(
+  rows: AssetBalance[],
+  lookUp: (assetId: number) => number | undefined,
+): AssetBalance[] {
+  return rows.map((row) => {
+    if (!row.decimalsUnknown) return row;
+    const found = decimalsOf(lookUp(row.assetId));
+    return { ...row, ...found, usdValue: found.decimalsUnknown ? undefined : row.usdValue };
+  });
+}
+
+function enrich(row: AssetBalance, known: LodanAccountAsset): AssetBalance {
+  const { symbol, imageUrl, usdValue, verified, contractId } = known;
+  const enriched = { ...row, symbol, imageUrl, usdValue, verified, contractId };
+  return row.decimalsUnknown
+    ? { ...enriched, name: known.name, ...decimalsOf(known.decimals) }
+    : enriched;
+}
+
+function describeToken(row: LodanAccountAsset): AssetBalance {
+  const { contractId, balance, name, symbol, imageUrl, usdValue, verified } = row;
+  return {
+    assetId: contractId,
+    amount: BigInt(balance || 0),
+    ...decimalsOf(row.decimals),
+    name,
+    symbol,
+    imageUrl,
+    usdValue,
+    verified,
+    assetType: 'arc200',
+    contractId,
+  };
+}
+
+function decimalsOf(
+  decimals: number | undefined,
+): Pick<AssetBalance, 'decimals' | 'decimalsUnknown'> {
+  return Number.isInteger(decimals)
+    ? { decimals: decimals!, decimalsUnknown: undefined }
+    : { decimals: 0, decimalsUnknown: true };
+}

@@ -1,0 +1,97 @@
+import { readAccount, type NodeAccount } from './accounts';
+import { readAssetParameters } from './assetParameters';
+import {
+  describeHoldings,
+  enhanceAssetsWithPricing,
+  mergeAssetsWithLodanData,
+  settleUnknownDecimals,
+} from './assetRows';
+import type { Connection } from './connection';
+import { assertAddress, reporting } from './failures';
+import type { LodanAccountAsset } from './lodanTypes';
+import { NetworkId } from './networks';
+import { AlgorandPriceService, ZunPriceService } from './prices';
+import { rememberRekeyInfo } from './rekeyInfo';
+import { messageOf } from './request';
+import { TokenMappingService } from './tokenMapping';
+import type { AccountBalance } from './types';
+
+interface Prices {
+  native: number;
+  /** Algorand only: the Zun network's tokens have their prices from the indexing service. */
+  assets?: ReadonlyMap<number, number>;
+}
+
+export function readAccountBalance(
+  connection: Connection,
+  address: string,
+): Promise<AccountBalance> {
+  return reporting('Failed to fetch account balance:', 'Failed to fetch balance', async () => {
+    assertAddress(address);
+    const lodanAssets = getLodanAssets(connection, address); // never fails, so it can run ahead
+    const account = await readAccount(connection, address).catch((error) => {
+      throw new Error(`Failed to fetch account info: ${messageOf(error)}`, { cause: error });
+    });
+    const [parameters, lodanRows, prices, rekeyInfo] = await Promise.all([
+      readAssetParameters(
+        connection,
+        account.holdings.map(({ assetId }) => assetId),
+      ),
+      lodanAssets,
+      getPricingData(connection, account),
+      rememberRekeyInfo(connection, address, account.authAddress),
+    ]);
+
+    const { networkId } = connection;
+    let assets = describeHoldings(account.holdings, parameters);
+    assets = mergeAssetsWithLodanData(assets, lodanRows);
+    if (prices?.assets) assets = enhanceAssetsWithPricing(assets, prices.assets);
+    assets = settleUnknownDecimals(assets, (assetId) => bridgedDecimals(assetId, networkId));
+    return {
+      address,
+      amount: account.amount,
+      minBalance: account.minBalance,
+      assets,
+      ...(prices && {
+        [networkId === NetworkId.ZUN_MAINNET ? 'zunPrice' : 'algoPrice']: prices.native,
+      }),
+      rekeyInfo,
+    };
+  });
+}
+
+function bridgedDecimals(assetId: number, networkId: NetworkId): number | undefined {
+  return TokenMappingService.getInstance()
+    .getMappingForToken(assetId, networkId)
+    ?.tokens.find((token) => token.assetId === assetId && token.networkId === networkId)?.decimals;
+}
+
+async function getLodanAssets(
+  { lodan }: Connection,
+  address: string,
+): Promise<LodanAccountAsset[]> {
+  try {
+    return (await lodan?.getAllAccountAssets(address)) ?? [];
+  } catch (error) {
+    console.error('Failed to fetch Lodan assets:', error);
+    return [];
+  }
+}
+
+async function getPricingData(
+  { networkId, config }: Connection,
+  { holdings }: NodeAccount,
+): Promise<Prices | undefined> {
+  if (!config.features.pricing) return undefined;
+  try {
+    if (networkId === NetworkId.ZUN_MAINNET) {
+      return { native: await ZunPriceService.getInstance().getZunPrice() };
+    }
+    const ids = [0, ...holdings.map(({ assetId }) => assetId)];
+    const assets = await AlgorandPriceService.getInstance().getAssetPrices(ids);
+    return { native: assets.get(0) ?? 0, assets };
+  } catch (error) {
+    console.error('Failed to fetch pricing data:', error);
+    return undefined;
+  }
+}

@@ -1,0 +1,25 @@
+import { isValidAddress } from '../../utils/address';
+import { messageOf } from './request';
+
+/** Logs a failure and passes it on as "<failure>: <its message>". */
+export async function reporting<T>(
+  log: string,
+  failure: string,
+  work: () => Promise<T>,
+): Promise<T> {
+  try {
+    return await work();
+  } catch (error) {
+    console.error(log, error);
+    throw new Error(`${failure}: ${messageOf(error)}`, { cause: error });
+  }
+}
+
+export function assertAddress(address: string): void {
+  if (!isValidAddress(address)) throw new Error('Invalid Algorand address');
+}
+
+/** The HTTP status with which a node or indexer refused; nothing when no answer came. */
+export function statusOf(error: unknown): number | undefined {
+  return (error as { response?: { status?: number } } | undefined)?.response?.status;
+}

@@ -1,0 +1,93 @@
+import type { Connection } from './connection';
+import { confirm } from './confirmation';
+import { statusOf } from './failures';
+import { messageOf } from './request';
+import { loadSdk } from './sdk';
+import { SubmissionError } from './SubmissionError';
+
+type Signed = Uint8Array | Uint8Array[];
+
+const ROUNDS_AFTER_SENDING = 10;
+
+/**
+ * What became of each transaction. An id is given out as sent only once: two payments that are alike to the last
+ * byte are one transaction, and the second must not pass for sent because the first one was.
+ */
+const outcomes = new Map<string, 'unanswered' | 'sent'>();
+
+/** Sends, and waits for the confirmation; one that only takes long doesn't make the submission a failure. */
+export function submit(connection: Connection, signed: Signed): Promise<string> {
+  return reporting('Failed to submit transaction:', 'Transaction failed', async () => {
+    const id = await send(connection, signed);
+    try {
+      await confirm(connection, id, ROUNDS_AFTER_SENDING);
+    } catch (error) {
+      if (error instanceof SubmissionError) {
+        outcomes.delete(id);
+        throw error;
+      }
+      console.warn('Transaction submitted but confirmation wait failed:', error);
+    }
+    return id;
+  });
+}
+
+export function submitWithoutWaiting(connection: Connection, signed: Signed): Promise<string> {
+  return reporting('Failed to send transaction:', 'Failed to send transaction', () =>
+    send(connection, signed),
+  );
+}
+
+async function send(connection: Connection, signed: Signed): Promise<string> {
+  const { decodeSignedTransaction } = await loadSdk();
+  const first = Array.isArray(signed) ? signed[0] : signed;
+  if (!first) throw new Error('No transaction to send');
+  const id = decodeSignedTransaction(first).txn.txID();
+  try {
+    await connection.algod.sendRawTransaction(signed).do();
+    outcomes.set(id, 'sent');
+  } catch (error) {
+    if (!(await arrivedAnyway(connection, id, error))) {
+      const code = isRefusal(error) ? 'refused' : 'unanswered';
+      throw new SubmissionError(messageOf(error), code, id, { cause: error });
+    }
+  }
+  return id;
+}
+
+/** After a lost answer, this one or an earlier attempt's, the node can say whether it took the transaction. */
+async function arrivedAnyway(connection: Connection, id: string, error: unknown): Promise<boolean> {
+  if (!isRefusal(error) && outcomes.get(id) !== 'sent') outcomes.set(id, 'unanswered');
+  if (outcomes.get(id) !== 'unanswered') return false;
+  const arrived = /already in ledger/i.test(messageOf(error)) || (await isKnown(connection, id));
+  if (!arrived || outcomes.get(id) !== 'unanswered') return false;
+  outcomes.set(id, 'sent');
+  return true;
+}
+
+async function isKnown({ algod }: Connection, id: string): Promise<boolean> {
+  try {
+    const pending = await algod.pendingTransactionInformation(id).do();
+    return !!pending.confirmedRound || !pending.poolError;
+  } catch {
+    return false;
+  }
+}
+
+/** Other error statuses come from a proxy or a node in trouble and say nothing about the transaction. */
+function isRefusal(error: unknown): boolean {
+  const status = statusOf(error) ?? 0;
+  return status >= 400 && status < 500;
+}
+
+async function reporting(log: string, failure: string, work: () => Promise<string>) {
+  try {
+    return await work();
+  } catch (error) {
+    console.error(log, error);
+    const message = `${failure}: ${messageOf(error)}`;
+    throw error instanceof SubmissionError
+      ? new SubmissionError(message, error.code, error.transactionId, { cause: error })
+      : new Error(message, { cause: error });
+  }
+}
