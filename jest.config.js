@@ -1,5 +1,5 @@
 // Packages shipped as ES modules that Jest must compile, besides jest-expo's own list
-const esm = ['@noble', 'algosdk', 'algorand-msgpack', '@txnlab'];
+const esm = ['@noble', 'algosdk', 'algorand-msgpack', '@txnlab', 'expo/virtual'];
 const preset = require('jest-expo/jest-preset');
 const babel = preset.transform['\\.[jt]sx?$'];
 const moduleNameMapper = {
