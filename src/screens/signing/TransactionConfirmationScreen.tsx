@@ -1,0 +1,5 @@
+import { Text } from 'react-native';
+
+export function TransactionConfirmationScreen() {
+  return <Text>TransactionConfirmationScreen</Text>;
+}
