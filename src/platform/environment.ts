@@ -32,3 +32,10 @@ export const endpoints = {
   discover: process.env.EXPO_PUBLIC_DISCOVER ?? `${devnet}/discover`,
   website: process.env.EXPO_PUBLIC_WEBSITE ?? `${devnet}/site`,
 };
+
+/** The bridge that gives tokens of one network a twin on the other. */
+export const bridge = {
+  website: process.env.EXPO_PUBLIC_BRIDGE ?? `${devnet}/bridge`,
+  /** The asset on Algorand that stands for the Zun network's coin. */
+  zunOnAlgorand: Number(process.env.EXPO_PUBLIC_ZUN_ON_ALGORAND ?? 2_144_886_520),
+};
