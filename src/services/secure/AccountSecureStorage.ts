@@ -1,87 +1,165 @@
 import type { AccountRecord } from '../accounts/types';
+import { AccountRetrievalError, AccountStorageError } from '../accounts/errors';
+import { encryptPrivateKey, releaseKeysFromPin } from './accountKeys';
+import { addToAccountList, deleteAccountList, getAllAccountIds } from './accountList';
+import {
+  deleteRecords,
+  deleteSecret,
+  metadataOf,
+  readMetadata,
+  readSecret,
+  writeMetadata,
+  writeSecret,
+} from './accountStore';
+import {
+  DEFAULT_PIN_TIMEOUT,
+  deleteAuthSettings,
+  readBiometricFlag,
+  readPinTimeout,
+  writeBiometricFlag,
+  writePinTimeout,
+} from './authSettings';
+import { explainFailure, replaceFailure } from './explainFailure';
+import { inTurn } from './inTurn';
+import { deleteInstallationKey } from './keyPasswords';
+import { clearPrivateKeyCache, getPrivateKey } from './keyRelease';
+import { isPin } from './pin';
+import { deletePin, matchesStoredPin, readPinRecord, writeNewPin } from './pinRecord';
 import type { AccountMetadataRecord, AccountSecretRecord, PinTimeout } from './records';
-
-const unfinished = (): never => {
-  throw new Error('Key storage is not built yet');
-};
 
 /**
  * Keeps the secret keys of standard accounts, the PIN and the authentication settings.
  *
- * "Nothing stored" and "could not read" are different answers everywhere: a failed read rejects with an
- * `AccountRetrievalError`, it never reads as "no PIN", "wrong PIN" or "no key".
+ * "Nothing stored" and "could not read" are different answers: a failed read rejects, it never passes for
+ * "no PIN", "wrong PIN" or "no key". Every change is a chain of writes after any of which the app may end:
+ * each key then still opens, with the PIN from before or the one from after.
  */
 export class AccountSecureStorage {
   /** Stores an account, with its 64-byte secret key if it has one. The caller keeps and wipes its key bytes. */
-  static async storeAccount(account: AccountRecord, secretKey?: Uint8Array): Promise<void> {
-    unfinished();
+  static storeAccount(account: AccountRecord, secretKey?: Uint8Array): Promise<void> {
+    return change(AccountStorageError, 'Failed to store account', async () => {
+      const authMethod = (await readPinRecord()) ? 'pin' : 'biometric';
+      await addToAccountList(account.id); // first, so that whatever follows can be found and deleted
+      if (account.type === 'standard' && secretKey) {
+        const encryptedPrivateKey = await encryptPrivateKey(secretKey);
+        await writeSecret({ accountId: account.id, encryptedPrivateKey, authMethod });
+      } else {
+        await deleteSecret(account.id);
+      }
+      await explainFailure(AccountStorageError, 'Failed to store account metadata', () =>
+        writeMetadata(metadataOf(account, authMethod)),
+      );
+    });
   }
 
   /** The account's still encrypted key, or null when none is stored. Asks for no authentication. */
-  static async readSecret(accountId: string): Promise<AccountSecretRecord | null> {
-    return unfinished();
+  static readSecret(accountId: string): Promise<AccountSecretRecord | null> {
+    return inTurn(() => readSecret(accountId));
   }
 
-  static async readMetadata(accountId: string): Promise<AccountMetadataRecord | null> {
-    return unfinished();
+  static readMetadata(accountId: string): Promise<AccountMetadataRecord | null> {
+    return inTurn(() => readMetadata(accountId));
   }
 
-  static async getAllAccountIds(): Promise<string[]> {
-    return unfinished();
+  static getAllAccountIds(): Promise<string[]> {
+    return inTurn(getAllAccountIds);
   }
 
-  static async deleteAccount(accountId: string): Promise<void> {
-    unfinished();
+  static deleteAccount(accountId: string): Promise<void> {
+    return change(AccountStorageError, 'Failed to delete account', () => deleteRecords(accountId));
   }
 
   /** Deletes every stored account, the PIN, the authentication settings and the installation key. */
-  static async clearAll(): Promise<void> {
-    unfinished();
+  static clearAll(): Promise<void> {
+    clearPrivateKeyCache();
+    return inTurn(() =>
+      replaceFailure(AccountStorageError, 'Failed to clear all secure storage', async () => {
+        // What a damaged list hides goes with the installation key: nothing else opens it
+        const accountIds = await getAllAccountIds().catch(() => []);
+        for (const accountId of accountIds) await deleteRecords(accountId);
+        await deleteAccountList();
+        await deleteInstallationKey();
+        await deleteAuthSettings();
+        await deletePin(); // last: until then it guards what is left
+      }),
+    );
   }
 
   /**
    * Releases an account's 64-byte secret key after checking the PIN or, without one, a biometric prompt.
    * The caller owns the bytes and wipes them after use.
    */
-  static async getPrivateKey(accountId: string, pin?: string): Promise<Uint8Array> {
-    return unfinished();
+  static getPrivateKey(accountId: string, pin?: string): Promise<Uint8Array> {
+    return getPrivateKey(accountId, pin);
   }
 
   static clearPrivateKeyCache(): void {
-    unfinished();
+    clearPrivateKeyCache();
   }
 
   /** Whether a PIN is set. Rejects when the store could not be read: never take that for "no PIN". */
   static async hasPin(): Promise<boolean> {
-    return unfinished();
+    const record = await change(AccountRetrievalError, 'Failed to read the PIN', readPinRecord);
+    return record !== null;
   }
 
-  /** Whether this is the PIN. Rejects when the stored PIN could not be read: that is no wrong attempt. */
-  static async verifyPin(pin: string): Promise<boolean> {
-    return unfinished();
+  /** Whether this is the PIN. Rejects when it could not be checked: that is no wrong attempt. */
+  static verifyPin(pin: string): Promise<boolean> {
+    return change(AccountRetrievalError, 'Failed to verify PIN', () => matchesStoredPin(pin));
   }
 
-  static async storePin(pin: string): Promise<void> {
-    unfinished();
+  static storePin(pin: string): Promise<void> {
+    return change(AccountStorageError, 'Failed to store PIN', async () => {
+      if (!isPin(pin)) throw new Error('PIN must be 6 digits');
+      await writeNewPin(pin);
+      clearPrivateKeyCache();
+    });
   }
 
-  static async changePin(currentPin: string, newPin: string): Promise<void> {
-    unfinished();
+  static changePin(currentPin: string, newPin: string): Promise<void> {
+    return change(AccountStorageError, 'Failed to change PIN', async () => {
+      if (!isPin(currentPin)) throw new Error('Current PIN must be 6 digits');
+      if (!isPin(newPin)) throw new Error('New PIN must be 6 digits');
+      if (newPin === currentPin) throw new Error('New PIN must be different from current PIN');
+      if (!(await matchesStoredPin(currentPin))) throw new Error('Current PIN is incorrect');
+      await releaseKeysFromPin(currentPin);
+      await writeNewPin(newPin);
+      clearPrivateKeyCache(); // it still answers to the old PIN
+    });
   }
 
-  static async isBiometricEnabled(): Promise<boolean> {
-    return unfinished();
+  /** Forgets the PIN alone. For one that no wallet belongs to any more. */
+  static removePin(): Promise<void> {
+    return change(AccountStorageError, 'Failed to remove PIN', deletePin);
   }
 
-  static async setBiometricEnabled(enabled: boolean): Promise<void> {
-    unfinished();
+  /** False also when the setting could not be read: the PIN always works. */
+  static isBiometricEnabled(): Promise<boolean> {
+    return inTurn(readBiometricFlag).catch(() => false);
   }
 
-  static async getPinTimeout(): Promise<PinTimeout> {
-    return unfinished();
+  static setBiometricEnabled(enabled: boolean): Promise<void> {
+    return inTurn(() =>
+      replaceFailure(AccountStorageError, 'Failed to store biometric setting', () =>
+        writeBiometricFlag(enabled),
+      ),
+    );
   }
 
-  static async setPinTimeout(timeout: PinTimeout): Promise<void> {
-    unfinished();
+  /** The default also when the setting could not be read. */
+  static getPinTimeout(): Promise<PinTimeout> {
+    return inTurn(readPinTimeout).catch(() => DEFAULT_PIN_TIMEOUT);
   }
+
+  static setPinTimeout(timeout: PinTimeout): Promise<void> {
+    return inTurn(() =>
+      replaceFailure(AccountStorageError, 'Failed to store PIN timeout setting', () =>
+        writePinTimeout(timeout),
+      ),
+    );
+  }
+}
+
+function change<T>(...[Failure, action, work]: Parameters<typeof explainFailure<T>>): Promise<T> {
+  return inTurn(() => explainFailure(Failure, action, work));
 }

@@ -1,0 +1,30 @@
+import { storage } from '../../platform/adapters';
+import { AccountRetrievalError, AccountStorageError } from '../accounts/errors';
+import { explainFailure } from './explainFailure';
+import { readPlainText } from './storedTexts';
+
+const ACCOUNT_LIST_KEY = 'zun_account_list';
+
+export function getAllAccountIds(): Promise<string[]> {
+  return explainFailure(AccountRetrievalError, 'Failed to retrieve account list', async () => {
+    const ids: unknown = JSON.parse((await readPlainText(ACCOUNT_LIST_KEY)) ?? '[]');
+    if (!Array.isArray(ids)) throw new Error('The list is damaged');
+    return ids;
+  });
+}
+
+export const addToAccountList = (accountId: string): Promise<void> =>
+  updateList((ids) => (ids.includes(accountId) ? ids : [...ids, accountId]));
+
+export const removeFromAccountList = (accountId: string): Promise<void> =>
+  updateList((ids) => ids.filter((id) => id !== accountId));
+
+function updateList(change: (ids: string[]) => string[]): Promise<void> {
+  return explainFailure(AccountStorageError, 'Failed to update account list', async () => {
+    const ids = await getAllAccountIds();
+    const changed = change(ids);
+    if (changed !== ids) await storage.setItem(ACCOUNT_LIST_KEY, JSON.stringify(changed));
+  });
+}
+
+export const deleteAccountList = (): Promise<void> => storage.removeItem(ACCOUNT_LIST_KEY);

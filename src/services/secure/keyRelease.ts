@@ -1,0 +1,127 @@
+import { secureStorage } from '../../platform/adapters';
+import {
+  AccountError,
+  AccountNotFoundError,
+  AccountRetrievalError,
+  AccountStorageError,
+  AuthenticationRequiredError,
+} from '../accounts/errors';
+import { errorMessage } from '../../utils/errorMessage';
+import { decryptPrivateKey } from './accountKeys';
+import { parseSecret, readMetadata, readSecret, secretKeyOf, writeMetadata } from './accountStore';
+import { readBiometricFlag } from './authSettings';
+import { inTurn } from './inTurn';
+import { matchesStoredPin } from './pinRecord';
+import type { AccountSecretRecord } from './records';
+import { ReleasedKeys } from './releasedKeys';
+
+interface Caller {
+  resolve(key: Uint8Array): void;
+  reject(error: unknown): void;
+}
+
+const privateKeyCache = new ReleasedKeys();
+const inFlightRequests = new Map<string, Caller[]>();
+
+/**
+ * The only way out for a secret key. Requests for one key with one credential share a release and then
+ * its result for up to a minute; each caller gets a copy of its own.
+ */
+export function getPrivateKey(accountId: string, pin?: string): Promise<Uint8Array> {
+  const cacheKey = `${accountId}-${pin || 'biometric'}`;
+  const cached = privateKeyCache.get(cacheKey);
+  if (cached) return Promise.resolve(cached);
+
+  return new Promise((resolve, reject) => {
+    const caller = { resolve, reject };
+    const waiting = inFlightRequests.get(cacheKey);
+    if (waiting) waiting.push(caller);
+    else startRelease(cacheKey, caller, () => releaseKey(accountId, pin));
+  });
+}
+
+export function clearPrivateKeyCache(): void {
+  privateKeyCache.clear();
+  inFlightRequests.clear(); // they still answer their callers
+}
+
+function startRelease(cacheKey: string, first: Caller, release: () => Promise<Uint8Array>): void {
+  const callers = [first];
+  const end = () => {
+    if (inFlightRequests.get(cacheKey) === callers) inFlightRequests.delete(cacheKey);
+  };
+  inFlightRequests.set(cacheKey, callers);
+  release().then(
+    (key) => {
+      end();
+      privateKeyCache.set(cacheKey, key);
+      // Every copy is made here: whoever gets one may wipe it before the next caller runs
+      for (const caller of callers) caller.resolve(key.slice());
+      key.fill(0);
+    },
+    (error) => {
+      end();
+      for (const caller of callers) caller.reject(error);
+    },
+  );
+}
+
+async function releaseKey(accountId: string, pin?: string): Promise<Uint8Array> {
+  try {
+    const record = await (pin ? readWithPin(accountId, pin) : readWithBiometrics(accountId));
+    if (!record) throw await missingKeyError(accountId);
+    if (!record.encryptedPrivateKey) throw new AccountStorageError(NO_KEY);
+    const key = await decryptPrivateKey(record, pin);
+    void updateLastAccessed(accountId);
+    return key;
+  } catch (cause) {
+    if (cause instanceof AccountError) throw cause;
+    throw new AccountRetrievalError(`Failed to retrieve private key: ${errorMessage(cause)}`, {
+      cause,
+    });
+  }
+}
+
+const NO_KEY = 'Private key not available for this account';
+
+async function readWithPin(accountId: string, pin: string): Promise<AccountSecretRecord | null> {
+  if (!(await inTurn(() => matchesStoredPin(pin)))) {
+    throw new AuthenticationRequiredError('Invalid PIN');
+  }
+  try {
+    return await inTurn(() => readSecret(accountId));
+  } catch (cause) {
+    throw new AuthenticationRequiredError('Failed to access private key with PIN', { cause });
+  }
+}
+
+async function readWithBiometrics(accountId: string): Promise<AccountSecretRecord | null> {
+  if (!(await inTurn(readBiometricFlag))) {
+    throw new AuthenticationRequiredError('PIN required to access private key');
+  }
+  let text: string | null;
+  try {
+    const prompt = 'Authenticate to access private key';
+    text = await secureStorage.getItemWithAuth(secretKeyOf(accountId), { prompt });
+  } catch (cause) {
+    const message = 'Biometric authentication failed or was cancelled';
+    throw new AuthenticationRequiredError(message, { cause });
+  }
+  return text ? parseSecret(text) : inTurn(() => readSecret(accountId));
+}
+
+async function missingKeyError(accountId: string): Promise<Error> {
+  const isKnown = await inTurn(() => readMetadata(accountId));
+  return isKnown ? new AccountStorageError(NO_KEY) : new AccountNotFoundError();
+}
+
+async function updateLastAccessed(accountId: string): Promise<void> {
+  try {
+    await inTurn(async () => {
+      const metadata = await readMetadata(accountId);
+      if (metadata) await writeMetadata({ ...metadata, lastAccessed: new Date().toISOString() });
+    });
+  } catch (error) {
+    console.warn(`Failed to update last accessed time: ${errorMessage(error)}`);
+  }
+}

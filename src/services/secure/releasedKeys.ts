@@ -1,0 +1,39 @@
+const CACHE_TTL_MS = 60_000;
+
+interface CachedKey {
+  key: Uint8Array;
+  timestamp: number;
+}
+
+/** Copies of released keys, each served for less than a minute and wiped when it is dropped. */
+export class ReleasedKeys {
+  private readonly entries = new Map<string, CachedKey>();
+
+  /** A copy that belongs to the caller. */
+  get(cacheKey: string): Uint8Array | undefined {
+    this.cleanupExpiredCacheEntries();
+    return this.entries.get(cacheKey)?.key.slice();
+  }
+
+  /** Keeps a copy of its own. */
+  set(cacheKey: string, key: Uint8Array): void {
+    this.drop(cacheKey);
+    this.entries.set(cacheKey, { key: key.slice(), timestamp: Date.now() });
+  }
+
+  clear(): void {
+    for (const cacheKey of [...this.entries.keys()]) this.drop(cacheKey);
+  }
+
+  private cleanupExpiredCacheEntries(): void {
+    const now = Date.now();
+    for (const [cacheKey, { timestamp }] of [...this.entries]) {
+      if (now - timestamp >= CACHE_TTL_MS) this.drop(cacheKey);
+    }
+  }
+
+  private drop(cacheKey: string): void {
+    this.entries.get(cacheKey)?.key.fill(0);
+    this.entries.delete(cacheKey);
+  }
+}

@@ -1,0 +1,220 @@
+import { createStore } from 'zustand/vanilla';
+import { biometrics } from '../../platform/adapters';
+import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
+import { SecurityUtils } from '../../services/secure/SecurityUtils';
+import { PIN_LENGTH, isPin } from '../../services/secure/pin';
+import type { PinTimeout } from '../../services/secure/records';
+import { reportUnlockState } from '../lockState';
+import { TimerSlot } from './TimerSlot';
+import { hasEnrolledBiometric, readLockFacts } from './readLockFacts';
+
+const MINUTE = 60_000;
+const INACTIVITY_CHECK_PERIOD = 30_000;
+const BACKGROUND_LIMIT = 60_000;
+const FIRST_RETRY = 1_000;
+const LONGEST_RETRY = 30_000;
+
+export interface AuthState {
+  /** Always the opposite of `isAuthenticated`. */
+  isLocked: boolean;
+  isAuthenticated: boolean;
+  /** Tells one unlocked session from the next. */
+  sessionId: string | null;
+  /** Biometric unlock is switched on, and this device can do it. */
+  biometricEnabled: boolean;
+  timeoutMinutes: PinTimeout;
+  hasPin: boolean;
+  /** "unreadable": nobody knows yet whether a PIN is set, so the app stays as it is and looks again. */
+  startCheck: 'running' | 'done' | 'unreadable';
+}
+
+const locked = { isLocked: true, isAuthenticated: false, sessionId: null } as const;
+const unlocked = { isLocked: false, isAuthenticated: true } as const;
+
+/**
+ * Decides when the app locks and unlocks. Every change is computed from the state at that moment,
+ * never from a copy taken before a wait. Without a PIN nothing ever locks.
+ */
+export class AuthSession {
+  readonly store = createStore<AuthState>(() => ({
+    ...locked,
+    biometricEnabled: false,
+    timeoutMinutes: 5,
+    hasPin: false,
+    startCheck: 'running',
+  }));
+
+  // Not in the store: every tap renews it, and nothing on screen shows it
+  private lastActivity = Date.now();
+  private backgroundedAt: number | null = null;
+  private appState = 'active';
+  private checks = 0;
+  private retryDelay = FIRST_RETRY;
+
+  private readonly inactivityCheck = new TimerSlot();
+  private readonly inactivityTimer = new TimerSlot();
+  private readonly backgroundTimer = new TimerSlot();
+  private readonly retryTimer = new TimerSlot();
+
+  /** Runs until the returned function is called. */
+  start(): () => void {
+    const unsubscribe = this.store.subscribe((state, previous) => {
+      if (state.timeoutMinutes !== previous.timeoutMinutes) this.restartInactivityCheck();
+      if (state.isLocked !== previous.isLocked) this.report(state);
+    });
+    this.report(this.state);
+    this.restartInactivityCheck();
+    void this.recheckAuthState();
+    return () => {
+      unsubscribe();
+      this.checks += 1; // a check still under way is nobody's any more
+      this.inactivityCheck.stop();
+      this.inactivityTimer.stop();
+      this.backgroundTimer.stop();
+      this.retryTimer.stop();
+    };
+  }
+
+  recheckAuthState = async (): Promise<void> => {
+    const check = ++this.checks;
+    this.retryTimer.stop();
+    try {
+      const isFirst = this.state.startCheck !== 'done';
+      const facts = await readLockFacts({ dropAbandonedPin: isFirst });
+      if (check !== this.checks) return;
+      const { hasPin, biometricEnabled, timeoutMinutes } = facts;
+      this.backgroundedAt = null;
+      this.retryDelay = FIRST_RETRY;
+      this.store.setState({
+        ...(facts.hasAccounts && hasPin ? { isLocked: true, isAuthenticated: false } : unlocked),
+        hasPin,
+        biometricEnabled,
+        timeoutMinutes,
+        startCheck: 'done',
+      });
+    } catch (error) {
+      console.error('Failed to check initial auth state:', error);
+      if (check !== this.checks) return;
+      this.store.setState({ startCheck: 'unreadable' });
+      this.retryTimer.start(this.recheckAuthState, this.retryDelay);
+      this.retryDelay = Math.min(this.retryDelay * 2, LONGEST_RETRY);
+    }
+  };
+
+  /** False for a wrong PIN. Rejects when the PIN could not be checked: that is no wrong attempt. */
+  unlock = async (pin: string): Promise<boolean> => {
+    if (pin.length !== PIN_LENGTH) return false;
+    try {
+      if (!(await AccountSecureStorage.verifyPin(pin))) return false;
+    } catch (error) {
+      console.error('Failed to unlock with PIN:', error);
+      throw error;
+    }
+    this.enter();
+    return true;
+  };
+
+  unlockWithBiometrics = async (): Promise<boolean> => {
+    if (!this.state.biometricEnabled) return false;
+    try {
+      const result = await biometrics.authenticate({
+        promptMessage: 'Unlock your wallet',
+        fallbackLabel: 'Use PIN',
+        cancelLabel: 'Cancel',
+      });
+      if (result.success) this.enter();
+      return result.success;
+    } catch (error) {
+      console.error('Failed to unlock with biometrics:', error);
+      return false;
+    }
+  };
+
+  lock = (): void => {
+    this.inactivityTimer.stop();
+    this.backgroundTimer.stop();
+    if (!this.state.hasPin) return;
+    this.backgroundedAt = null;
+    this.store.setState(locked);
+  };
+
+  updateActivity = (): void => {
+    this.lastActivity = Date.now();
+    const { timeoutMinutes } = this.state;
+    if (timeoutMinutes === 'never') this.inactivityTimer.stop();
+    else this.inactivityTimer.start(this.lock, timeoutMinutes * MINUTE);
+  };
+
+  setupPin = async (pin: string): Promise<void> => {
+    if (!isPin(pin)) throw new Error('PIN must be 6 digits');
+    await AccountSecureStorage.storePin(pin);
+    this.store.setState({ hasPin: true });
+  };
+
+  enableBiometrics = async (enabled: boolean): Promise<void> => {
+    if (enabled && !(await hasEnrolledBiometric())) {
+      throw new Error('Biometric authentication not available or not enrolled');
+    }
+    await AccountSecureStorage.setBiometricEnabled(enabled);
+    this.store.setState({ biometricEnabled: enabled });
+  };
+
+  updateTimeoutSetting = async (): Promise<void> => {
+    try {
+      this.store.setState({ timeoutMinutes: await AccountSecureStorage.getPinTimeout() });
+    } catch (error) {
+      console.error('Failed to update timeout setting:', error);
+    }
+  };
+
+  /** Takes "active", "background" and the passing "inactive" as the platform reports them. */
+  appStateChanged(next: string): void {
+    const previous = this.appState;
+    this.appState = next;
+    if (next === 'background') {
+      this.backgroundedAt = Date.now();
+      this.backgroundTimer.start(this.lock, BACKGROUND_LIMIT);
+    } else if (next === 'active' && previous === 'background') {
+      this.returnToForeground();
+    }
+  }
+
+  private get state(): AuthState {
+    return this.store.getState();
+  }
+
+  private enter(): void {
+    this.store.setState({ ...unlocked, sessionId: SecurityUtils.generateSessionId() });
+    this.updateActivity();
+  }
+
+  private returnToForeground(): void {
+    this.backgroundTimer.stop();
+    // Timers stand still while a phone sleeps, so the time away counts too
+    if (this.backgroundedAt !== null && Date.now() - this.backgroundedAt > BACKGROUND_LIMIT) {
+      this.lock();
+    } else {
+      this.backgroundedAt = null;
+      this.lastActivity = Date.now();
+    }
+  }
+
+  private restartInactivityCheck(): void {
+    if (this.state.timeoutMinutes === 'never') this.inactivityCheck.stop();
+    else this.inactivityCheck.startRepeating(this.lockIfInactive, INACTIVITY_CHECK_PERIOD);
+  }
+
+  private lockIfInactive = (): void => {
+    const { isAuthenticated, timeoutMinutes } = this.state;
+    if (!isAuthenticated || timeoutMinutes === 'never') return;
+    if (Date.now() - this.lastActivity > timeoutMinutes * MINUTE) this.lock();
+  };
+
+  private report({ isAuthenticated, isLocked }: AuthState): void {
+    const isUnlocked = isAuthenticated && !isLocked;
+    console.log(
+      `[AuthContext] Syncing unlock state: isAuthenticated=${isAuthenticated}, isLocked=${isLocked}, isUnlocked=${isUnlocked}`,
+    );
+    reportUnlockState(isUnlocked);
+  }
+}

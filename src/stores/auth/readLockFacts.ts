@@ -1,0 +1,49 @@
+import { biometrics } from '../../platform/adapters';
+import { MultiAccountWalletService } from '../../services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
+import type { PinTimeout } from '../../services/secure/records';
+
+export interface LockFacts {
+  hasAccounts: boolean;
+  hasPin: boolean;
+  biometricEnabled: boolean;
+  timeoutMinutes: PinTimeout;
+}
+
+/**
+ * What decides whether the app is locked. Rejects when the wallet or the PIN could not be read.
+ *
+ * A PIN without any wallet is abandoned: iOS keeps it when the app is deleted, and a fresh installation must
+ * not ask for it. It is dropped only when the app starts, as a first set-up stores the PIN before the wallet.
+ */
+export async function readLockFacts({
+  dropAbandonedPin,
+}: {
+  dropAbandonedPin: boolean;
+}): Promise<LockFacts> {
+  const [wallet, storedPin, canUseBiometrics, wantsBiometrics, timeoutMinutes] = await Promise.all([
+    MultiAccountWalletService.getCurrentWallet(),
+    AccountSecureStorage.hasPin(),
+    hasEnrolledBiometric(),
+    AccountSecureStorage.isBiometricEnabled(),
+    AccountSecureStorage.getPinTimeout(),
+  ]);
+  const isAbandoned = dropAbandonedPin && storedPin && !wallet;
+  if (isAbandoned) await AccountSecureStorage.removePin();
+  return {
+    hasAccounts: wallet !== null && wallet.accounts.length > 0,
+    hasPin: storedPin && !isAbandoned,
+    biometricEnabled: wantsBiometrics && canUseBiometrics,
+    timeoutMinutes,
+  };
+}
+
+export async function hasEnrolledBiometric(): Promise<boolean> {
+  try {
+    const { available, enrolled } = await biometrics.getCapability();
+    return available && enrolled;
+  } catch (error) {
+    console.warn('Failed to check biometric availability:', error);
+    return false;
+  }
+}
