@@ -28,6 +28,10 @@ export function hexToRgba(color: string, alpha: number): string {
   return `rgba(${r}, ${g}, ${b}, ${alpha})`;
 }
 
+/** A colour made translucent; one that has its own alpha keeps it. */
+export const withAlpha = (color: string, alpha: number): string =>
+  color.startsWith('rgba') ? color : hexToRgba(color, alpha);
+
 /** Relative luminance as WCAG 2 defines it. */
 export function getLuminance(rgb: Rgb): number {
   const [r, g, b] = rgb.map((channel) => {

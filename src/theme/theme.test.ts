@@ -1,0 +1,159 @@
+import * as platform from '../platform/imageColors';
+import { extractColorsFromImage, extractColorsWithPalettes, normalizeColor } from './imageColors';
+import { blend, isReadable, withReadableText } from './contrast';
+import { generateThemeFromColors } from './nftPalette';
+import { darkTheme, lightTheme, type Theme } from './theme';
+
+jest.mock('../platform/imageColors');
+const getImageColors = jest.mocked(platform.getImageColors) as jest.Mock;
+
+beforeEach(() => {
+  getImageColors.mockReset();
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+});
+afterEach(() => jest.restoreAllMocks());
+
+const picture = (dominant: string, average = dominant) => {
+  getImageColors.mockResolvedValue({ platform: 'android', dominant, average });
+  return extractColorsWithPalettes('https://nft.test/1.png');
+};
+
+describe('colours of a picture', () => {
+  test('one colour stands in for all that are missing', async () => {
+    getImageColors.mockResolvedValue({ platform: 'android', dominant: ' #abc ' });
+    const colors = await extractColorsFromImage('https://nft.test/1.png');
+    const c = '#AABBCC';
+    expect(colors).toEqual({
+      primary: c,
+      secondary: c,
+      accent: c,
+      background: c,
+      dominant: c,
+      vibrant: c,
+      isDark: true, // as the extractor wrote it, the average can't be read
+    });
+  });
+
+  test.each([
+    ['#808080', false],
+    ['#7F7F7F', true],
+    ['', true],
+  ])('average %s is dark: %s', async (average, isDark) => {
+    getImageColors.mockResolvedValue({ platform: 'web', average });
+    expect((await extractColorsFromImage('x')).isDark).toBe(isDark);
+  });
+
+  test('phones of the other make name their colours differently', async () => {
+    getImageColors.mockResolvedValue({
+      platform: 'ios',
+      background: '#111111',
+      primary: '#222222',
+      secondary: '#333333',
+      detail: '#444444',
+    });
+    expect(await extractColorsFromImage('x')).toMatchObject({
+      dominant: '#111111',
+      primary: '#222222',
+      secondary: '#333333',
+      vibrant: '#444444',
+      accent: '#444444',
+    });
+  });
+
+  test('an unreachable picture gives colours all the same', async () => {
+    getImageColors.mockRejectedValue(new Error('404'));
+    const { palettes } = await extractColorsWithPalettes('https://nft.test/gone.png');
+    expect(palettes).toEqual([
+      { name: 'Vibrant', primary: '#5856D6', secondary: '#5856D6', accent: '#007AFF' },
+      { name: 'Muted', primary: '#5856D6', secondary: '#007AFF', accent: '#007AFF' },
+      { name: 'Balanced', primary: '#007AFF', secondary: '#5856D6', accent: '#007AFF' },
+    ]);
+    expect(console.error).toHaveBeenCalled();
+  });
+
+  test.each([
+    ['0a84ff', '#0A84FF'],
+    ['rgb(1, 2, 3)', '#000000'],
+    ['#11223344', '#000000'],
+    [undefined, '#000000'],
+  ])('%s is kept as %s', (color, kept) => expect(normalizeColor(color)).toBe(kept));
+});
+
+describe('theme of a picture', () => {
+  const fallback = async (mode: 'light' | 'dark') => {
+    getImageColors.mockRejectedValue(new Error('404'));
+    const { palettes, ...colors } = await extractColorsWithPalettes('x');
+    return generateThemeFromColors(colors, mode, undefined, palettes[0]!);
+  };
+
+  test('light: a primary that reads is left alone', async () => {
+    const { colors, backgroundImageUrl } = await fallback('light');
+    expect(colors).toMatchObject({
+      background: '#FFFFFF',
+      surface: '#FEFEFE',
+      card: '#FEFEFF',
+      text: '#00060D',
+      border: '#DEDFE1',
+      primary: '#5856D6',
+      primaryDark: '#4645AB',
+      buttonText: '#FFFFFF',
+      glowPrimary: 'rgba(88, 86, 214, 0.35)',
+    });
+    expect(backgroundImageUrl).toBeUndefined();
+  });
+
+  test('violet turns through red, not through green, on its way to amber', async () => {
+    const { warning } = (await fallback('light')).colors;
+    const [r, g, b] = [1, 3, 5].map((i) => parseInt(warning.slice(i, i + 2), 16));
+    expect(r).toBeGreaterThan(g! + 100);
+    expect(r).toBeGreaterThan(b! + 100);
+  });
+
+  test('dark: the primary is lightened until it reads, and then carries dark text', async () => {
+    const { colors } = await fallback('dark');
+    expect(isReadable(colors.primary, colors.tabBackground)).toBe(true);
+    expect(isReadable('#FFFFFF', colors.primary)).toBe(false);
+    expect(isReadable(colors.buttonText, colors.primary)).toBe(true);
+  });
+
+  test.each([
+    ['light', '#000000'],
+    ['dark', '#FFFFFF'],
+  ] as const)('%s: an unreadable primary becomes %s', async (mode, expected) => {
+    const { palettes, ...colors } = await picture('#808080');
+    const palette = { ...palettes[0]!, primary: 'none' };
+    expect(generateThemeFromColors(colors, mode, undefined, palette).colors.primary).toBe(expected);
+  });
+});
+
+describe('readable text', () => {
+  const built: [string, () => Promise<Theme> | Theme][] = [
+    ['light', () => lightTheme],
+    ['dark', () => darkTheme],
+  ];
+  for (const color of ['#FFF5C0', '#C8F7DC', '#808080', '#5856D6', '#FF0033', '#101820']) {
+    for (const mode of ['light', 'dark'] as const) {
+      built.push([
+        `${mode} from ${color}`,
+        async () => {
+          const { palettes, ...colors } = await picture(color);
+          return generateThemeFromColors(colors, mode, undefined, palettes[0]!);
+        },
+      ]);
+    }
+  }
+
+  test.each(built)('%s', async (_, make) => {
+    const { colors, gradients } = withReadableText(await make());
+    const { background, card, surface, surfaceElevated } = colors;
+    const texts = [colors.text, colors.textMuted, colors.placeholder, colors.primary, colors.error];
+    for (const back of [background, card, surface, surfaceElevated]) {
+      for (const text of texts) expect([text, back, isReadable(text, back)]).toContain(true);
+    }
+    const glass = blend(colors.glassBackground, background);
+    expect(isReadable(colors.textSecondary, glass)).toBe(true);
+    for (const fill of [colors.buttonBackground, ...gradients.primary]) {
+      expect([colors.buttonText, fill, isReadable(colors.buttonText, fill)]).toContain(true);
+    }
+  });
+});
