@@ -2,11 +2,13 @@ import { ALGORAND_ZERO_ADDRESS_STRING } from 'algosdk';
 import { fund } from './actions.ts';
 import { algodRoutes } from './algod/routes.ts';
 import type { Chain } from './chain/Chain.ts';
+import { controlRoutes } from './control.ts';
+import { Faults } from './http/faults.ts';
 import { Router } from './http/routes.ts';
 import type { Routes } from './http/routes.ts';
 import { serve } from './http/server.ts';
+import type { Site } from './http/server.ts';
 import { indexerRoutes } from './indexer/routes.ts';
-import type { NetworkKey } from './networks.ts';
 import { people, seedPeople } from './seed.ts';
 import { seedServices } from './seedServices.ts';
 import { ilumoRoutes } from './services/ilumo.ts';
@@ -24,16 +26,22 @@ const services: ((world: World) => Routes)[] = [
   pictureRoutes,
 ];
 
+/** How often a round is made when no transaction comes */
+const ROUND_MS = 3000;
+
+export type Seed = 'people' | 'empty';
+
 export interface DevnetOptions {
   /** 0 takes any free port */
   port?: number;
   /** 'people' (the default) is the world that seed.ts describes, 'empty' has chains without accounts */
-  seed?: 'people' | 'empty';
+  seed?: Seed;
 }
 
 export interface Devnet {
   url: string;
-  world: World;
+  /** The state behind it all; another one after a reset */
+  readonly world: World;
   close(): Promise<void>;
 }
 
@@ -61,30 +69,61 @@ const directory = (url: string) => ({
   people: people.map(({ name, address, mnemonic }) => ({ name, address, mnemonic })),
 });
 
-export async function startDevnet({
-  port = 0,
-  seed = 'people',
-}: DevnetOptions = {}): Promise<Devnet> {
+/** Everything that answers requests about one world. */
+function siteOf(world: World, url: () => string, reset: (seed: Seed) => void): Site {
+  const router = new Router();
+  const faults = new Faults();
+  for (const [key, chain] of Object.entries(world.chains)) {
+    const seen = (address: string) => welcome(world, chain, address);
+    router.add(algodRoutes(`/${key}/algod`, chain, seen));
+    router.add(indexerRoutes(`/${key}/indexer`, chain, seen));
+  }
+  for (const routes of services) router.add(routes(world));
+  router.add(controlRoutes(world, faults));
+  router.add({
+    'GET /': () => directory(url()),
+    'POST /control/reset': (request) => {
+      reset(request.json<{ seed?: Seed }>().seed ?? 'people');
+      return {};
+    },
+  });
+  return { router, faults };
+}
+
+function worldOf(seed: Seed): World {
   const world = createWorld();
   world.welcome = seed === 'people';
   if (seed === 'people') {
     seedPeople(world);
     seedServices(world);
   }
+  return world;
+}
 
-  const router = new Router();
-  for (const [key, chain] of Object.entries(world.chains) as [
-    NetworkKey,
-    typeof world.chains.zun,
-  ][]) {
-    const seen = (address: string) => welcome(world, chain, address);
-    router.add(algodRoutes(`/${key}/algod`, chain, seen));
-    router.add(indexerRoutes(`/${key}/indexer`, chain, seen));
-  }
-  for (const routes of services) router.add(routes(world));
-
-  const server = await serve(router, port);
-  const url = `http://localhost:${server.port}`;
-  router.add({ 'GET /': () => directory(url) });
-  return { url, world, close: () => server.close() };
+export async function startDevnet({
+  port = 0,
+  seed = 'people',
+}: DevnetOptions = {}): Promise<Devnet> {
+  let world: World;
+  let site: Site;
+  const url = () => `http://localhost:${server.port}`;
+  const reset = (seed: Seed) => {
+    world = worldOf(seed);
+    site = siteOf(world, url, reset);
+  };
+  reset(seed);
+  const server = await serve(() => site, port);
+  const clock = setInterval(() => {
+    for (const chain of Object.values(world.chains)) chain.advance();
+  }, ROUND_MS).unref();
+  return {
+    url: url(),
+    get world() {
+      return world;
+    },
+    close() {
+      clearInterval(clock);
+      return server.close();
+    },
+  };
 }

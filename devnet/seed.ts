@@ -1,4 +1,5 @@
-import { createAsset, createToken, fund, giveAsset, mintToken } from './actions.ts';
+import { createAsset, fund, giveAsset } from './actions.ts';
+import { createToken, mintToken } from './contractActions.ts';
 import { person } from './people.ts';
 import type { World } from './world.ts';
 

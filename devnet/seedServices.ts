@@ -1,5 +1,4 @@
-import { call, createToken, mintToken } from './actions.ts';
-import { allowanceBox } from './contracts/arc200.ts';
+import { approveToken, createToken, mintToken } from './contractActions.ts';
 import { person } from './people.ts';
 import type { TokenInfo, World } from './world.ts';
 
@@ -47,8 +46,5 @@ function seedAllowance({ chains: { zun } }: World): void {
   const id = createToken(zun, { id: 40200001, name: 'Stardust', symbol: 'DUST', decimals: 18 });
   mintToken(zun, id, bob, 5_000_000n * whole);
   mintToken(zun, id, alice, 1_234_567_890_123_456_789_012_345n);
-  zun.ledger.credit(zun.ledger.apps.get(id)!.address, 28_500n); // for the box
-  call(zun, bob, id, 'arc200_approve(address,uint256)bool', [alice, 250_000n * whole], {
-    boxes: [allowanceBox(bob, alice)],
-  });
+  approveToken(zun, id, bob, alice, 250_000n * whole);
 }

@@ -69,7 +69,7 @@ export const tokenHoldings = (chain: Chain, holder: string): { token: Token; bal
   });
 
 /** Each log with the application that wrote it, inner calls included */
-function* logsOf({ txn, effects }: InnerTransaction): Generator<[number, Uint8Array]> {
+export function* logsOf({ txn, effects }: InnerTransaction): Generator<[number, Uint8Array]> {
   const appId = Number(txn.applicationCall?.appIndex ?? 0);
   for (const log of effects.logs) yield [appId, log];
   for (const inner of effects.inner) yield* logsOf(inner);

@@ -18,6 +18,9 @@ export interface TokenInfo {
   verified?: boolean;
 }
 
+/** What an NFT's metadata file says: name, description, image, properties and whatever else. */
+export type NftMetadata = Record<string, unknown>;
+
 /** The state that every service of the devnet reads and writes. */
 export interface World {
   chains: Record<NetworkKey, Chain>;
@@ -25,6 +28,8 @@ export interface World {
   names: Map<string, NameRecord>;
   /** By asset or contract id; 0 is the native coin */
   tokens: Record<NetworkKey, Map<number, TokenInfo>>;
+  /** Metadata files by the address that the NFT's contract gives */
+  nftMetadata: Map<string, NftMetadata>;
   /** New accounts get some money when a client first reads them */
   welcome: boolean;
 }
@@ -34,6 +39,7 @@ export function createWorld(): World {
     chains: { zun: new Chain(networks.zun), algorand: new Chain(networks.algorand) },
     names: new Map(),
     tokens: { zun: new Map(), algorand: new Map() },
+    nftMetadata: new Map(),
     welcome: true,
   };
 }

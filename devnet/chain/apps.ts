@@ -119,6 +119,7 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
     },
     getGlobal: (key) => globals.get(key),
     setGlobal: (key, value) => globals.set(key, value),
+    hasOptedIn: locals.has(app.id),
     getLocal: (key) => locals.get(app.id)?.values[key],
     setLocal(key, value) {
       const local = locals.get(app.id);

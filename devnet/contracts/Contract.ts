@@ -15,6 +15,7 @@ export interface Call {
   setBox(name: string, value: Uint8Array | undefined): void;
   getGlobal(key: string): StateValue | undefined;
   setGlobal(key: string, value: StateValue): void;
+  readonly hasOptedIn: boolean;
   /** State that the application keeps in the sender's account, once it opted in */
   getLocal(key: string): StateValue | undefined;
   setLocal(key: string, value: StateValue): void;

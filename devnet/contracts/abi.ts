@@ -10,8 +10,15 @@ const selectorOf = (signature: string): Buffer =>
 
 export type Methods = Record<string, (call: Call, ...args: never[]) => ABIValue | void>;
 
-/** A contract made of ABI methods, by signature; addresses arrive as text, numbers as big integers. */
-export function abiContract(methods: Methods): Contract {
+export function requireThat(condition: boolean, otherwise: string): void {
+  if (!condition) throw new Error(`assert failed: ${otherwise}`);
+}
+
+/**
+ * A contract made of ABI methods, by signature; addresses arrive as text, numbers as big integers.
+ * Calls of no known method go to `other`, or are refused.
+ */
+export function abiContract(methods: Methods, other?: (call: Call) => void): Contract {
   const bySelector = new Map(
     Object.entries(methods).map(([signature, run]) => {
       const method = ABIMethod.fromSignature(signature);
@@ -22,7 +29,11 @@ export function abiContract(methods: Methods): Contract {
     run(call) {
       const [selector, ...args] = call.args;
       const found = bySelector.get(Buffer.from(selector ?? []).toString('hex'));
-      if (!found) throw new Error('err opcode executed');
+      if (!found) {
+        if (!other) throw new Error('err opcode executed');
+        other(call);
+        return;
+      }
       const { method, run } = found;
       if (args.length !== method.args.length)
         throw new Error(

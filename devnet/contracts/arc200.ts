@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Call } from './Contract.ts';
-import { abiContract, contractEvent } from './abi.ts';
+import { abiContract, contractEvent, requireThat } from './abi.ts';
 import { addressKey, toBigInt, toKey, uint256 } from './bytes.ts';
 
 /**
@@ -29,7 +29,7 @@ const padded = (call: Call, key: string, length: number): Uint8Array => {
 
 function move(call: Call, from: string, to: string, amount: bigint): true {
   const balance = toBigInt(call.getBox(balanceBox(from)));
-  if (balance < amount) throw new Error('assert failed: insufficient balance');
+  requireThat(balance >= amount, 'insufficient balance');
   call.setBox(balanceBox(from), uint256(balance - amount));
   call.setBox(balanceBox(to), uint256(toBigInt(call.getBox(balanceBox(to))) + amount));
   call.log(tokenTransferred.encode(from, to, amount));
@@ -60,7 +60,7 @@ export const arc200 = abiContract({
     amount: bigint,
   ) => {
     const allowed = toBigInt(call.getBox(allowanceBox(from, call.sender)));
-    if (allowed < amount) throw new Error('assert failed: insufficient approval');
+    requireThat(allowed >= amount, 'insufficient approval');
     allow(call, from, call.sender, allowed - amount);
     return move(call, from, to, amount);
   },
@@ -68,9 +68,9 @@ export const arc200 = abiContract({
     allow(call, call.sender, spender, amount),
   // Only the creator can make new tokens
   'mint(address,uint256)void': (call, to: string, amount: bigint) => {
-    if (call.sender !== call.app.creator) throw new Error('assert failed: not the creator');
+    requireThat(call.sender === call.app.creator, 'not the creator');
     const supply = toBigInt(call.getGlobal('totalSupply') as Uint8Array) + amount;
-    if (supply > MAX) throw new Error('assert failed: supply too large');
+    requireThat(supply <= MAX, 'supply too large');
     call.setGlobal('totalSupply', uint256(supply));
     const balance = toBigInt(call.getBox(balanceBox(to)));
     call.setBox(balanceBox(to), uint256(balance + amount));

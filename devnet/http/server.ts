@@ -1,34 +1,45 @@
 import { createServer } from 'node:http';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { Faults } from './faults.ts';
 import { toJson } from './json.ts';
 import { HttpError, Reply } from './routes.ts';
 import type { Handler, Request, Router } from './routes.ts';
+
+/** What a server answers with; read anew for each request. */
+export interface Site {
+  router: Router;
+  faults: Faults;
+}
 
 export interface RunningServer {
   port: number;
   close(): Promise<void>;
 }
 
-const CORS = {
-  'Access-Control-Allow-Origin': '*',
-  'Access-Control-Allow-Methods': '*',
-  'Access-Control-Expose-Headers': '*',
-  'Access-Control-Max-Age': '86400',
-};
+const json = (status: number, value: unknown) =>
+  new Reply(status, toJson(value), { 'Content-Type': 'application/json' });
 
-async function read(message: IncomingMessage): Promise<Uint8Array> {
+async function bodyOf(message: IncomingMessage): Promise<Uint8Array> {
   const chunks: Buffer[] = [];
   for await (const chunk of message) chunks.push(chunk as Buffer);
   return Buffer.concat(chunks);
 }
 
-async function answer(router: Router, message: IncomingMessage): Promise<Reply> {
-  const url = new URL(message.url ?? '/', 'http://localhost');
-  const method = message.method ?? 'GET';
-  const body = await read(message);
+function parseJson(body: Uint8Array) {
+  try {
+    return JSON.parse(Buffer.from(body).toString());
+  } catch {
+    throw new HttpError(400, 'The body is not JSON');
+  }
+}
+
+async function handle(router: Router, message: IncomingMessage, url: URL): Promise<Reply> {
+  const method = message.method!;
+  const body = await bodyOf(message);
   const found = router.find(method, url.pathname);
-  if (!found) return failure(404, `Nothing answers ${method} ${url.pathname}`);
+  if (!found) return json(404, { message: `Nothing answers ${method} ${url.pathname}` });
   const request: Request = {
     method,
     path: url.pathname,
@@ -36,46 +47,55 @@ async function answer(router: Router, message: IncomingMessage): Promise<Reply> 
     query: url.searchParams,
     headers: message.headers,
     body,
-    json() {
-      try {
-        return JSON.parse(Buffer.from(body).toString());
-      } catch {
-        throw new HttpError(400, 'The body is not JSON');
-      }
-    },
+    json: () => parseJson(body),
   };
   try {
     const value = await (found.handler as Handler)(request);
-    return value instanceof Reply
-      ? value
-      : new Reply(200, toJson(value ?? {}), { 'Content-Type': 'application/json' });
+    return value instanceof Reply ? value : json(200, value ?? {});
   } catch (error) {
-    if (error instanceof HttpError) return failure(error.status, error.message);
+    if (error instanceof HttpError) return json(error.status, { message: error.message });
     console.error(`${method} ${url.pathname}:`, error);
-    return failure(500, (error as Error).message);
+    return json(500, { message: (error as Error).message });
   }
 }
 
-const failure = (status: number, message: string) =>
-  new Reply(status, toJson({ message }), { 'Content-Type': 'application/json' });
+/** The answer to a request, or nothing when the connection is to end without one. */
+async function answer(site: Site, message: IncomingMessage): Promise<Reply | undefined> {
+  const url = new URL(message.url!, 'http://localhost');
+  const fault = site.faults.take(message.method!, url.pathname);
+  if (fault?.kind === 'dropped') return undefined;
+  if (fault?.kind === 'status')
+    return json(fault.status, { message: fault.message ?? 'Trouble on request' });
+  if (fault?.kind === 'slow') await sleep(fault.ms);
+  const reply = await handle(site.router, message, url);
+  if (fault?.kind === 'lost') return undefined;
+  if (fault?.kind === 'garbled') {
+    const half = reply.body.slice(0, reply.body.length / 2);
+    return new Reply(reply.status, Buffer.concat([Buffer.from(half), GARBAGE]), reply.headers);
+  }
+  return reply;
+}
 
-function send(response: ServerResponse, message: IncomingMessage, reply: Reply): void {
-  const allowed = message.headers['access-control-request-headers'];
+const GARBAGE = Buffer.from('\u0000<!-- oops');
+
+function send(message: IncomingMessage, response: ServerResponse, reply: Reply): void {
   response.writeHead(reply.status, {
-    ...CORS,
-    ...(allowed && { 'Access-Control-Allow-Headers': allowed }),
+    'Access-Control-Allow-Origin': '*',
+    'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE, OPTIONS',
+    'Access-Control-Allow-Headers': message.headers['access-control-request-headers'] ?? '*',
+    'Access-Control-Expose-Headers': '*',
+    'Access-Control-Max-Age': '86400',
     ...reply.headers,
   });
   response.end(reply.body);
 }
 
-export async function serve(router: Router, port: number): Promise<RunningServer> {
-  const server = createServer((message, response) => {
-    if (message.method === 'OPTIONS') return send(response, message, new Reply(204, ''));
-    answer(router, message).then(
-      (reply) => send(response, message, reply),
-      () => response.destroy(),
-    );
+export async function serve(site: () => Site, port: number): Promise<RunningServer> {
+  const server = createServer(async (message, response) => {
+    if (message.method === 'OPTIONS') return send(message, response, new Reply(204, ''));
+    const reply = await answer(site(), message).catch(() => undefined);
+    if (reply) send(message, response, reply);
+    else message.socket.destroy();
   });
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);

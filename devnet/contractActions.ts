@@ -1,0 +1,134 @@
+import { ABIMethod, SignedTransaction, TransactionType } from 'algosdk';
+import type { ABIType, ABIValue } from 'algosdk';
+import { endow, noteBytes, transaction, TREASURY } from './actions.ts';
+import type { When } from './actions.ts';
+import type { Chain } from './chain/Chain.ts';
+import { simulate } from './chain/simulate.ts';
+import type { ConfirmedTransaction } from './chain/types.ts';
+import { toBigInt, uint256 } from './contracts/bytes.ts';
+import type { NftMetadata, World } from './world.ts';
+
+/** What the devnet does with contracts on its own account, as real calls of them. */
+
+/**
+ * Calls a contract's method by its signature. Boxes are named as needed, and the application's account
+ * gets what new ones cost, no more: a wallet that forgets to pay for a box is to notice.
+ */
+export function call(
+  chain: Chain,
+  sender: string,
+  appIndex: number,
+  signature: string,
+  args: ABIValue[],
+  { at, note }: When = {},
+): ConfirmedTransaction {
+  const { ledger } = chain;
+  const { address } = ledger.apps.get(appIndex)!;
+  const method = ABIMethod.fromSignature(signature);
+  const callWith = (boxes: { appIndex: number; name: Uint8Array }[]) =>
+    transaction(chain, {
+      type: TransactionType.appl,
+      sender,
+      note: noteBytes(note),
+      appCallParams: {
+        appIndex,
+        onComplete: 0,
+        appArgs: [
+          method.getSelector(),
+          ...args.map((value, i) => (method.args[i]!.type as ABIType).encode(value)),
+        ],
+        boxes,
+      },
+    });
+
+  const before = ledger.balance(address);
+  endow(chain, sender, 1000n);
+  endow(chain, address, 1_000_000n);
+  const { unnamedBoxes } = simulate(chain, [new SignedTransaction({ txn: callWith([]) })], {
+    allowEmptySignatures: true,
+    allowUnnamedResources: true,
+    fixSigners: true,
+  });
+  const boxes = unnamedBoxes.map(({ appId, name }) => ({ appIndex: appId, name }));
+  const [confirmed] = chain.apply([callWith(boxes)], at);
+  const least = ledger.minBalance(address);
+  ledger.changeAccount(address, { balance: before > least ? before : least });
+  ledger.journal.commit();
+  return confirmed!;
+}
+
+export interface NewToken {
+  id?: number;
+  name: string;
+  symbol: string;
+  decimals: number;
+}
+
+/** Puts an ARC-200 token on the chain, of which nobody has anything yet. */
+export const createToken = (chain: Chain, { id, name, symbol, decimals }: NewToken): number =>
+  chain.deploy({
+    contract: 'arc200',
+    creator: TREASURY,
+    id,
+    globals: {
+      name: Buffer.from(name),
+      symbol: Buffer.from(symbol),
+      decimals: BigInt(decimals),
+      totalSupply: uint256(0n),
+    },
+  });
+
+export const mintToken = (
+  chain: Chain,
+  contractId: number,
+  receiver: string,
+  amount: bigint,
+  when?: When,
+): ConfirmedTransaction =>
+  call(chain, TREASURY, contractId, 'mint(address,uint256)void', [receiver, amount], when);
+
+export const approveToken = (
+  chain: Chain,
+  contractId: number,
+  owner: string,
+  spender: string,
+  amount: bigint,
+  when?: When,
+): ConfirmedTransaction =>
+  call(chain, owner, contractId, 'arc200_approve(address,uint256)bool', [spender, amount], when);
+
+export const sendToken = (
+  chain: Chain,
+  contractId: number,
+  sender: string,
+  receiver: string,
+  amount: bigint,
+  when?: When,
+): ConfirmedTransaction =>
+  call(chain, sender, contractId, 'arc200_transfer(address,uint256)bool', [receiver, amount], when);
+
+/** Puts an ARC-72 collection on the chain, without any NFT yet. */
+export const createCollection = (chain: Chain, { id, name }: { id?: number; name: string }) =>
+  chain.deploy({
+    contract: 'arc72',
+    creator: TREASURY,
+    id,
+    globals: { name: Buffer.from(name), totalSupply: uint256(0n) },
+  });
+
+/** Makes a collection's next NFT; answers its token id. */
+export function mintNft(
+  world: World,
+  contractId: number,
+  owner: string,
+  metadata: NftMetadata,
+  when?: When,
+): bigint {
+  const chain = world.chains.zun;
+  const supply = chain.ledger.globals.of(contractId).get('totalSupply');
+  const tokenId = toBigInt(supply as Uint8Array) + 1n;
+  const uri = `ipfs://devnet/${contractId}/${tokenId}.json`;
+  call(chain, TREASURY, contractId, 'mint(address,string)uint256', [owner, uri], when);
+  world.nftMetadata.set(uri, metadata);
+  return tokenId;
+}

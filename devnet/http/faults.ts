@@ -1,0 +1,50 @@
+/** How an answer goes wrong. */
+export type Trouble =
+  | { kind: 'slow'; ms: number }
+  | { kind: 'status'; status: number; message?: string }
+  /** Half of the real answer, then nonsense */
+  | { kind: 'garbled' }
+  /** The connection ends before the request is handled */
+  | { kind: 'dropped' }
+  /** The request is handled, and then the connection ends without an answer */
+  | { kind: 'lost' };
+
+export type Fault = Trouble & {
+  /** Where: the path, in which * stands for any text */
+  path: string;
+  /** Any method when absent */
+  method?: string;
+  /** How many requests it meets; every one until cleared when absent */
+  times?: number;
+};
+
+export class Faults {
+  #faults: Fault[] = [];
+
+  get all(): readonly Fault[] {
+    return this.#faults;
+  }
+
+  add(fault: Fault): void {
+    this.#faults.push({ ...fault });
+  }
+
+  clear(): void {
+    this.#faults = [];
+  }
+
+  /** The oldest fault that meets this request, used up once. */
+  take(method: string, path: string): Fault | undefined {
+    const fault = this.#faults.find(
+      (fault) => (fault.method ?? method) === method && matches(fault.path, path),
+    );
+    if (fault?.times !== undefined && --fault.times <= 0)
+      this.#faults = this.#faults.filter((other) => other !== fault);
+    return fault;
+  }
+}
+
+const matches = (pattern: string, path: string): boolean =>
+  new RegExp(`^${pattern.split('*').map(escape).join('.*')}$`).test(path);
+
+const escape = (text: string): string => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
