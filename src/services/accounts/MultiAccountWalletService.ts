@@ -1,35 +1,16 @@
-import type { LedgerDerivedAccount, LedgerDeviceInfo } from '../ledger/types';
-import type {
-  AddRemoteSignerAccountParams,
-  AddWatchAccountParams,
-  CreateStandardAccountParams,
-  DetectLedgerAccountsOptions,
-  DetectRekeyedAccountParams,
-  ImportAuthAccountParams,
-  ImportLedgerAccountParams,
-  ImportStandardAccountParams,
-} from './params';
-import type {
-  AccountRecord,
-  DetectedLedgerAccount,
-  LedgerAccountRecord,
-  RekeyedAccountRecord,
-  RemoteSignerAccountRecord,
-  StandardAccountRecord,
-  WalletRecord,
-  WalletSettings,
-  WatchAccountRecord,
-} from './types';
-
-const unfinished = (): never => {
-  throw new Error('The account service is not built yet');
-};
-
-/** Gives the record as it should be now; runs inside the queue of changes, so it must not change the wallet itself. */
-export type AccountChange = (
-  current: AccountRecord,
-  wallet: WalletRecord,
-) => AccountRecord | Promise<AccountRecord>;
+import { isValidAddress } from '../../utils/address';
+import * as list from './accountList';
+import * as keys from './keyConversions';
+import { importLedgerAccount } from './ledgerAccounts';
+import { getAccount, updateLedgerAccountDevice } from './ledgerAssociation';
+import { detectLedgerAccounts } from './ledgerScan';
+import { detectRekeyedAccount, importAuthAccount } from './rekeyedAccounts';
+import { addRemoteSignerAccount, convertStandardToRemoteSigner } from './remoteSignerAccounts';
+import { createStandardAccount, importStandardAccount } from './standardAccounts';
+import { AccountType } from './types';
+import { readWallet } from './walletRecord';
+import { getDefaultWalletSettings } from './walletSettings';
+import { addWatchAccount } from './watchAccounts';
 
 /**
  * The accounts of the wallet.
@@ -38,162 +19,38 @@ export type AccountChange = (
  * "No wallet" and "the wallet could not be read" are different answers: the second one rejects.
  */
 export class MultiAccountWalletService {
-  /** The stored wallet, or null when there is none. Rejects when it could not be read. */
-  static async getCurrentWallet(): Promise<WalletRecord | null> {
-    return unfinished();
-  }
+  static getCurrentWallet = readWallet;
+  static getAllAccounts = list.getAllAccounts;
+  static getAccount = getAccount;
+  static findAccountByAddress = list.findAccountByAddress;
+  static getAccountCount = () => list.countAccounts();
+  static getWatchAccountCount = () => list.countAccounts(AccountType.WATCH);
+  static getRemoteSignerAccountCount = () => list.countAccounts(AccountType.REMOTE_SIGNER);
 
-  static async getAllAccounts(): Promise<AccountRecord[]> {
-    return unfinished();
-  }
+  static updateAccountMetadata = list.updateAccountMetadata;
+  static updateAccountLabel = list.updateAccountLabel;
+  static setActiveAccount = list.setActiveAccount;
+  static updateSettings = list.updateSettings;
+  static deleteAccount = list.deleteAccount;
+  static storeWallet = list.storeWallet;
+  static clearAllWallets = list.clearAllWallets;
+  static getDefaultWalletSettings = getDefaultWalletSettings;
 
-  static async findAccountByAddress(address: string): Promise<AccountRecord | null> {
-    return unfinished();
-  }
+  static createStandardAccount = createStandardAccount;
+  static importStandardAccount = importStandardAccount;
+  static addWatchAccount = addWatchAccount;
+  static importAuthAccount = importAuthAccount;
+  static detectRekeyedAccount = detectRekeyedAccount;
+  static detectLedgerAccounts = detectLedgerAccounts;
+  static importLedgerAccount = importLedgerAccount;
+  static updateLedgerAccountDevice = updateLedgerAccountDevice;
+  static addRemoteSignerAccount = addRemoteSignerAccount;
+  static convertStandardToRemoteSigner = convertStandardToRemoteSigner;
 
-  static async getAccount(accountId: string): Promise<AccountRecord> {
-    return unfinished();
-  }
-
-  static async getAccountCount(): Promise<number> {
-    return unfinished();
-  }
-
-  static async getWatchAccountCount(): Promise<number> {
-    return unfinished();
-  }
-
-  static async getRemoteSignerAccountCount(): Promise<number> {
-    return unfinished();
-  }
-
-  /** Replaces the whole wallet, for a restore. */
-  static async storeWallet(wallet: WalletRecord): Promise<void> {
-    unfinished();
-  }
-
-  /**
-   * Changes one account on the basis of its stored record. Whoever looked something up before (a picture,
-   * the rekey state) passes the change of just the fields it owns:
-   * `updateAccountMetadata(id, (account) => ({ ...account, avatarUrl }))`.
-   */
-  static async updateAccountMetadata(
-    accountId: string,
-    change: AccountChange,
-  ): Promise<AccountRecord> {
-    return unfinished();
-  }
-
-  /** An empty label removes it. */
-  static async updateAccountLabel(accountId: string, label: string): Promise<AccountRecord> {
-    return unfinished();
-  }
-
-  static async updateSettings(settings: Partial<WalletSettings>): Promise<WalletSettings> {
-    return unfinished();
-  }
-
-  static async setActiveAccount(accountId: string): Promise<void> {
-    unfinished();
-  }
-
-  /** Deletes the account and its key. */
-  static async deleteAccount(accountId: string): Promise<void> {
-    unfinished();
-  }
-
-  static async clearAllWallets(): Promise<void> {
-    unfinished();
-  }
-
-  static getDefaultWalletSettings(): WalletSettings {
-    return unfinished();
-  }
-
-  /** A new key pair and its recovery phrase; stores nothing. */
-  static generateWallet(): {
-    account: { address: string; publicKey: Uint8Array };
-    mnemonic: string;
-  } {
-    return unfinished();
-  }
-
-  static importFromMnemonic(phrase: string): { address: string; publicKey: Uint8Array } {
-    return unfinished();
-  }
-
-  static importFromPrivateKey(hex: string): { address: string; publicKey: Uint8Array } {
-    return unfinished();
-  }
-
-  static validateAddress(address: string): boolean {
-    return unfinished();
-  }
-
-  static validateMnemonic(phrase: string): boolean {
-    return unfinished();
-  }
-
-  static async createStandardAccount(
-    params: CreateStandardAccountParams,
-  ): Promise<StandardAccountRecord> {
-    return unfinished();
-  }
-
-  /** The answer carries the recovery phrase in `mnemonic`; no stored copy does. */
-  static async importStandardAccount(
-    params: ImportStandardAccountParams,
-  ): Promise<StandardAccountRecord> {
-    return unfinished();
-  }
-
-  static async addWatchAccount(params: AddWatchAccountParams): Promise<WatchAccountRecord> {
-    return unfinished();
-  }
-
-  static async detectLedgerAccounts(
-    device: LedgerDeviceInfo,
-    options?: DetectLedgerAccountsOptions,
-  ): Promise<DetectedLedgerAccount[]> {
-    return unfinished();
-  }
-
-  static async importLedgerAccount(
-    params: ImportLedgerAccountParams,
-    derived?: LedgerDerivedAccount,
-  ): Promise<LedgerAccountRecord> {
-    return unfinished();
-  }
-
-  static async updateLedgerAccountDevice(
-    accountId: string,
-    device: LedgerDeviceInfo,
-  ): Promise<LedgerAccountRecord> {
-    return unfinished();
-  }
-
-  static async importAuthAccount(params: ImportAuthAccountParams): Promise<RekeyedAccountRecord> {
-    return unfinished();
-  }
-
-  static async detectRekeyedAccount(
-    params: DetectRekeyedAccountParams,
-  ): Promise<RekeyedAccountRecord> {
-    return unfinished();
-  }
-
-  static async addRemoteSignerAccount(
-    params: AddRemoteSignerAccountParams,
-  ): Promise<RemoteSignerAccountRecord> {
-    return unfinished();
-  }
-
-  /** Hands a standard account over to a signer phone: its key is deleted here. */
-  static async convertStandardToRemoteSigner(
-    accountId: string,
-    signerDeviceId: string,
-    signerDeviceName?: string,
-  ): Promise<RemoteSignerAccountRecord> {
-    return unfinished();
-  }
+  static generateWallet = keys.generateWallet;
+  static importFromMnemonic = keys.importFromMnemonic;
+  static importFromPrivateKey = keys.importFromPrivateKey;
+  static cleanMnemonic = keys.cleanMnemonic;
+  static validateMnemonic = keys.validateMnemonic;
+  static validateAddress = isValidAddress;
 }

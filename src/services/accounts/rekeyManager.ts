@@ -1,14 +1,24 @@
 import type { RekeyInfo } from '../network/types';
-import type {
-  AccountRecord,
-  LedgerAccountRecord,
-  RekeyedAccountRecord,
-  WalletRecord,
+import { AccountSecureStorage } from '../secure/AccountSecureStorage';
+import { LedgerAccountError } from './errors';
+import { type LedgerSigningInfo, getLedgerSigningDetails } from './ledgerDetails';
+import {
+  findKeyHolder,
+  ownAccount,
+  rekeyedAccount,
+  standardKind,
+  watchKind,
+  withKind,
+} from './ownAccount';
+import {
+  AccountType,
+  type AccountRecord,
+  type LedgerAccountRecord,
+  type RekeyedAccountRecord,
+  type WalletRecord,
 } from './types';
 
-const unfinished = (): never => {
-  throw new Error('The rekey manager is not built yet');
-};
+export type { LedgerSigningInfo } from './ledgerDetails';
 
 /** Who signs for an account with a certain auth address. */
 export interface SigningAuthority {
@@ -25,23 +35,10 @@ export interface SigningAuthority {
   transportType?: 'ble' | 'usb';
 }
 
-/** A Ledger account with what is known of its device. */
-export interface LedgerSigningInfo {
-  accountId: string;
-  address: string;
-  deviceId: string;
-  deviceName?: string;
-  derivationIndex: number;
-  derivationPath: string;
-  isDeviceConnected: boolean;
-  /** Connected, remembered or discovered. */
-  isDeviceAvailable: boolean;
-  requiresConnection: true;
-  transportType?: 'ble' | 'usb';
-  lastDeviceConnection?: string;
-}
-
-/** Keeps account records in step with the chain's rekey state. Stores nothing itself. */
+/**
+ * Keeps account records in step with the chain's rekey state. Stores nothing itself: its answers go
+ * through `updateAccountMetadata`.
+ */
 export class RekeyManager {
   private static readonly instance = new RekeyManager();
 
@@ -54,23 +51,78 @@ export class RekeyManager {
     authAddress: string,
     wallet: WalletRecord,
   ): Promise<SigningAuthority> {
-    return unfinished();
+    const signer = findKeyHolder(wallet, authAddress);
+    if (!signer) return { accountAddress, canSign: false };
+    const authority = {
+      accountAddress,
+      canSign: true,
+      signingAccountId: signer.id,
+      signingAddress: authAddress,
+    };
+    if (signer.type === AccountType.STANDARD) return authority;
+    if (signer.type === AccountType.REMOTE_SIGNER) {
+      return {
+        ...authority,
+        isRemoteSigner: true,
+        signingDeviceId: signer.signerDeviceId,
+        signingDeviceName: signer.signerDeviceName,
+      };
+    }
+    const details = await getLedgerSigningDetails(signer);
+    return {
+      ...authority,
+      canSign: details.isDeviceAvailable,
+      isLedger: true,
+      signingDeviceId: details.deviceId,
+      signingDeviceName: details.deviceName,
+      deviceConnected: details.isDeviceConnected,
+      deviceAvailable: details.isDeviceAvailable,
+      transportType: details.transportType,
+    };
   }
 
-  /** The record as the rekey state wants it, for `updateAccountMetadata`; never fails. */
+  /** The record as a network's rekey state wants it; never fails. */
   async updateAccountWithRekeyInfo(
     account: AccountRecord,
     info: RekeyInfo,
     wallet: WalletRecord,
   ): Promise<AccountRecord> {
-    return unfinished();
+    try {
+      if (info.isRekeyed && info.authAddress) {
+        return await this.rekeyed(account, info.authAddress, info.rekeyedAt, wallet);
+      }
+      return account.type === AccountType.REKEYED ? await notRekeyed(account) : account;
+    } catch (error) {
+      console.error('Failed to update account with rekey info:', error);
+      return account;
+    }
   }
 
+  private async rekeyed(
+    account: AccountRecord,
+    authAddress: string,
+    time: number | undefined,
+    wallet: WalletRecord,
+  ): Promise<RekeyedAccountRecord> {
+    const { canSign } = await this.checkSigningAuthority(account.address, authAddress, wallet);
+    const rekeyedAt = time === undefined ? undefined : new Date(time).toISOString();
+    if (account.type !== AccountType.REKEYED) {
+      return rekeyedAccount(account, { authAddress, canSign, rekeyedAt });
+    }
+    const isCurrent =
+      account.authAddress === authAddress &&
+      account.canSign === canSign &&
+      account.rekeyedAt === rekeyedAt;
+    return isCurrent ? account : { ...account, authAddress, canSign, rekeyedAt };
+  }
+
+  /** The wallet's account that signs for a rekeyed one. */
   findSigningAccount(
     account: RekeyedAccountRecord,
     wallet: WalletRecord,
   ): AccountRecord | undefined {
-    return unfinished();
+    const signer = account.canSign ? findKeyHolder(wallet, account.authAddress) : undefined;
+    return signer?.type === AccountType.REMOTE_SIGNER ? undefined : signer;
   }
 
   /** The record after a rekey to one of the wallet's Ledger accounts. */
@@ -79,7 +131,25 @@ export class RekeyManager {
     target: { id: string },
     wallet: WalletRecord,
   ): Promise<RekeyedAccountRecord> {
-    return unfinished();
+    if (account.type === AccountType.LEDGER) {
+      throw new LedgerAccountError(
+        'Cannot rekey a Ledger account to another Ledger account',
+        'LEDGER_INVALID_REKEY_SOURCE',
+      );
+    }
+    const signer = ownAccountWithId(wallet, target.id);
+    if (signer?.type !== AccountType.LEDGER) {
+      throw new LedgerAccountError(
+        'Ledger account not found in wallet',
+        'LEDGER_ACCOUNT_NOT_FOUND',
+      );
+    }
+    const { isDeviceAvailable } = await getLedgerSigningDetails(signer);
+    return rekeyedAccount(account, {
+      authAddress: signer.address,
+      canSign: isDeviceAvailable,
+      rekeyedFrom: rekeySource(account),
+    });
   }
 
   /** The record after a rekey to one of the wallet's remote-signer accounts. */
@@ -88,10 +158,41 @@ export class RekeyManager {
     target: { id: string },
     wallet: WalletRecord,
   ): Promise<RekeyedAccountRecord> {
-    return unfinished();
+    if (account.type === AccountType.REMOTE_SIGNER) {
+      throw new Error('Cannot rekey a remote signer account to another remote signer');
+    }
+    const signer = ownAccountWithId(wallet, target.id);
+    if (signer?.type !== AccountType.REMOTE_SIGNER) {
+      throw new Error('Airgap signer account not found in wallet');
+    }
+    return rekeyedAccount(account, {
+      authAddress: signer.address,
+      canSign: true,
+      rekeyedFrom: rekeySource(account),
+    });
   }
 
-  async getLedgerSigningDetails(account: LedgerAccountRecord): Promise<LedgerSigningInfo> {
-    return unfinished();
+  getLedgerSigningDetails(account: LedgerAccountRecord): Promise<LedgerSigningInfo> {
+    return getLedgerSigningDetails(account);
   }
+}
+
+/** What the account is by itself; whether it has a key only the key storage knows for certain. */
+async function notRekeyed(account: RekeyedAccountRecord): Promise<AccountRecord> {
+  const own = ownAccount(account);
+  if (own.type === AccountType.LEDGER || own.type === AccountType.REMOTE_SIGNER) return own;
+  const secret = await AccountSecureStorage.readSecret(account.id);
+  if (secret?.encryptedPrivateKey) {
+    return own.type === AccountType.STANDARD ? own : withKind(own, standardKind);
+  }
+  return own.type === AccountType.WATCH ? own : withKind(own, watchKind);
+}
+
+function ownAccountWithId(wallet: WalletRecord, accountId: string) {
+  const account = wallet.accounts.find(({ id }) => id === accountId);
+  return account && ownAccount(account);
+}
+
+function rekeySource(account: AccountRecord): string {
+  return (account.type === AccountType.REKEYED && account.rekeyedFrom) || account.address;
 }

@@ -83,7 +83,7 @@ export interface LedgerAccountRecord extends CommonAccountFields {
 export interface RemoteSignerAccountRecord extends CommonAccountFields {
   type: typeof AccountType.REMOTE_SIGNER;
   signerDeviceId: string;
-  signerDeviceName: string;
+  signerDeviceName?: string;
   pairedAt: string;
   lastSigningActivity?: string;
 }
@@ -118,6 +118,8 @@ export interface WalletRecord {
   accounts: AccountRecord[];
   activeAccountId: string;
   settings: WalletSettings;
+  /** Ids of deleted or handed-over accounts whose keys are still to be deleted. */
+  keysToDelete?: string[];
 }
 
 /** One derivation index of a scanned Ledger device. */

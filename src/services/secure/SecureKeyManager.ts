@@ -1,62 +1,119 @@
 import type { Transaction } from 'algosdk';
 
-import type { LedgerSigningInfo } from '../accounts/rekeyManager';
-import type { LedgerAccountRecord } from '../accounts/types';
+import { errorMessage } from '../../utils/errorMessage';
+import { accountAt, existing } from '../accounts/accountList';
+import { LedgerAccountError } from '../accounts/errors';
+import { type LedgerSigningInfo, getLedgerSigningDetails } from '../accounts/ledgerDetails';
+import { findKeyHolder, ownAccount } from '../accounts/ownAccount';
+import { AccountType, type AccountRecord } from '../accounts/types';
+import { readWallet } from '../accounts/walletRecord';
 import type { NetworkId } from '../network/networks';
+import { AccountSecureStorage } from './AccountSecureStorage';
+import { phraseOfSecretKey } from './keyMaterial';
+import { ensureLedgerDeviceReady } from './ledgerReadiness';
+import { signWithLedger } from './ledgerSigning';
+import { getSigningInfo, readAuthAddress } from './signingInfo';
 
-const unfinished = (): never => {
-  throw new Error('The key manager is not built yet');
-};
+export type { SigningInfo } from './signingInfo';
 
-/** Who signs for an address on one network. */
-export interface SigningInfo {
-  /** False together with a `signingAccountId`: that Ledger account signs, on its device. */
-  canSign: boolean;
-  signingAddress: string;
-  signingAccountId?: string;
-  isRekeyed: boolean;
-  authAddress?: string;
-}
-
-/** The one place where a transaction is signed for an account of the wallet. */
+/**
+ * The one place where a transaction is signed for an account of the wallet. Who signs is asked of the
+ * transaction's own network each time: an address can be rekeyed on one and not on the other.
+ */
 export class SecureKeyManager {
-  /** The encoded signed transaction. Without a network id the active network's rekey state counts. */
+  static getSigningInfo = getSigningInfo;
+  static ensureLedgerDeviceReady = ensureLedgerDeviceReady;
+
+  /** The encoded signed transaction. Without a network id the active network counts. */
   static async signTransaction(
     transaction: Transaction,
     signerAddress: string,
     pin?: string,
     networkId?: NetworkId,
   ): Promise<Uint8Array> {
-    return unfinished();
-  }
+    const wallet = existing(await readWallet());
+    requireAccount(accountAt(wallet, signerAddress));
+    const authAddress = await readAuthAddress(signerAddress, networkId);
+    const signer = findKeyHolder(wallet, authAddress ?? signerAddress);
 
-  /** Never fails. */
-  static async getSigningInfo(address: string, networkId?: NetworkId): Promise<SigningInfo> {
-    return unfinished();
+    if (authAddress && (!signer || signer.type === AccountType.REMOTE_SIGNER)) {
+      throw new Error(
+        'Cannot sign transactions for this rekeyed account - signing key not available',
+      );
+    }
+    if (!signer) throw new Error('Cannot sign transactions for watch-only accounts');
+    if (signer.type === AccountType.LEDGER) return signWithLedger(transaction, signer);
+
+    const secretKey = await releasing(() => AccountSecureStorage.getPrivateKey(signer.id, pin));
+    try {
+      // The codec names the key's address as authorizer when it is not the sender's
+      return transaction.signTxn(secretKey);
+    } finally {
+      secretKey.fill(0);
+    }
   }
 
   static async getLedgerSigningInfo(
     idOrAddress: string,
-    options?: { lookupByAddress?: boolean },
+    { lookupByAddress = true }: { lookupByAddress?: boolean } = {},
   ): Promise<LedgerSigningInfo> {
-    return unfinished();
+    const wallet = existing(await readWallet());
+    const account =
+      wallet.accounts.find(({ id }) => id === idOrAddress) ??
+      (lookupByAddress ? accountAt(wallet, idOrAddress) : undefined);
+    if (!account) {
+      throw new LedgerAccountError('Ledger account not found', 'LEDGER_ACCOUNT_NOT_FOUND');
+    }
+    const own = ownAccount(account);
+    if (own.type !== AccountType.LEDGER) {
+      throw new LedgerAccountError(
+        'Account is not Ledger-controlled',
+        'LEDGER_ACCOUNT_TYPE_MISMATCH',
+      );
+    }
+    return getLedgerSigningDetails(own);
   }
 
-  /** Resolves once the account's device is connected and its Algorand app answers. */
-  static async ensureLedgerDeviceReady(account: LedgerAccountRecord): Promise<void> {
-    unfinished();
-  }
-
-  /** The account's 25 words. */
+  /** The account's 25 words, also while a network reports it as rekeyed. */
   static async getMnemonic(address: string, pin?: string): Promise<string> {
-    return unfinished();
+    try {
+      const account = requireAccount(accountAt(existing(await readWallet()), address));
+      const { type } = ownAccount(account);
+      if (type === AccountType.LEDGER || type === AccountType.REMOTE_SIGNER) {
+        throw new Error('This account type does not have a recovery phrase');
+      }
+      const secretKey = await AccountSecureStorage.getPrivateKey(account.id, pin);
+      try {
+        return phraseOfSecretKey(secretKey);
+      } finally {
+        secretKey.fill(0);
+      }
+    } catch (cause) {
+      throw new Error(`Failed to retrieve recovery phrase: ${errorMessage(cause)}`, { cause });
+    }
   }
 
   /** The account's 64-byte secret key; the caller wipes it after use. */
   static async getPrivateKey(
-    request: { address: string; purpose: string },
+    { address }: { address: string; purpose?: string },
     pin?: string,
   ): Promise<Uint8Array> {
-    return unfinished();
+    return releasing(async () => {
+      const account = requireAccount(accountAt(existing(await readWallet()), address));
+      return AccountSecureStorage.getPrivateKey(account.id, pin);
+    });
   }
+}
+
+async function releasing(release: () => Promise<Uint8Array>): Promise<Uint8Array> {
+  try {
+    return await release();
+  } catch (cause) {
+    throw new Error(`Failed to retrieve private key: ${errorMessage(cause)}`, { cause });
+  }
+}
+
+function requireAccount(account: AccountRecord | undefined): AccountRecord {
+  if (!account) throw new Error('Account not found');
+  return account;
 }

@@ -1,0 +1,51 @@
+import { secureStorage, storage } from '../../platform/adapters';
+import { AccountSecureStorage } from '../secure/AccountSecureStorage';
+import type { AccountMetadataRecord } from '../secure/records';
+import { newWallet } from './newRecords';
+import { AccountType, type AccountRecord, type WalletRecord } from './types';
+
+const DAMAGED_KEY = 'zun_wallet_metadata_damaged';
+
+interface TextStore {
+  getItem(key: string): Promise<string | null>;
+  setItem(key: string, value: string): Promise<void>;
+}
+
+/**
+ * Puts a text that is no wallet record aside, in the store it came from: an old one may hold recovery
+ * phrases.
+ */
+export async function keepDamagedWallet(text: string, store: TextStore): Promise<void> {
+  const kept: string[] = JSON.parse((await store.getItem(DAMAGED_KEY)) ?? '[]');
+  if (!kept.includes(text)) await store.setItem(DAMAGED_KEY, JSON.stringify([...kept, text]));
+}
+
+export async function forgetDamagedWallets(): Promise<void> {
+  await secureStorage.deleteItem(DAMAGED_KEY);
+  await storage.removeItem(DAMAGED_KEY);
+}
+
+/** A wallet of the accounts whose keys are on this phone; null when there are none. */
+export async function rebuildWallet(): Promise<WalletRecord | null> {
+  const ids = await AccountSecureStorage.getAllAccountIds();
+  const stored = await Promise.all(ids.map((id) => AccountSecureStorage.readMetadata(id)));
+  const [first, ...others] = stored
+    .filter((metadata) => metadata?.type === AccountType.STANDARD)
+    .map((metadata) => accountFrom(metadata!));
+  return first ? newWallet([first, ...others]) : null;
+}
+
+function accountFrom(metadata: AccountMetadataRecord): AccountRecord {
+  const { label, ...publicData } = metadata.publicData;
+  return {
+    ...publicData,
+    ...(label && { label }),
+    id: metadata.accountId,
+    address: metadata.address,
+    isHidden: false,
+    lastUsed: metadata.lastAccessed,
+    type: AccountType.STANDARD,
+    mnemonic: '',
+    hasBackup: false,
+  };
+}

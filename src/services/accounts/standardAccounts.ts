@@ -1,0 +1,101 @@
+import { errorMessage } from '../../utils/errorMessage';
+import { AccountSecureStorage } from '../secure/AccountSecureStorage';
+import {
+  accountOf,
+  generateSecretKey,
+  parsePrivateKey,
+  phraseOfSecretKey,
+  secretKeyFromPhrase,
+} from '../secure/keyMaterial';
+import { accountAt, countOf, withAccount, withReplaced } from './accountList';
+import { AccountExistsError, InvalidMnemonicError } from './errors';
+import { cleanMnemonic, validateMnemonic } from './keyConversions';
+import { newAccountFields } from './newRecords';
+import { ownAccount } from './ownAccount';
+import type { CreateStandardAccountParams, ImportStandardAccountParams } from './params';
+import {
+  AccountType,
+  type AccountRecord,
+  type StandardAccountRecord,
+  type WalletRecord,
+} from './types';
+import { changeWallet } from './walletRecord';
+
+/** The answer carries the recovery phrase in `mnemonic`; no stored copy does. */
+export async function importStandardAccount(
+  params: ImportStandardAccountParams,
+): Promise<StandardAccountRecord> {
+  let secretKey: Uint8Array | undefined;
+  try {
+    const key = (secretKey = readSecretKey(params));
+    return await addWithKey(key, params.replacesWatchAccountId, (wallet, address) => ({
+      ...newAccountFields(
+        address,
+        params.label || `Imported Account ${countOf(wallet) + 1}`,
+        params.color,
+      ),
+      type: AccountType.STANDARD,
+      mnemonic: '',
+      hasBackup: Boolean(params.mnemonic),
+    }));
+  } catch (cause) {
+    if (cause instanceof InvalidMnemonicError || cause instanceof AccountExistsError) throw cause;
+    throw new Error(`Failed to import account: ${errorMessage(cause)}`, { cause });
+  } finally {
+    secretKey?.fill(0);
+  }
+}
+
+/** An account with a new key. The answer carries its recovery phrase as that of an import does. */
+export async function createStandardAccount(
+  params: CreateStandardAccountParams,
+): Promise<StandardAccountRecord> {
+  const secretKey = generateSecretKey();
+  try {
+    return await addWithKey(secretKey, undefined, (wallet, address) => ({
+      ...newAccountFields(address, params.label || `Account ${countOf(wallet) + 1}`, params.color),
+      importedAt: undefined,
+      type: AccountType.STANDARD,
+      mnemonic: '',
+      hasBackup: false,
+    }));
+  } catch (cause) {
+    throw new Error(`Failed to create account: ${errorMessage(cause)}`, { cause });
+  } finally {
+    secretKey.fill(0);
+  }
+}
+
+function readSecretKey({ mnemonic, privateKey }: ImportStandardAccountParams): Uint8Array {
+  if (mnemonic) {
+    const phrase = cleanMnemonic(mnemonic);
+    if (!validateMnemonic(phrase)) throw new InvalidMnemonicError();
+    return secretKeyFromPhrase(phrase);
+  }
+  if (privateKey) return parsePrivateKey(privateKey);
+  throw new Error('Either mnemonic or private key must be provided');
+}
+
+function addWithKey(
+  secretKey: Uint8Array,
+  replacedId: string | undefined,
+  build: (wallet: WalletRecord | null, address: string) => StandardAccountRecord,
+): Promise<StandardAccountRecord> {
+  return changeWallet(async (wallet, store) => {
+    const { address } = accountOf(secretKey);
+    const known = accountAt(wallet, address);
+    if (known && !isReplaceable(known, replacedId)) {
+      throw new AccountExistsError('Account already exists in wallet');
+    }
+    const built = build(wallet, address);
+    const account = known ? { ...built, id: known.id, createdAt: known.createdAt } : built;
+    // The key goes first: an account must never be listed without it
+    await AccountSecureStorage.storeAccount(account, secretKey);
+    await store(wallet && known ? withReplaced(wallet, account) : withAccount(wallet, account));
+    return { ...account, mnemonic: phraseOfSecretKey(secretKey) };
+  });
+}
+
+function isReplaceable(account: AccountRecord, replacedId: string | undefined): boolean {
+  return account.id === replacedId && ownAccount(account).type === AccountType.WATCH;
+}

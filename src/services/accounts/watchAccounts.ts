@@ -1,0 +1,30 @@
+import { isValidAddress } from '../../utils/address';
+import { errorMessage } from '../../utils/errorMessage';
+import { countOf, refuseKnownAddress, withAccount } from './accountList';
+import { AccountExistsError, InvalidAddressError } from './errors';
+import { newAccountFields } from './newRecords';
+import type { AddWatchAccountParams } from './params';
+import { AccountType, type WatchAccountRecord } from './types';
+import { changeWallet } from './walletRecord';
+
+export async function addWatchAccount(params: AddWatchAccountParams): Promise<WatchAccountRecord> {
+  const { address, label, notes } = params;
+  if (!isValidAddress(address)) throw new InvalidAddressError('Invalid Algorand address');
+  try {
+    return await changeWallet(async (wallet, store) => {
+      refuseKnownAddress(wallet, address);
+      const number = countOf(wallet, AccountType.WATCH) + 1;
+      const account: WatchAccountRecord = {
+        ...newAccountFields(address, label || `Watch Account ${number}`),
+        type: AccountType.WATCH,
+        source: 'manual_import',
+        notes,
+      };
+      await store(withAccount(wallet, account));
+      return account;
+    });
+  } catch (cause) {
+    if (cause instanceof AccountExistsError) throw cause;
+    throw new Error(`Failed to add watch account: ${errorMessage(cause)}`, { cause });
+  }
+}

@@ -1,0 +1,50 @@
+import { LedgerDeviceNotConnectedError } from '../accounts/errors';
+import { updateLedgerAccountDevice } from '../accounts/ledgerAssociation';
+import type { LedgerAccountRecord } from '../accounts/types';
+import { errorMessage } from '../../utils/errorMessage';
+
+const WAIT_MS = 15_000;
+
+/** Resolves once the account's device is connected and its Algorand app answers. */
+export async function ensureLedgerDeviceReady(account: LedgerAccountRecord): Promise<void> {
+  const { ledgerTransportService: transport } = await import('../ledger/transportService');
+  const connected = () => {
+    const device = transport.getConnectedDevice();
+    return device?.id === account.deviceId ? device : undefined;
+  };
+  if (!connected()) await connect(account.deviceId);
+  const device = connected();
+  if (!device) {
+    throw new LedgerDeviceNotConnectedError(
+      'Unable to connect to the Ledger device. Ensure it is unlocked and the Algorand app is open.',
+    );
+  }
+  await updateLedgerAccountDevice(account.id, device);
+  await verifyApp();
+}
+
+async function connect(deviceId: string): Promise<void> {
+  const { ledgerTransportService: transport } = await import('../ledger/transportService');
+  await transport.initialize();
+  const known = transport.getDevices().find(({ id }) => id === deviceId);
+  const device = known?.connected ? known : await transport.waitForDevice(deviceId, WAIT_MS);
+  if (!device) {
+    throw new LedgerDeviceNotConnectedError(
+      known
+        ? 'Ledger device is not available. Ensure it is powered on, unlocked, and the Algorand app is open.'
+        : 'Ledger device not found. Please power on your Ledger and open the Algorand app.',
+    );
+  }
+  await transport.connect(device.id, { transportType: device.type });
+}
+
+async function verifyApp(): Promise<void> {
+  const { ledgerAlgorandService } = await import('../ledger/algorandApp');
+  try {
+    await ledgerAlgorandService.verifyApp({ requireAppOpen: true });
+  } catch (error) {
+    // The device was busy with another command; the signature itself will tell
+    if (!/race|pending|communication/i.test(errorMessage(error))) throw error;
+    console.warn('Ledger app check skipped:', errorMessage(error));
+  }
+}

@@ -1,0 +1,31 @@
+import type { Transaction } from 'algosdk';
+
+import { errorMessage } from '../../utils/errorMessage';
+import { LedgerAccountError } from '../accounts/errors';
+import type { LedgerAccountRecord } from '../accounts/types';
+import { ensureLedgerDeviceReady } from './ledgerReadiness';
+
+/** Has the account's device sign and gives the encoded signed transaction. */
+export async function signWithLedger(
+  transaction: Transaction,
+  account: LedgerAccountRecord,
+): Promise<Uint8Array> {
+  try {
+    await ensureLedgerDeviceReady(account);
+    const { ledgerAlgorandService } = await import('../ledger/algorandApp');
+    const { signedTransaction } = await ledgerAlgorandService.signTransaction({
+      transaction,
+      derivationIndex: account.derivationIndex,
+      signerAddress: account.address,
+    });
+    return signedTransaction;
+  } catch (cause) {
+    console.error('Ledger Signing Error:', cause);
+    if (cause instanceof LedgerAccountError) throw cause;
+    throw new LedgerAccountError(
+      `Failed to sign transaction with Ledger device: ${errorMessage(cause)}`,
+      undefined,
+      { cause },
+    );
+  }
+}
