@@ -1,12 +1,14 @@
 import type { DialogButton, DialogOptions } from './types';
 
 export interface Dialog {
+  id: number;
   title: string;
   message?: string;
   buttons: DialogButton[];
   options?: DialogOptions;
 }
 
+let lastId = 0;
 let dialogs: readonly Dialog[] = [];
 const listeners = new Set<() => void>();
 
@@ -17,7 +19,7 @@ function change(next: readonly Dialog[]) {
 
 /** Dialogs waiting to be drawn by `DialogHost`, one after the other. */
 export const dialogQueue = {
-  add: (dialog: Dialog) => change([...dialogs, dialog]),
+  add: (dialog: Omit<Dialog, 'id'>) => change([...dialogs, { ...dialog, id: ++lastId }]),
   remove: (dialog: Dialog) => change(dialogs.filter((other) => other !== dialog)),
   first: (): Dialog | undefined => dialogs[0],
   subscribe(listener: () => void): () => void {

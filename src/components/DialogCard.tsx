@@ -1,0 +1,112 @@
+import { useImperativeHandle, useRef, type Ref } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import type { Dialog } from '../platform/dialogQueue';
+import type { DialogButton } from '../platform/types';
+import type { Theme } from '../theme/theme';
+import { useThemedStyles } from '../theme/useTheme';
+
+interface DialogCardProps {
+  dialog: Dialog;
+  onPress: (button: DialogButton) => void;
+  ref?: Ref<{ focusDefault(): void }>;
+}
+
+/** What Enter answers: never something that cannot be undone, unless there is nothing else. */
+function defaultButton(buttons: DialogButton[]): DialogButton | undefined {
+  const harmless = buttons.filter((button) => button.style !== 'destructive');
+  return (
+    buttons.find((button) => button.isPreferred) ??
+    harmless.findLast((button) => button.style !== 'cancel') ??
+    harmless[0] ??
+    buttons[0]
+  );
+}
+
+export function DialogCard({ dialog, onPress, ref }: DialogCardProps) {
+  const styles = useThemedStyles(createStyles);
+  const { title, message, buttons } = dialog;
+  const preferred = defaultButton(buttons);
+  const preferredView = useRef<View>(null);
+  useImperativeHandle(ref, () => ({ focusDefault: () => preferredView.current?.focus() }), []);
+
+  return (
+    <View style={styles.overlay}>
+      <View role="alertdialog" aria-label={title} style={styles.card}>
+        <ScrollView style={styles.texts} contentContainerStyle={styles.textsContent}>
+          <Text role="heading" style={styles.title}>
+            {title}
+          </Text>
+          {message ? <Text style={styles.message}>{message}</Text> : null}
+        </ScrollView>
+        <View style={[styles.buttons, buttons.length === 2 && styles.sideBySide]}>
+          {buttons.map((button, index) => (
+            <Pressable
+              key={index}
+              ref={button === preferred ? preferredView : undefined}
+              role="button"
+              onPress={() => onPress(button)}
+              style={({ pressed }) => [
+                styles.button,
+                buttons.length === 2 && styles.half,
+                button === preferred && styles.preferred,
+                pressed && styles.pressed,
+              ]}
+            >
+              <Text
+                style={[
+                  styles.label,
+                  button === preferred && styles.preferredLabel,
+                  button.style === 'destructive' && styles.destructive,
+                ]}
+              >
+                {button.text ?? 'OK'}
+              </Text>
+            </Pressable>
+          ))}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography, shadows }: Theme) =>
+  StyleSheet.create({
+    overlay: {
+      ...StyleSheet.absoluteFill,
+      alignItems: 'center',
+      justifyContent: 'center',
+      padding: spacing.lg,
+      backgroundColor: colors.overlay,
+    },
+    card: {
+      width: '100%',
+      maxWidth: 340,
+      maxHeight: '90%',
+      padding: spacing.lg,
+      gap: spacing.lg,
+      borderRadius: borderRadius.xl,
+      backgroundColor: colors.surfaceElevated,
+      boxShadow: `0 16px ${shadows.lg.shadowRadius}px rgba(0, 0, 0, ${shadows.lg.shadowOpacity})`,
+    },
+    texts: { flexGrow: 0, flexShrink: 1 },
+    textsContent: { gap: spacing.sm },
+    title: { ...typography.heading3, color: colors.text },
+    message: { ...typography.body, color: colors.textSecondary },
+    buttons: { gap: spacing.sm },
+    sideBySide: { flexDirection: 'row' },
+    button: {
+      minHeight: 48,
+      alignItems: 'center',
+      justifyContent: 'center',
+      paddingHorizontal: spacing.md,
+      paddingVertical: spacing.sm,
+      borderRadius: borderRadius.lg,
+      backgroundColor: colors.surfacePressed,
+    },
+    half: { flex: 1 },
+    preferred: { backgroundColor: colors.buttonBackground },
+    pressed: { opacity: 0.7 },
+    label: { ...typography.body, fontWeight: '600', textAlign: 'center', color: colors.text },
+    preferredLabel: { color: colors.buttonText },
+    destructive: { color: colors.error },
+  });

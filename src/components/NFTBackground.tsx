@@ -1,0 +1,44 @@
+import { BlurTargetView } from 'expo-blur';
+import { Image } from 'expo-image';
+import { useRef, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTheme } from '../theme/useTheme';
+import { PictureShades } from './PictureShades';
+import { BlurTarget } from './SafeBlurView';
+
+/** The backdrop of a screen: the theme's background or, under an NFT theme, the NFT's picture. */
+export function NFTBackground({ children }: { children?: ReactNode }) {
+  const { theme, nftBackgroundEnabled, nftOverlayIntensity } = useTheme();
+  const target = useRef<View>(null);
+  const picture = nftBackgroundEnabled ? theme.backgroundImageUrl : undefined;
+  const dark = theme.mode === 'dark';
+
+  return (
+    <View style={[styles.fill, { backgroundColor: theme.colors.background }]}>
+      {picture !== undefined && (
+        <BlurTargetView ref={target} style={styles.picture} aria-hidden>
+          <Image source={picture} contentFit="cover" style={StyleSheet.absoluteFill} />
+          <View
+            style={[
+              StyleSheet.absoluteFill,
+              {
+                backgroundColor: dark
+                  ? `rgba(10, 10, 15, ${0.8 * nftOverlayIntensity})`
+                  : `rgba(255, 255, 255, ${0.7 * nftOverlayIntensity})`,
+              },
+            ]}
+          />
+          <PictureShades dark={dark} />
+        </BlurTargetView>
+      )}
+      <BlurTarget.Provider value={picture === undefined ? null : target}>
+        <View style={styles.fill}>{children}</View>
+      </BlurTarget.Provider>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  picture: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
+});
