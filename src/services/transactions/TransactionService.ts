@@ -1,5 +1,18 @@
+import { findCause } from '../../utils/errorCauses';
+import { LedgerUserRejectedError } from '../accounts/errors';
 import type { AccountRecord, WalletRecord } from '../accounts/types';
 import type { NetworkId } from '../network/networks';
+import { SubmissionError } from '../network/SubmissionError';
+import { SigningCancelledError } from './cancellation';
+import { naming } from './naming';
+import { validateRekey } from './rekeyValidation';
+import { buildRekey, buildRekeyReverse, buildVerification, getRekeyCacheKey } from './rekeys';
+import { type Sending, sendOnce } from './sending';
+import { TransactionTracker } from './sendingLog';
+import { transactionCache } from './transactionCache';
+import { reloadBalancesSoon } from './transactionHooks';
+import { estimateTransferCost, validateTransfer } from './transferValidation';
+import { buildTransfer, getTransactionCacheKey } from './transfers';
 import type {
   BuiltTransaction,
   RekeyInput,
@@ -10,82 +23,153 @@ import type {
   TransactionRequest,
 } from './types';
 
-/** Signing reads only the address; the kind decides who can sign. */
+/** Signing reads only the address; the network says whose key signs for it. */
 export type SigningAccount = Pick<AccountRecord, 'address'>;
 
-const unfinished = (): never => {
-  throw new Error('The transaction service is not built yet');
-};
-
-/** Turns requests into transactions on the chain, each exactly once. */
+/**
+ * Turns requests into transactions on the chain.
+ *
+ * A send fails with a `LedgerUserRejectedError` when the user refused, with a `SigningCancelledError`
+ * when the request was withdrawn, and with a `SubmissionError` of code "unanswered" when nobody knows
+ * whether it was sent: the same request made again then finishes the same transaction.
+ */
 export class TransactionService {
-  static async buildTransaction(request: TransactionRequest): Promise<BuiltTransaction> {
-    return unfinished();
+  /** The same transaction again for the same request, for up to 5 minutes. */
+  static buildTransaction(request: TransactionRequest): Promise<BuiltTransaction> {
+    return cached(getTransactionCacheKey(request), () => buildTransfer(request));
+  }
+
+  /** For whoever signed and submitted what `buildTransaction` gave: the next request is another payment. */
+  static clearCachedTransaction(request: TransactionRequest): void {
+    transactionCache.delete(getTransactionCacheKey(request));
   }
 
   /** Builds, signs, submits and confirms; gives the transaction id. */
-  static async sendTransaction(
+  static sendTransaction(
     request: TransactionRequest,
     account: SigningAccount,
     pin?: string,
     callbacks?: SigningCallbacks,
   ): Promise<string> {
-    return unfinished();
+    const { from, to, amount, networkId } = request;
+    return send('Transaction failed', {
+      key: getTransactionCacheKey(request),
+      build: () => buildTransfer(request),
+      address: account.address,
+      pin,
+      networkId,
+      callbacks,
+      onSent: (id) => recordSent(id, from, to, amount),
+    });
   }
 
   /** Readable messages, empty when the transfer may go ahead. */
-  static async validateTransaction(
+  static validateTransaction(
     request: TransactionRequest,
     account: AccountRecord,
   ): Promise<string[]> {
-    return unfinished();
+    return validateTransfer(request, account);
   }
 
-  static async estimateTransactionCost(
-    request: TransactionRequest,
-  ): Promise<TransactionCostEstimate> {
-    return unfinished();
+  static estimateTransactionCost(request: TransactionRequest): Promise<TransactionCostEstimate> {
+    return estimateTransferCost(request);
   }
 
-  static async buildRekeyTransaction(input: RekeyInput): Promise<SingleTransaction> {
-    return unfinished();
+  static buildRekeyTransaction(input: RekeyInput): Promise<SingleTransaction> {
+    return cached(getRekeyCacheKey(input), () => buildRekey(input));
   }
 
-  static async buildRekeyReverseTransaction(input: RekeyReverseInput): Promise<SingleTransaction> {
-    return unfinished();
+  static buildRekeyReverseTransaction(input: RekeyReverseInput): Promise<SingleTransaction> {
+    return cached(getRekeyCacheKey(input), () => buildRekeyReverse(input));
   }
 
-  static async buildVerificationTransaction(input: {
+  static buildVerificationTransaction(input: {
     signerAddress: string;
     networkId?: NetworkId;
   }): Promise<SingleTransaction> {
-    return unfinished();
+    return buildVerification(input);
   }
 
-  static async validateRekeyTransaction(
+  /** Readable messages, empty when the rekey, or its removal when both addresses are equal, may go ahead. */
+  static validateRekeyTransaction(
     fromAddress: string,
     rekeyToAddress: string,
-    wallet: Pick<WalletRecord, 'accounts'>,
+    wallet: WalletRecord,
     networkId?: NetworkId,
   ): Promise<string[]> {
-    return unfinished();
+    return validateRekey(fromAddress, rekeyToAddress, wallet, networkId);
   }
 
-  static async sendRekeyTransaction(
+  static sendRekeyTransaction(
     input: RekeyInput,
     account: SigningAccount,
     pin?: string,
     callbacks?: SigningCallbacks,
   ): Promise<string> {
-    return unfinished();
+    const request = { input, account, pin, callbacks };
+    return sendRekey('Rekey transaction failed', request, () => buildRekey(input));
   }
 
-  static async sendRekeyReverseTransaction(
+  static sendRekeyReverseTransaction(
     input: RekeyReverseInput,
     account: SigningAccount,
     pin?: string,
     callbacks?: SigningCallbacks,
   ): Promise<string> {
-    return unfinished();
+    const request = { input, account, pin, callbacks };
+    return sendRekey('Reverse rekey transaction failed', request, () => buildRekeyReverse(input));
   }
+}
+
+async function cached<T extends BuiltTransaction>(
+  key: string,
+  build: () => Promise<T>,
+): Promise<T> {
+  const known = transactionCache.get(key) as T | null;
+  if (known) return known;
+  const built = await build();
+  transactionCache.set(key, built);
+  return built;
+}
+
+function sendRekey(
+  failure: string,
+  request: {
+    input: RekeyReverseInput;
+    account: SigningAccount;
+    pin?: string;
+    callbacks?: SigningCallbacks;
+  },
+  build: () => Promise<SingleTransaction>,
+): Promise<string> {
+  const { input, account, pin, callbacks } = request;
+  const { fromAddress, networkId } = input;
+  return send(failure, {
+    key: getRekeyCacheKey(input),
+    build,
+    address: account.address,
+    pin,
+    networkId,
+    callbacks,
+    onSent: (id) => recordSent(id, fromAddress, fromAddress, 0n),
+  });
+}
+
+async function send(failure: string, sending: Sending): Promise<string> {
+  try {
+    return await sendOnce(sending);
+  } catch (error) {
+    const rejected = findCause(error, LedgerUserRejectedError);
+    if (rejected) throw rejected;
+    if (error instanceof SigningCancelledError) throw error;
+    if (error instanceof SubmissionError && error.code === 'unanswered') throw error;
+    return naming(failure, () => Promise.reject(error));
+  }
+}
+
+async function recordSent(id: string, from: string, to: string, amount: bigint): Promise<void> {
+  // One whose outcome was lost may already be in the log
+  if (!(await TransactionTracker.checkReplayAttack(id)))
+    await TransactionTracker.recordTransaction(id, from, to, amount);
+  reloadBalancesSoon(from, to);
 }

@@ -1,5 +1,6 @@
 import { secureStorage, storage } from '../../platform/adapters';
 import { fromJson, toJson } from '../../utils/bigintJson';
+import { taskQueue } from '../../utils/taskQueue';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
@@ -17,7 +18,8 @@ export const SECURITY_CONFIG = {
 } as const;
 
 export const SECURITY_MESSAGES = {
-  DUST_ATTACK: `Minimum transaction amount is ${Number(SECURITY_CONFIG.MIN_ZUN_TRANSACTION) / 1e6} ZUN`,
+  DUST_ATTACK: (coin: string) =>
+    `Minimum transaction amount is ${Number(SECURITY_CONFIG.MIN_ZUN_TRANSACTION) / 1e6} ${coin}`,
   TRANSACTION_LIMIT_EXCEEDED: 'Daily transaction limit exceeded',
   REPLAY_ATTACK: 'Transaction appears to be a replay attack',
   RATE_LIMITED: 'Transaction rate limit exceeded',
@@ -47,7 +49,7 @@ const LIMITS_KEY = 'zun_rate_limits';
 /** What this phone has sent lately. It limits haste and repetition, and never stands in a payment's way by failing. */
 export class TransactionTracker {
   /** Changes run one after another, so that two sends completing together are both counted. */
-  private static changes: Promise<unknown> = Promise.resolve();
+  private static readonly change = taskQueue();
 
   /** Readable messages, empty when the transfer may go ahead. */
   static async validateNewTransaction(
@@ -151,12 +153,6 @@ export class TransactionTracker {
 
   private static saveRateLimits(limits: RateLimitState): Promise<void> {
     return storage.setItem(LIMITS_KEY, toJson(limits));
-  }
-
-  private static change<T>(work: () => Promise<T>): Promise<T> {
-    const result = this.changes.then(work);
-    this.changes = result.catch(() => {});
-    return result;
   }
 }
 

@@ -45,6 +45,15 @@ export interface TransactionCostEstimate {
   total: bigint;
 }
 
+/** What moving a contract's token costs, in base units of the native coin. */
+export interface ContractTransferEstimate {
+  fee: bigint;
+  /** The payment of the contract's minimum balance, or 0. */
+  mbrAmount: bigint;
+  total: bigint;
+  needsMbrPayment: boolean;
+}
+
 export interface RekeyInput {
   fromAddress: string;
   rekeyToAddress: string;
@@ -142,6 +151,11 @@ export interface SigningStep {
 }
 
 export interface SigningCallbacks {
+  /**
+   * Asked before each signature, each retry and before anything is submitted. False ends the request
+   * there: whoever made it has gone.
+   */
+  isCurrent?: () => boolean;
   onAuthStart?: () => void;
   onAuthSuccess?: () => void;
   onSigningStart?: () => void;

@@ -1,0 +1,16 @@
+import type { SigningCallbacks } from './types';
+
+/** Whoever asked has withdrawn before anything was submitted. */
+export class SigningCancelledError extends Error {
+  override readonly name = 'SigningCancelledError';
+
+  constructor() {
+    super('Transaction cancelled by user');
+  }
+}
+
+export const isCurrent = (callbacks?: SigningCallbacks) => callbacks?.isCurrent?.() ?? true;
+
+export function assertCurrent(callbacks?: SigningCallbacks): void {
+  if (!isCurrent(callbacks)) throw new SigningCancelledError();
+}

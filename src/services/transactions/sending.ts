@@ -1,0 +1,138 @@
+import type { Transaction } from 'algosdk';
+
+import type { NetworkId } from '../network/networks';
+import { NetworkService } from '../network/NetworkService';
+import { SubmissionError } from '../network/SubmissionError';
+import { isCurrent, SigningCancelledError } from './cancellation';
+import { fateOf } from './fate';
+import { signWithRecovery } from './signing';
+import { outcomeUnknown, submitWithRetries } from './submitting';
+import { transactionCache } from './transactionCache';
+import type { BuiltTransaction, SigningCallbacks } from './types';
+import { unsettledSends } from './unsettledSends';
+
+export interface Sending {
+  /** Equal for two requests only when they ask for the same. */
+  key: string;
+  build: () => Promise<BuiltTransaction>;
+  /** The account that signs. */
+  address: string;
+  pin?: string;
+  networkId?: NetworkId;
+  callbacks?: SigningCallbacks;
+  attempts?: number;
+  /** Called once the transaction is sent, whether or not anybody still waits for it. */
+  onSent?: (transactionId: string) => Promise<void>;
+}
+
+interface Run {
+  outcome: Promise<string>;
+  submitted: boolean;
+}
+
+const underWay = new Map<string, Run>();
+
+/**
+ * Builds, signs and submits, and gives the transaction id.
+ *
+ * One request is one payment until its maker has heard how it ended. Asked again while it is under way,
+ * it is joined; asked again after its outcome was lost, the same transaction is brought to its end. Only
+ * after that is an equal request another payment.
+ */
+export async function sendOnce(sending: Sending): Promise<string> {
+  const { key, callbacks } = sending;
+  for (;;) {
+    const run = underWay.get(key) ?? start(sending);
+    if (run.submitted) callbacks?.onNetworkSubmit?.();
+    try {
+      const id = await run.outcome;
+      if (isCurrent(callbacks)) {
+        callbacks?.onNetworkConfirmed?.(id);
+        await unsettledSends.forget(key);
+      }
+      return id;
+    } catch (error) {
+      // When the one joined was withdrawn before it submitted anything, this one takes its place
+      if (!(error instanceof SigningCancelledError) || !isCurrent(callbacks)) throw error;
+    }
+  }
+}
+
+function start(sending: Sending): Run {
+  const run: Run = { submitted: false, outcome: Promise.resolve('') };
+  underWay.set(sending.key, run);
+  run.outcome = send(sending, () => {
+    run.submitted = true;
+    sending.callbacks?.onNetworkSubmit?.();
+  }).finally(() => underWay.delete(sending.key));
+  return run;
+}
+
+async function send(sending: Sending, onSubmit: () => void): Promise<string> {
+  const { key, onSent } = sending;
+  const network = NetworkService.getInstance(sending.networkId);
+  const earlier = await findUnsettled(key, network);
+  let id: string;
+  if (earlier?.isSent) {
+    onSubmit();
+    id = earlier.transactions[0]!.txID();
+  } else {
+    id = await signAndSubmit(sending, network, onSubmit, earlier?.transactions);
+  }
+  transactionCache.delete(key);
+  await onSent?.(id);
+  return id;
+}
+
+async function findUnsettled(key: string, network: NetworkService) {
+  const transactions = await unsettledSends.find(key);
+  if (!transactions) return undefined;
+  const first = transactions[0]!;
+  const fate = await fateOf(first, network).catch((error) => {
+    throw outcomeUnknown(first.txID(), error);
+  });
+  if (fate !== 'expired') return { transactions, isSent: fate === 'sent' };
+  transactionCache.delete(key);
+  await unsettledSends.forget(key);
+  return undefined;
+}
+
+async function signAndSubmit(
+  sending: Sending,
+  network: NetworkService,
+  onSubmit: () => void,
+  earlier?: Transaction[],
+): Promise<string> {
+  const { key, callbacks, attempts = 3 } = sending;
+  const transactions = earlier ?? (await build(sending));
+  const signed = await signWithRecovery({ ...sending, transactions });
+
+  await unsettledSends.remember(key, transactions);
+  if (!isCurrent(callbacks)) {
+    if (!earlier) await unsettledSends.forget(key);
+    throw new SigningCancelledError();
+  }
+  onSubmit(); // from here on it can't be taken back
+  try {
+    return await submitWithRetries({
+      signed,
+      transaction: transactions[0]!,
+      network,
+      attempts,
+      mayHaveArrived: earlier !== undefined,
+      callbacks,
+    });
+  } catch (error) {
+    if (error instanceof SubmissionError && error.code === 'refused') {
+      transactionCache.delete(key);
+      await unsettledSends.forget(key);
+    }
+    throw error;
+  }
+}
+
+async function build({ key, build }: Sending): Promise<Transaction[]> {
+  let built = transactionCache.get(key);
+  if (!built) transactionCache.set(key, (built = await build()));
+  return built.transactions ?? [built.txn];
+}

@@ -1,0 +1,72 @@
+import type { Transaction } from 'algosdk';
+
+import { toError } from '../../utils/errorCauses';
+import { wait } from '../../utils/wait';
+import { LedgerUserRejectedError } from '../accounts/errors';
+import type { NetworkId } from '../network/networks';
+import { SecureKeyManager } from '../secure/SecureKeyManager';
+import { assertCurrent, SigningCancelledError } from './cancellation';
+import { buildUserFacingLedgerMessage, toLedgerFriendlyError } from './ledgerErrors';
+import { findLedgerSigner, recoverLedger } from './ledgerSigner';
+import { naming } from './naming';
+import type { SigningCallbacks } from './types';
+
+const MAX_RETRIES = 2;
+const FIRST_PAUSE = 400;
+
+interface SigningTask {
+  /** One transaction, or a group in its order. */
+  transactions: readonly Transaction[];
+  address: string;
+  pin?: string;
+  networkId?: NetworkId;
+  callbacks?: SigningCallbacks;
+}
+
+/** Encoded signed transactions in the order of the group. */
+export async function signAll(task: SigningTask): Promise<Uint8Array[]> {
+  const { transactions, address, pin, networkId, callbacks } = task;
+  const onLedger = (await findLedgerSigner(address, networkId)) ? callbacks : undefined;
+  const total = transactions.length;
+  const signed: Uint8Array[] = [];
+  for (const [i, transaction] of transactions.entries()) {
+    const index = i + 1;
+    assertCurrent(callbacks);
+    onLedger?.onLedgerPrompt?.({ index, total });
+    try {
+      signed.push(await SecureKeyManager.signTransaction(transaction, address, pin, networkId));
+    } catch (error) {
+      onLedger?.onLedgerRejected?.({ index, total, error: toError(error) });
+      throw error;
+    }
+    onLedger?.onLedgerSigned?.({ index, total });
+  }
+  return signed;
+}
+
+/** Tries again after whatever may pass, a Ledger made ready in between; a refusal by the user is final. */
+export async function signWithRecovery(task: SigningTask): Promise<Uint8Array[]> {
+  const { address, networkId, callbacks } = task;
+  for (let attempt = 0; ; attempt++) {
+    const isLast = attempt === MAX_RETRIES;
+    try {
+      if (attempt > 0) {
+        await recoverLedger(address, networkId, isLast);
+        await wait(FIRST_PAUSE * 2 ** (attempt - 1));
+      }
+      assertCurrent(callbacks);
+      return await naming('Transaction signing failed', () => signAll(task));
+    } catch (error) {
+      assertCurrent(callbacks);
+      const failure = toLedgerFriendlyError(error, { attemptCount: attempt });
+      console.warn(
+        `[TransactionService] Signing attempt ${attempt + 1}: ${failure.code}`,
+        failure.message,
+      );
+      if (failure.code === 'LEDGER_USER_REJECTED')
+        throw new LedgerUserRejectedError(new SigningCancelledError().message, { cause: error });
+      if (!failure.retryable) throw error;
+      if (isLast) throw new Error(buildUserFacingLedgerMessage(failure), { cause: error });
+    }
+  }
+}

@@ -1,0 +1,59 @@
+import { base64ToBytes, bytesToBase64, decodeUnsignedTransaction, type Transaction } from 'algosdk';
+
+import { storage } from '../../platform/adapters';
+import { taskQueue } from '../../utils/taskQueue';
+
+const KEY = 'zun_unsettled_sends';
+/** No transaction can be confirmed that long after it was built. */
+const LIFETIME = 24 * 3_600_000;
+
+interface UnsettledSend {
+  /** ms since the epoch */
+  timestamp: number;
+  /** Unsigned, base64, in the order of the group. */
+  transactions: string[];
+}
+
+/** By the request's key. In memory the latest state, also when a write fails. */
+let journal: Record<string, UnsettledSend> | undefined;
+const inTurn = taskQueue();
+
+/**
+ * What was submitted and whose outcome nobody was told: the answer was lost, the screen had gone, the
+ * app was ended. The same request made again finds its transaction here and brings that one to its end,
+ * instead of paying a second time.
+ */
+export const unsettledSends = {
+  async find(key: string): Promise<Transaction[] | undefined> {
+    const entry = (await inTurn(read))[key];
+    return entry?.transactions.map((txn) => decodeUnsignedTransaction(base64ToBytes(txn)));
+  },
+
+  remember(key: string, transactions: readonly Transaction[]): Promise<void> {
+    const encoded = transactions.map((txn) => bytesToBase64(txn.toByte()));
+    return change((entries) => {
+      const now = Date.now();
+      const live = Object.entries(entries).filter(([, old]) => now - old.timestamp < LIFETIME);
+      return { ...Object.fromEntries(live), [key]: { timestamp: now, transactions: encoded } };
+    });
+  },
+
+  forget(key: string): Promise<void> {
+    return change(({ [key]: _, ...others }) => others);
+  },
+};
+
+/** A full disk must not stop a payment: the memory still guards it until the app ends. */
+const change = (update: (entries: NonNullable<typeof journal>) => NonNullable<typeof journal>) =>
+  inTurn(async () => {
+    journal = update(await read());
+    await storage
+      .setItem(KEY, JSON.stringify(journal))
+      .catch((error) => console.warn('[TransactionService] Failed to note a payment:', error));
+  });
+
+async function read(): Promise<NonNullable<typeof journal>> {
+  if (journal) return journal;
+  const text = await storage.getItem(KEY);
+  return (journal = text ? JSON.parse(text) : {});
+}
