@@ -30,9 +30,7 @@ export function transaction(chain: Chain, fields: Fields): Transaction {
 
 export const noteBytes = (note: string | undefined) => (note ? Buffer.from(note) : undefined);
 
-export interface When {
-  /** Seconds since the epoch; now when absent */
-  at?: number;
+export interface Extras {
   note?: string;
 }
 
@@ -46,10 +44,10 @@ export function fund(
   chain: Chain,
   receiver: string,
   amount: bigint,
-  { at, note }: When = {},
+  { note }: Extras = {},
 ): ConfirmedTransaction {
   endow(chain, TREASURY, amount + 1_000_000n);
-  return pay(chain, TREASURY, receiver, amount, { at, note });
+  return pay(chain, TREASURY, receiver, amount, { note });
 }
 
 export function pay(
@@ -57,7 +55,7 @@ export function pay(
   sender: string,
   receiver: string,
   amount: bigint,
-  { at, note }: When = {},
+  { note }: Extras = {},
 ): ConfirmedTransaction {
   const payment = transaction(chain, {
     type: TransactionType.pay,
@@ -65,7 +63,7 @@ export function pay(
     note: noteBytes(note),
     paymentParams: { receiver, amount },
   });
-  return chain.apply([payment], at)[0]!;
+  return chain.apply([payment])[0]!;
 }
 
 export type NewAsset = Pick<Asset, 'name' | 'unitName' | 'decimals' | 'total'> &
@@ -96,10 +94,9 @@ export function giveAsset(
   receiver: string,
   amount: bigint,
   {
-    at,
     note,
     from = chain.ledger.assets.get(assetIndex)?.creator ?? '',
-  }: When & { from?: string } = {},
+  }: Extras & { from?: string } = {},
 ): ConfirmedTransaction {
   const { ledger } = chain;
   if (!ledger.holdings.of(receiver).has(assetIndex)) {
@@ -118,5 +115,16 @@ export function giveAsset(
     note: noteBytes(note),
     assetTransferParams: { assetIndex, receiver, amount },
   });
-  return chain.apply([transfer], at)[0]!;
+  return chain.apply([transfer])[0]!;
+}
+
+/** From now on the other account signs for this one. */
+export function rekey(chain: Chain, sender: string, rekeyTo: string): ConfirmedTransaction {
+  const payment = transaction(chain, {
+    type: TransactionType.pay,
+    sender,
+    rekeyTo,
+    paymentParams: { receiver: sender, amount: 0 },
+  });
+  return chain.apply([payment])[0]!;
 }

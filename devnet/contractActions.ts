@@ -1,7 +1,7 @@
 import { ABIMethod, SignedTransaction, TransactionType } from 'algosdk';
 import type { ABIType, ABIValue } from 'algosdk';
 import { endow, noteBytes, transaction, TREASURY } from './actions.ts';
-import type { When } from './actions.ts';
+import type { Extras } from './actions.ts';
 import type { Chain } from './chain/Chain.ts';
 import { simulate } from './chain/simulate.ts';
 import type { ConfirmedTransaction } from './chain/types.ts';
@@ -20,7 +20,7 @@ export function call(
   appIndex: number,
   signature: string,
   args: ABIValue[],
-  { at, note }: When = {},
+  { note }: Extras = {},
 ): ConfirmedTransaction {
   const { ledger } = chain;
   const { address } = ledger.apps.get(appIndex)!;
@@ -50,7 +50,7 @@ export function call(
     fixSigners: true,
   });
   const boxes = unnamedBoxes.map(({ appId, name }) => ({ appIndex: appId, name }));
-  const [confirmed] = chain.apply([callWith(boxes)], at);
+  const [confirmed] = chain.apply([callWith(boxes)]);
   const least = ledger.minBalance(address);
   ledger.changeAccount(address, { balance: before > least ? before : least });
   ledger.journal.commit();
@@ -83,9 +83,9 @@ export const mintToken = (
   contractId: number,
   receiver: string,
   amount: bigint,
-  when?: When,
+  extras?: Extras,
 ): ConfirmedTransaction =>
-  call(chain, TREASURY, contractId, 'mint(address,uint256)void', [receiver, amount], when);
+  call(chain, TREASURY, contractId, 'mint(address,uint256)void', [receiver, amount], extras);
 
 export const approveToken = (
   chain: Chain,
@@ -93,9 +93,9 @@ export const approveToken = (
   owner: string,
   spender: string,
   amount: bigint,
-  when?: When,
+  extras?: Extras,
 ): ConfirmedTransaction =>
-  call(chain, owner, contractId, 'arc200_approve(address,uint256)bool', [spender, amount], when);
+  call(chain, owner, contractId, 'arc200_approve(address,uint256)bool', [spender, amount], extras);
 
 export const sendToken = (
   chain: Chain,
@@ -103,9 +103,16 @@ export const sendToken = (
   sender: string,
   receiver: string,
   amount: bigint,
-  when?: When,
+  extras?: Extras,
 ): ConfirmedTransaction =>
-  call(chain, sender, contractId, 'arc200_transfer(address,uint256)bool', [receiver, amount], when);
+  call(
+    chain,
+    sender,
+    contractId,
+    'arc200_transfer(address,uint256)bool',
+    [receiver, amount],
+    extras,
+  );
 
 /** Puts an ARC-72 collection on the chain, without any NFT yet. */
 export const createCollection = (chain: Chain, { id, name }: { id?: number; name: string }) =>
@@ -116,19 +123,26 @@ export const createCollection = (chain: Chain, { id, name }: { id?: number; name
     globals: { name: Buffer.from(name), totalSupply: uint256(0n) },
   });
 
+/** Puts the small application for trying things with on the chain, with some money to give away. */
+export function createGuestbook(chain: Chain, id?: number): number {
+  const appId = chain.deploy({ contract: 'guestbook', creator: TREASURY, id });
+  endow(chain, chain.ledger.apps.get(appId)!.address, 1_000_000_000n);
+  return appId;
+}
+
 /** Makes a collection's next NFT; answers its token id. */
 export function mintNft(
   world: World,
   contractId: number,
   owner: string,
   metadata: NftMetadata,
-  when?: When,
+  extras?: Extras,
 ): bigint {
   const chain = world.chains.zun;
   const supply = chain.ledger.globals.of(contractId).get('totalSupply');
   const tokenId = toBigInt(supply as Uint8Array) + 1n;
   const uri = `ipfs://devnet/${contractId}/${tokenId}.json`;
-  call(chain, TREASURY, contractId, 'mint(address,string)uint256', [owner, uri], when);
+  call(chain, TREASURY, contractId, 'mint(address,string)uint256', [owner, uri], extras);
   world.nftMetadata.set(uri, metadata);
   return tokenId;
 }

@@ -28,8 +28,8 @@
  * In Node, `startDevnet()` answers the world itself, and actions.ts and contractActions.ts
  * have the same as functions.
  */
-import { isValidAddress, TransactionType } from 'algosdk';
-import { createAsset, fund, giveAsset, pay, transaction } from './actions.ts';
+import { isValidAddress } from 'algosdk';
+import { createAsset, fund, giveAsset, pay, rekey } from './actions.ts';
 import { Refusal } from './chain/errors.ts';
 import type { Chain } from './chain/Chain.ts';
 import { approveToken, createToken, mintNft, mintToken } from './contractActions.ts';
@@ -94,15 +94,9 @@ export function controlRoutes(world: World, faults: Faults): Routes {
         : pay(chain, valid(from), valid(to), BigInt(amount), { note });
       return { txId: id };
     }),
-    'POST /control/rekey': control<{ address: string; to: string }>(({ address, to }, chain) => {
-      const rekey = transaction(chain, {
-        type: TransactionType.pay,
-        sender: valid(address),
-        rekeyTo: valid(to),
-        paymentParams: { receiver: address, amount: 0 },
-      });
-      return { txId: chain.apply([rekey])[0]!.id };
-    }),
+    'POST /control/rekey': control<{ address: string; to: string }>(({ address, to }, chain) => ({
+      txId: rekey(chain, valid(address), valid(to)).id,
+    })),
     'POST /control/assets': control<
       TokenInfo & {
         name: string;

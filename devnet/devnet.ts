@@ -66,7 +66,7 @@ const directory = (url: string) => ({
   ilumo: `${url}/ilumo`,
   prices: { zun: `${url}/prices/zun`, algorand: `${url}/prices/algorand` },
   control: `${url}/control`,
-  people: people.map(({ name, address, mnemonic }) => ({ name, address, mnemonic })),
+  people: Object.values(people).map(({ name, address, mnemonic }) => ({ name, address, mnemonic })),
 });
 
 /** Everything that answers requests about one world. */

@@ -12,15 +12,17 @@ import type { Member } from './runGroup.ts';
 import { checkSignature } from './signatures.ts';
 import type { ConfirmedTransaction, Effects, StateValue } from './types.ts';
 
-const now = () => Math.floor(Date.now() / 1000);
+const systemClock = () => Math.floor(Date.now() / 1000);
 
 /** One blockchain: takes transactions, and makes a round of each accepted group at once. */
 export class Chain {
   readonly network: Network;
   readonly ledger: Ledger;
   readonly history = new History();
-  /** Seconds since the epoch at which the last round was made */
-  lastRoundTime = now();
+  /** Tells the seconds since the epoch; whoever writes history sets it back for a while */
+  clock = systemClock;
+  /** When the last round was made */
+  lastRoundTime = systemClock();
   #waiting: (() => void)[] = [];
 
   constructor(network: Network) {
@@ -41,19 +43,17 @@ export class Chain {
     checkGroup(transactions);
     for (const signed of group) checkSignature(signed);
     const members = group.map((signed) => ({ id: signed.txn.txID(), txn: signed.txn, signed }));
-    return this.#confirm(members, now())[0]!.id;
+    return this.#confirm(members)[0]!.id;
   }
 
   /** Applies transactions of the devnet's own making, which need no signature, as one group. */
-  apply(transactions: readonly Transaction[], timestamp = now()): ConfirmedTransaction[] {
-    return this.#confirm(
-      transactions.map((txn) => ({ id: txn.txID(), txn })),
-      timestamp,
-    );
+  apply(transactions: readonly Transaction[]): ConfirmedTransaction[] {
+    return this.#confirm(transactions.map((txn) => ({ id: txn.txID(), txn })));
   }
 
-  #confirm(group: readonly Member[], timestamp: number): ConfirmedTransaction[] {
+  #confirm(group: readonly Member[]): ConfirmedTransaction[] {
     const { ledger, history } = this;
+    const timestamp = this.clock();
     const known = group.find(({ id }) => history.byId.has(id));
     if (known) throw new Refusal(`transaction already in ledger: ${known.id}`);
     const effects: Effects[] = [];
@@ -67,15 +67,15 @@ export class Chain {
       offset,
     }));
     for (const transaction of confirmed) history.add(transaction);
-    this.advance(1, timestamp);
+    this.advance();
     return confirmed;
   }
 
   /** Makes rounds without transactions, and wakes whoever waits for one. */
-  advance(rounds = 1, timestamp = now()): void {
+  advance(rounds = 1): void {
     this.ledger.journal.commit();
     this.ledger.round += rounds;
-    this.lastRoundTime = timestamp;
+    this.lastRoundTime = this.clock();
     const waiting = this.#waiting;
     this.#waiting = [];
     for (const wake of waiting) wake();

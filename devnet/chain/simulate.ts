@@ -41,7 +41,7 @@ export function simulate(
     txn: signed.txn,
     signed: options.fixSigners && isUnsigned(signed) ? undefined : signed,
   }));
-  const timestamp = Math.floor(Date.now() / 1000);
+  const timestamp = chain.clock();
   const failure = ledger.tryOut(() => runGroup({ ledger, boxes, timestamp }, members, effects));
   return { effects, failure: failure?.message, unnamedBoxes: [...boxes.unnamed.values()] };
 }

@@ -1,5 +1,4 @@
-import { call } from '../../../devnet/actions';
-import { balanceBox } from '../../../devnet/contracts/arc200';
+import { sendToken } from '../../../devnet/contractActions';
 import { startDevnet, type Devnet } from '../../../devnet/devnet';
 import { person } from '../../../devnet/people';
 import { LodanApiError, LodanApiService } from './lodan';
@@ -26,16 +25,9 @@ describe('with the service', () => {
   afterAll(() => devnet.close());
 
   test('reads holdings, transfers and allowances to the last digit', async () => {
-    const boxes = [balanceBox(alice), balanceBox(bob)];
     const sent = 1_000_000_000_000_000_001n;
-    const { id } = call(
-      devnet.world.chains.zun,
-      alice,
-      DUST,
-      'arc200_transfer(address,uint256)bool',
-      [bob, sent],
-      { boxes, note: 'for the boat' },
-    );
+    const { zun } = devnet.world.chains;
+    const { id } = sendToken(zun, DUST, alice, bob, sent, { note: 'for the boat' });
 
     const assets = await lodan.getAllAccountAssets(alice);
     expect(assets.find((asset) => asset.contractId === DUST)).toMatchObject({
