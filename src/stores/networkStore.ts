@@ -5,16 +5,23 @@ import {
   DEFAULT_NETWORK_ID,
   NETWORK_CONFIGURATIONS,
   type NetworkConfig,
+  NetworkError,
   type NetworkFeatures,
   type NetworkId,
 } from '../services/network/networks';
+import { NetworkService } from '../services/network/NetworkService';
 import type { NetworkStatus } from '../services/network/types';
+import { AppStorage } from '../services/preferences/AppStorage';
+import { taskQueue } from '../utils/taskQueue';
+import { useWalletStore } from './walletStore';
+
+type Statuses = Record<NetworkId, NetworkStatus>;
 
 interface NetworkStore {
   currentNetwork: NetworkId;
   availableNetworks: readonly NetworkId[];
   networks: Readonly<Record<NetworkId, NetworkConfig>>;
-  status: Record<NetworkId, NetworkStatus>;
+  status: Statuses;
   isSwitching: boolean;
   /** Takes the network chosen last; never fails. */
   initializeNetwork(): Promise<void>;
@@ -30,19 +37,84 @@ const unchecked: NetworkStatus = {
   indexerHealth: false,
 };
 
-export const useNetworkStore = create<NetworkStore>()(() => ({
-  currentNetwork: DEFAULT_NETWORK_ID,
-  availableNetworks: AVAILABLE_NETWORKS,
-  networks: NETWORK_CONFIGURATIONS,
-  status: Object.fromEntries(AVAILABLE_NETWORKS.map((id) => [id, unchecked])) as Record<
-    NetworkId,
-    NetworkStatus
-  >,
-  isSwitching: false,
-  initializeNetwork: async () => {},
-  switchNetwork: async () => {},
-  refreshNetworkStatus: async () => {},
-}));
+export const useNetworkStore = create<NetworkStore>()((set, get) => {
+  const oneByOne = taskQueue();
+
+  /** The wallet changes over in the same moment: no balance may show under another coin's name. */
+  function show(currentNetwork: NetworkId, changes?: Partial<NetworkStore>): void {
+    useWalletStore.getState().showNetwork(currentNetwork);
+    set({ currentNetwork, ...changes });
+  }
+
+  /** Points the node service, the saved choice and the caches to the network, or none of them. */
+  async function moveTo(networkId: NetworkId): Promise<void> {
+    const previous = get().currentNetwork;
+    const network = NetworkService.getInstance();
+    await network.switchNetwork(networkId);
+    try {
+      await AppStorage.saveSelectedNetwork(networkId);
+    } catch (error) {
+      await network.switchNetwork(previous);
+      throw error;
+    }
+    await useWalletStore.getState().clearSingleNetworkCache();
+    console.log('[NetworkStore] Cleared single-network cache after network switch');
+  }
+
+  return {
+    currentNetwork: DEFAULT_NETWORK_ID,
+    availableNetworks: AVAILABLE_NETWORKS,
+    networks: NETWORK_CONFIGURATIONS,
+    status: Object.fromEntries(AVAILABLE_NETWORKS.map((id) => [id, unchecked])) as Statuses,
+    isSwitching: false,
+
+    initializeNetwork: async () => {
+      try {
+        const saved = await AppStorage.getSelectedNetwork();
+        const networkId = AVAILABLE_NETWORKS.find((id) => id === saved) ?? DEFAULT_NETWORK_ID;
+        // Waits for the network's health, and the right network should show before that is known
+        const switched = NetworkService.getInstance().switchNetwork(networkId);
+        show(networkId);
+        await switched;
+        await get().refreshNetworkStatus(networkId);
+        console.log(`Network store initialized with: ${networkId}`);
+      } catch (error) {
+        console.error('Failed to initialize network store:', error);
+        show(DEFAULT_NETWORK_ID);
+      }
+    },
+
+    switchNetwork: (networkId) =>
+      oneByOne(async () => {
+        if (networkId === get().currentNetwork) return;
+        if (!AVAILABLE_NETWORKS.includes(networkId)) {
+          throw new Error(`Network ${networkId} is not available`);
+        }
+        set({ isSwitching: true });
+        try {
+          await moveTo(networkId);
+        } catch (error) {
+          set({ isSwitching: false });
+          if (error instanceof NetworkError) throw error;
+          throw new NetworkError(`Failed to switch to ${networkId}`, networkId, { cause: error });
+        }
+        show(networkId, { isSwitching: false });
+        await get().refreshNetworkStatus(networkId);
+        console.log(`Successfully switched to network: ${networkId}`);
+      }),
+
+    refreshNetworkStatus: async (networkId = get().currentNetwork) => {
+      let health: NetworkStatus;
+      try {
+        health = await NetworkService.getInstance(networkId).checkNetworkHealth();
+      } catch (error) {
+        console.error(`Failed to refresh network status for ${networkId}:`, error);
+        health = { ...unchecked, lastSync: Date.now(), lodanHealth: false, ilumoHealth: false };
+      }
+      set(({ status }) => ({ status: { ...status, [networkId]: health } }));
+    },
+  };
+});
 
 const configOf = (state: NetworkStore) => state.networks[state.currentNetwork];
 

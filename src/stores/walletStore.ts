@@ -2,12 +2,23 @@ import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 
 import type { AccountRecord } from '../services/accounts/types';
+import { DEFAULT_NETWORK_ID } from '../services/network/networks';
+import { accountEditActions } from './wallet/accountEdits';
+import { accountActions } from './wallet/accounts';
 import { accountStateOf } from './wallet/accountState';
+import { assetHistoryActions, historyOfAsset } from './wallet/assetHistories';
+import { assetListActions } from './wallet/assetList';
+import { balanceActions } from './wallet/balances';
+import { forgettingActions } from './wallet/forgetting';
+import { historyActions } from './wallet/history';
+import { mergedBalanceActions } from './wallet/mergedBalances';
+import { nameActions } from './wallet/names';
+import { pickerActions } from './wallet/pickers';
+import { tokenMetadataActions } from './wallet/tokenMetadata';
 import {
   type AssetFilterSettings,
   DEFAULT_ASSET_FILTER_SETTINGS,
 } from './wallet/assetFilterStorage';
-import { assetHistoryOf } from './wallet/history';
 import type { WalletState, WalletStore } from './wallet/types';
 import { accountViews, ensureDerivedAccountCaches, noBalanceView } from './wallet/views';
 
@@ -16,6 +27,7 @@ const initialState: WalletState = {
   isInitialized: false,
   isLoading: false,
   lastError: null,
+  networkId: DEFAULT_NETWORK_ID,
   accountStates: {},
   tokenMetadataCache: {},
   pendingTokenRequests: new Set(),
@@ -34,7 +46,20 @@ const initialState: WalletState = {
 };
 
 /** The working state of the wallet. It holds addresses and balances, never a secret. */
-export const useWalletStore = create<WalletStore>()(() => ({ ...initialState }) as WalletStore);
+export const useWalletStore = create<WalletStore>()((set, get) => ({
+  ...initialState,
+  ...accountActions(set, get),
+  ...accountEditActions(set, get),
+  ...pickerActions(set, get),
+  ...balanceActions(set, get),
+  ...mergedBalanceActions(set, get),
+  ...forgettingActions(set, get),
+  ...historyActions(set, get),
+  ...assetHistoryActions(set, get),
+  ...nameActions(set, get),
+  ...tokenMetadataActions(set, get),
+  ...assetListActions(set, get),
+}));
 
 const views = accountViews(useWalletStore.getState);
 const noAccounts: AccountRecord[] = [];
@@ -80,7 +105,9 @@ export const useMultiNetworkBalance = (accountId: string) =>
   useWalletStore((state) => views.multiNetworkBalance(accountStateOf(state, accountId), accountId));
 /** One token's movements, as `loadAssetTransactions` loads them. */
 export const useAssetHistory = (accountId: string, assetId: number, isArc200 = false) =>
-  useWalletStore((state) => assetHistoryOf(accountStateOf(state, accountId), assetId, isArc200));
+  useWalletStore((state) =>
+    historyOfAsset(assetId, isArc200).read(accountStateOf(state, accountId)),
+  );
 export const useRefreshAllBalances = () => useWalletStore((state) => state.refreshAllBalances);
 export const useRefreshAllIlumoNames = () => useWalletStore((state) => state.refreshAllIlumoNames);
 

@@ -1,17 +1,106 @@
-import type { AccountState, AssetHistory } from './types';
+import type { TransactionRecord } from '../../services/network/types';
+import { accountStateOf, changeAccountState } from './accountState';
+import { currentNetworkReader } from './currentNetwork';
+import { dedupeTransactions } from './dedupeTransactions';
+import { messageOf } from './loading';
+import type { GetWallet, HistoryActions, HistoryPaging, SetWallet } from './types';
 
-/** An ASA and an ARC-200 token can have the same id. */
-export function assetHistoryKey(assetId: number, isArc200: boolean): string {
-  return `${assetId}_${isArc200 ? 'arc200' : 'asa'}`;
+const pageSize = 50;
+
+/** The rows of a further page behind those already listed. */
+export function appendRows(listed: TransactionRecord[], page: TransactionRecord[]) {
+  const known = new Set(listed.map(({ id }) => id));
+  return dedupeTransactions([...listed, ...page.filter(({ id }) => !known.has(id))]);
 }
 
-const notLoaded: AssetHistory = Object.freeze({
-  transactions: [],
-  isLoading: false,
-  hasMore: false,
-  isLoadingMore: false,
-});
+/** A first page that arrived meanwhile starts the list anew; an older next page is then no part of it. */
+export function isContinuedBy(paging: HistoryPaging | undefined, askedToken?: string): boolean {
+  return !!paging?.isLoadingMore && paging.nextToken === askedToken;
+}
 
-export function assetHistoryOf(entry: AccountState, assetId: number, isArc200: boolean) {
-  return entry.assetHistories[assetHistoryKey(assetId, isArc200)] ?? notLoaded;
+function pagingAfter(nextToken: string | undefined): HistoryPaging {
+  return { nextToken, hasMore: !!nextToken, isLoadingMore: false };
+}
+
+/** What an account did on the current network. */
+export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
+  const read = currentNetworkReader(set, get);
+  const recentLoads = new Map<string, Promise<unknown>>();
+
+  function isLoading(accountId: string): boolean {
+    if (!accountStateOf(get(), accountId).isTransactionsLoading) return false;
+    console.log(`Transactions already loading for account: ${accountId}, skipping`);
+    return true;
+  }
+
+  const start = (accountId: string) =>
+    set(changeAccountState(accountId, { isTransactionsLoading: true, lastError: null }));
+
+  const failed = (otherwise: string) => (error: unknown) => ({
+    isTransactionsLoading: false,
+    lastError: messageOf(error, otherwise),
+  });
+
+  return {
+    loadAccountTransactions: async (accountId) => {
+      console.log(`Loading transactions for account: ${accountId}`);
+      if (isLoading(accountId)) return;
+      start(accountId);
+      const load = read(accountId, {
+        ask: (network, address) => network.getTransactionHistory(address),
+        show: (rows) => ({
+          recentTransactions: dedupeTransactions(rows),
+          isTransactionsLoading: false,
+        }),
+        fail: failed('Failed to load transactions'),
+      });
+      recentLoads.set(accountId, load);
+      await load;
+    },
+
+    loadAllTransactions: async (accountId) => {
+      console.log(`Loading all transactions for account: ${accountId}`);
+      // The recent rows lack the token transfers, so they are no reason to skip this
+      await recentLoads.get(accountId);
+      if (isLoading(accountId)) return;
+      start(accountId);
+      await read(accountId, {
+        ask: (network, address) => network.getAllTransactionHistory(address, pageSize),
+        show: ({ transactions, nextToken }) => ({
+          recentTransactions: dedupeTransactions(transactions),
+          isTransactionsLoading: false,
+          transactionsPagination: pagingAfter(nextToken),
+        }),
+        fail: failed('Failed to load all transactions'),
+      });
+    },
+
+    loadMoreTransactions: async (accountId) => {
+      const { transactionsPagination: paging } = accountStateOf(get(), accountId);
+      if (!paging?.hasMore || paging.isLoadingMore) return;
+      const { nextToken } = paging;
+      const loading = { ...paging, isLoadingMore: true };
+      set(changeAccountState(accountId, { transactionsPagination: loading }));
+      await read(accountId, {
+        ask: (network, address) => network.getAllTransactionHistory(address, pageSize, nextToken),
+        show: (page, { recentTransactions, transactionsPagination }) =>
+          isContinuedBy(transactionsPagination, nextToken)
+            ? {
+                recentTransactions: appendRows(recentTransactions, page.transactions),
+                transactionsPagination: pagingAfter(page.nextToken),
+              }
+            : {},
+        fail: (error, { transactionsPagination }) => {
+          console.error('Failed to load more transactions:', error);
+          return {
+            transactionsPagination: {
+              hasMore: true,
+              ...transactionsPagination,
+              isLoadingMore: false,
+            },
+          };
+        },
+      });
+    },
+  };
 }

@@ -1,3 +1,12 @@
+import type { StoreApi } from 'zustand';
+
+import type {
+  AddRemoteSignerAccountParams,
+  AddWatchAccountParams,
+  CreateStandardAccountParams,
+  DetectRekeyedAccountParams,
+  ImportStandardAccountParams,
+} from '../../services/accounts/params';
 import type {
   AccountRecord,
   AccountType,
@@ -5,6 +14,7 @@ import type {
   WalletSettings,
 } from '../../services/accounts/types';
 import type { Arc200TokenMetadata } from '../../services/network/lodanTypes';
+import type { NetworkId } from '../../services/network/networks';
 import type {
   AccountBalance,
   MultiNetworkBalance,
@@ -45,7 +55,7 @@ export interface AccountState {
   recentTransactions: TransactionRecord[];
   isTransactionsLoading: boolean;
   transactionsPagination?: HistoryPaging;
-  /** By `assetHistoryKey`; read it with `useAssetHistory`. */
+  /** By token; read one with `useAssetHistory`. */
   assetHistories: Record<string, AssetHistory>;
   ilumoName: NameInfo | null;
   isIlumoLoading: boolean;
@@ -62,6 +72,8 @@ export interface WalletState {
   /** `initialize` runs, or an account is being added or deleted. */
   isLoading: boolean;
   lastError: string | null;
+  /** The network whose balances and histories the accounts show. The network store sets it. */
+  networkId: NetworkId;
   /** By account id. Entries are replaced when they change and keep their identity otherwise. */
   accountStates: Record<string, AccountState>;
   tokenMetadataCache: Record<number, Arc200TokenMetadata>;
@@ -80,55 +92,30 @@ export interface WalletState {
   selectedAccountType: AccountType | null;
 }
 
-export interface CreateAccountRequest {
-  label?: string;
-  color?: string;
-}
-
-export interface ImportAccountRequest extends CreateAccountRequest {
-  mnemonic?: string;
-  privateKey?: string;
-}
-
-export interface WatchAccountRequest {
-  address: string;
-  label?: string;
-  notes?: string;
-}
-
-export interface RekeyedAccountRequest {
-  originalAddress: string;
-  authAddress: string;
-  canSign?: boolean;
-  label?: string;
-  rekeyedFrom?: string;
-}
-
-export interface RemoteSignerAccountRequest extends CreateAccountRequest {
-  address: string;
-  publicKey: string;
-  signerDeviceId: string;
-  signerDeviceName: string;
-}
-
 /** Failures reach the caller unchanged, and their message stays in the store's `lastError`. */
 export interface AccountActions {
   /** Reads the stored wallet and shows the last known balances; never fails. */
   initialize(): Promise<void>;
   /** `initialize`, for whoever changed the stored wallet through the account service. */
   refresh(): Promise<void>;
-  createAccount(request: CreateAccountRequest): Promise<AccountRecord>;
-  importAccount(request: ImportAccountRequest): Promise<AccountRecord>;
-  addWatchAccount(request: WatchAccountRequest): Promise<AccountRecord>;
-  detectRekeyedAccount(request: RekeyedAccountRequest): Promise<AccountRecord>;
-  addRemoteSignerAccount(request: RemoteSignerAccountRequest): Promise<AccountRecord>;
+  createAccount(request: CreateStandardAccountParams): Promise<AccountRecord>;
+  importAccount(request: ImportStandardAccountParams): Promise<AccountRecord>;
+  addWatchAccount(request: AddWatchAccountParams): Promise<AccountRecord>;
+  detectRekeyedAccount(request: DetectRekeyedAccountParams): Promise<AccountRecord>;
+  addRemoteSignerAccount(request: AddRemoteSignerAccountParams): Promise<AccountRecord>;
   deleteAccount(accountId: string): Promise<void>;
   setActiveAccount(accountId: string): Promise<void>;
-  /** Shows the new name at once and takes it back when it can't be stored. */
+}
+
+/** Shown at once and taken back when they can't be stored; the failure reaches the caller. */
+export interface AccountEditActions {
   updateAccountLabel(accountId: string, label: string): Promise<void>;
   updateAccountColor(accountId: string, color: string): Promise<void>;
   toggleAccountVisibility(accountId: string): Promise<void>;
   updateWalletSettings(settings: Partial<WalletSettings>): Promise<void>;
+}
+
+export interface PickerActions {
   showAccountSelector(): void;
   hideAccountSelector(): void;
   showAddAccountModal(type?: AccountType): void;
@@ -137,18 +124,28 @@ export interface AccountActions {
   clearAccountError(accountId: string): void;
 }
 
-/** Loads never fail to their callers: the account's `lastError` tells. */
+/** The loads never fail to their callers: the account's `lastError` tells. */
 export interface BalanceActions {
   /** Does nothing while the balance is at most 30 s old, unless forced. */
   loadAccountBalance(accountId: string, force?: boolean): Promise<void>;
+  /** Shows the last known balances of all accounts and loads them anew. */
   refreshAllBalances(): Promise<void>;
+}
+
+/** The load never fails to its caller: the account's `lastError` tells. */
+export interface MergedBalanceActions {
   loadMultiNetworkBalance(accountId: string, force?: boolean): Promise<void>;
   /** Fails when the mappings can't be loaded. */
   loadTokenMappings(force?: boolean): Promise<void>;
   refreshTokenMappings(): Promise<void>;
+}
+
+export interface ForgettingActions {
   clearSingleNetworkCache(accountId?: string): Promise<void>;
   clearMultiNetworkCache(accountId?: string): Promise<void>;
   clearAllBalanceCache(): Promise<void>;
+  /** Another network becomes the current one: nothing of the last one may stay under its name. */
+  showNetwork(networkId: NetworkId): void;
 }
 
 /** None of these fails to its caller. */
@@ -158,6 +155,10 @@ export interface HistoryActions {
   /** The first page of everything the account did. */
   loadAllTransactions(accountId: string): Promise<void>;
   loadMoreTransactions(accountId: string): Promise<void>;
+}
+
+/** None of these fails to its caller. */
+export interface AssetHistoryActions {
   /** The first page of one token's movements, for `useAssetHistory`. */
   loadAssetTransactions(accountId: string, assetId: number, isArc200?: boolean): Promise<void>;
   loadMoreAssetTransactions(accountId: string, assetId: number, isArc200?: boolean): Promise<void>;
@@ -168,6 +169,10 @@ export interface NameActions {
   loadIlumoName(accountId: string): Promise<void>;
   loadIlumoNamesBatch(accountIds: string[]): Promise<void>;
   refreshAllIlumoNames(): Promise<void>;
+}
+
+export interface TokenMetadataActions {
+  /** Never fails to its caller. */
   loadTokenMetadata(contractIds: number[]): Promise<void>;
   getTokenMetadata(contractId: number): Arc200TokenMetadata | null;
 }
@@ -189,10 +194,19 @@ export interface AssetListActions {
 
 export type WalletStore = WalletState &
   AccountActions &
+  AccountEditActions &
+  PickerActions &
   BalanceActions &
+  MergedBalanceActions &
+  ForgettingActions &
   HistoryActions &
+  AssetHistoryActions &
   NameActions &
+  TokenMetadataActions &
   AssetListActions;
+
+export type SetWallet = StoreApi<WalletStore>['setState'];
+export type GetWallet = StoreApi<WalletStore>['getState'];
 
 export interface BalanceView {
   readonly balance?: AccountBalance;

@@ -1,0 +1,120 @@
+import { MultiAccountWalletService } from '../../services/accounts/MultiAccountWalletService';
+import type { AccountRecord } from '../../services/accounts/types';
+import { subscribe, unsubscribe } from './accountNotifications';
+import { changeAccountState, newAccountState } from './accountState';
+import { readAssetListSettings } from './assetList';
+import { changeWallet, heldAccount, readWallet } from './heldWallet';
+import { lastKnownBalances } from './lastKnownBalances';
+import { messageOf } from './loading';
+import type { AccountActions, GetWallet, SetWallet } from './types';
+
+/** Start-up, and what changes the list of accounts or the active one. */
+export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
+  /** A failure's message stays for the screen, the failure itself goes on to the caller. */
+  async function reporting<T>(otherwise: string, work: () => Promise<T>): Promise<T> {
+    try {
+      return await work();
+    } catch (error) {
+      set({ lastError: messageOf(error, otherwise) });
+      throw error;
+    }
+  }
+
+  async function whileLoading<T>(otherwise: string, work: () => Promise<T>): Promise<T> {
+    set({ isLoading: true, lastError: null });
+    try {
+      return await reporting(otherwise, work);
+    } finally {
+      set({ isLoading: false });
+    }
+  }
+
+  function adding<Params>(
+    add: (params: Params) => Promise<AccountRecord>,
+    { failure, kind, messages = true }: { failure: string; kind: string; messages?: boolean },
+  ) {
+    return (params: Params) =>
+      whileLoading(failure, async () => {
+        const account = await add(params);
+        const held = await readWallet(get);
+        set((state) => ({ ...held, ...changeAccountState(account.id, newAccountState)(state) }));
+        subscribe(account.address, messages ? {} : { messages }, kind);
+        return account;
+      });
+  }
+
+  return {
+    initialize: async () => {
+      set({ isLoading: true, lastError: null });
+      try {
+        set(await readAssetListSettings());
+        const { viewMode, networkId } = get();
+        const lastKnown = await lastKnownBalances(viewMode, networkId);
+        const { wallet } = await readWallet(get);
+        if (wallet) {
+          const entries = wallet.accounts.map(({ id }) => [
+            id,
+            { ...newAccountState, ...lastKnown(id) },
+          ]);
+          set({ wallet, accountStates: Object.fromEntries(entries), isInitialized: true });
+        }
+      } catch (error) {
+        set({ lastError: messageOf(error, 'Failed to initialize wallet') });
+      }
+      set({ isInitialized: true, isLoading: false });
+    },
+    refresh: () => get().initialize(),
+
+    createAccount: adding((params) => MultiAccountWalletService.createStandardAccount(params), {
+      failure: 'Failed to create account',
+      kind: 'new',
+    }),
+    importAccount: adding((params) => MultiAccountWalletService.importStandardAccount(params), {
+      failure: 'Failed to import account',
+      kind: 'imported',
+    }),
+    addWatchAccount: adding((params) => MultiAccountWalletService.addWatchAccount(params), {
+      failure: 'Failed to add watch account',
+      kind: 'watch',
+      messages: false,
+    }),
+    detectRekeyedAccount: adding(
+      (params) => MultiAccountWalletService.detectRekeyedAccount(params),
+      { failure: 'Failed to detect rekeyed account', kind: 'rekeyed' },
+    ),
+    addRemoteSignerAccount: adding(
+      (params) => MultiAccountWalletService.addRemoteSignerAccount(params),
+      { failure: 'Failed to add remote signer account', kind: 'remote signer', messages: false },
+    ),
+
+    deleteAccount: (accountId) =>
+      whileLoading('Failed to delete account', async () => {
+        const address = heldAccount(get(), accountId)?.address;
+        await MultiAccountWalletService.deleteAccount(accountId);
+        const held = await readWallet(get);
+        set(({ accountStates: { [accountId]: _deleted, ...accountStates } }) => ({
+          ...held,
+          accountStates,
+        }));
+        if (address) unsubscribe(address);
+      }),
+
+    setActiveAccount: (accountId) =>
+      reporting('Failed to set active account', async () => {
+        const previous = get().wallet?.activeAccountId;
+        if (heldAccount(get(), accountId))
+          set(changeWallet(() => ({ activeAccountId: accountId })));
+        try {
+          await MultiAccountWalletService.setActiveAccount(accountId);
+        } catch (error) {
+          set(
+            changeWallet(({ activeAccountId }) => ({
+              activeAccountId: activeAccountId === accountId ? previous : activeAccountId,
+            })),
+          );
+          throw error;
+        }
+        set(await readWallet(get));
+      }),
+  };
+}

@@ -1,0 +1,67 @@
+import { accountStateOf, changeAccountState } from './accountState';
+import { getSingleNetworkCacheKey, singleNetworkBalances } from './balanceCaches';
+import { currentNetworkReader } from './currentNetwork';
+import { showLastKnownBalances } from './lastKnownBalances';
+import { isFresh, isOvertaken, mergeBalance, messageOf } from './loading';
+import { followRekeying } from './rekeyState';
+import type { BalanceActions, GetWallet, SetWallet } from './types';
+
+const notLoading = { isBalanceLoading: false, isBackgroundRefreshing: false };
+
+/** What the accounts have on the current network. */
+export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
+  const read = currentNetworkReader(set, get);
+
+  async function load(accountId: string): Promise<void> {
+    const lastUpdated = Date.now();
+    const balance = await read(accountId, {
+      ask: async (network, address) => {
+        const networkId = network.getCurrentNetworkId();
+        const answer = await network.getAccountBalance(address);
+        // Kept for its own network, whichever is current by now
+        const entry = { balance: answer, lastUpdated, networkId };
+        singleNetworkBalances.put(getSingleNetworkCacheKey(accountId, networkId), entry);
+        return answer;
+      },
+      show: (answer, held) =>
+        isOvertaken(lastUpdated, held.balanceLastUpdated)
+          ? notLoading
+          : {
+              ...notLoading,
+              balance: mergeBalance(held.balance, answer),
+              balanceLastUpdated: lastUpdated,
+            },
+      fail: (error) => ({
+        ...notLoading,
+        lastError: messageOf(error, 'Failed to load balance'),
+      }),
+    });
+    if (balance) await followRekeying(accountId, balance.rekeyInfo, set, get);
+  }
+
+  return {
+    loadAccountBalance: async (accountId, force = false) => {
+      const { balance, balanceLastUpdated } = accountStateOf(get(), accountId);
+      if (!force && balance && isFresh(balanceLastUpdated)) return;
+      set(
+        changeAccountState(accountId, {
+          isBalanceLoading: !balance || force,
+          isBackgroundRefreshing: !!balance && !force,
+          lastError: null,
+        }),
+      );
+      await load(accountId);
+    },
+
+    refreshAllBalances: async () => {
+      const accountIds = get().wallet?.accounts.map(({ id }) => id) ?? [];
+      for (const id of accountIds) {
+        if (accountStateOf(get(), id).lastError) get().clearAccountError(id);
+      }
+      await Promise.all([
+        showLastKnownBalances('single-network', set, get),
+        ...accountIds.map(load),
+      ]);
+    },
+  };
+}

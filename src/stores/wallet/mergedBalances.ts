@@ -1,0 +1,66 @@
+import { MultiNetworkBalanceService } from '../../services/network/multiNetworkBalance';
+import { TokenMappingService } from '../../services/network/tokenMapping';
+import { accountStateOf, changeAccountState } from './accountState';
+import { getMultiNetworkCacheKey, multiNetworkBalances } from './balanceCaches';
+import { addressOf } from './heldWallet';
+import { isFresh, isOvertaken, mergeBalance, messageOf } from './loading';
+import type { AccountState, GetWallet, MergedBalanceActions, SetWallet } from './types';
+
+const notLoading = { isMultiNetworkBalanceLoading: false };
+
+/** What the accounts have on both networks together. */
+export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBalanceActions {
+  async function load(accountId: string): Promise<void> {
+    const startedAt = Date.now();
+    const address = await addressOf(accountId, get);
+    if (get().tokenMappings.length === 0) await get().loadTokenMappings();
+    const balance = await MultiNetworkBalanceService.getAggregatedBalance(address);
+    multiNetworkBalances.put(getMultiNetworkCacheKey(accountId), {
+      balance,
+      lastUpdated: startedAt,
+    });
+    const shown = (held: AccountState) =>
+      isOvertaken(startedAt, held.multiNetworkBalanceLastUpdated)
+        ? notLoading
+        : {
+            ...notLoading,
+            multiNetworkBalance: mergeBalance(held.multiNetworkBalance, balance),
+            multiNetworkBalanceLastUpdated: startedAt,
+          };
+    set(changeAccountState(accountId, shown));
+  }
+
+  return {
+    loadMultiNetworkBalance: async (accountId, force = false) => {
+      const held = accountStateOf(get(), accountId);
+      if (!force && held.multiNetworkBalance && isFresh(held.multiNetworkBalanceLastUpdated)) {
+        return;
+      }
+      const isMultiNetworkBalanceLoading = !held.multiNetworkBalance || force;
+      set(changeAccountState(accountId, { isMultiNetworkBalanceLoading, lastError: null }));
+      try {
+        await load(accountId);
+      } catch (error) {
+        console.error('[WalletStore] Failed to load multi-network balance:', error);
+        const lastError = messageOf(error, 'Failed to load multi-network balance');
+        set(changeAccountState(accountId, { ...notLoading, lastError }));
+      }
+    },
+
+    loadTokenMappings: async (force = false) => {
+      if (get().isTokenMappingsLoading) return;
+      set({ isTokenMappingsLoading: true });
+      try {
+        const tokenMappings = await TokenMappingService.getInstance().getTokenMappings(force);
+        set({ tokenMappings });
+        console.log(`[WalletStore] Loaded ${tokenMappings.length} token mappings`);
+      } catch (error) {
+        console.error('[WalletStore] Failed to load token mappings:', error);
+        throw error;
+      } finally {
+        set({ isTokenMappingsLoading: false });
+      }
+    },
+    refreshTokenMappings: () => get().loadTokenMappings(true),
+  };
+}
