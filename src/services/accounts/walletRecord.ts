@@ -92,7 +92,7 @@ async function reading<T>(read: () => Promise<T>): Promise<T> {
   try {
     return await read();
   } catch (cause) {
-    throw new AccountRetrievalError(`Failed to get current wallet: ${errorMessage(cause)}`, {
+    throw new AccountRetrievalError(`Could not read the wallet: ${errorMessage(cause)}`, {
       cause,
     });
   }

@@ -1,0 +1,154 @@
+import { type CrashingStores, crashingStores } from '../../../tests/crashingStores';
+import { AccountSecureStorage } from '../secure/AccountSecureStorage';
+import { SecureKeyManager } from '../secure/SecureKeyManager';
+import { MultiAccountWalletService as Accounts } from './MultiAccountWalletService';
+import { ownAccount } from './ownAccount';
+import { RekeyManager } from './rekeyManager';
+import { AccountType } from './types';
+
+const PIN = '482915';
+const generated = Array.from({ length: 3 }, () => Accounts.generateWallet());
+const [first, second, watched] = generated.map(({ account }) => account.address) as [
+  string,
+  string,
+  string,
+];
+const newcomer = Accounts.generateWallet();
+
+let stores: CrashingStores;
+
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  stores = crashingStores();
+  AccountSecureStorage.clearPrivateKeyCache();
+  await AccountSecureStorage.storePin(PIN);
+});
+afterEach(() => jest.restoreAllMocks());
+
+/** Two accounts with a key, the first one active, and a watched one. */
+async function fillWallet() {
+  await Accounts.importStandardAccount({ mnemonic: generated[0]!.mnemonic });
+  await Accounts.importStandardAccount({ mnemonic: generated[1]!.mnemonic });
+  await Accounts.addWatchAccount({ address: watched });
+}
+
+const idOf = async (address: string) => (await Accounts.findAccountByAddress(address))!.id;
+
+async function summary() {
+  const wallet = await Accounts.getCurrentWallet();
+  return (
+    wallet && {
+      accounts: wallet.accounts.map(({ address, type, label }) => ({ address, type, label })),
+      active: wallet.accounts.find(({ id }) => id === wallet.activeAccountId)?.address,
+      settings: wallet.settings,
+    }
+  );
+}
+
+async function expectUsableKeys() {
+  for (const account of await Accounts.getAllAccounts()) {
+    if (ownAccount(account).type !== AccountType.STANDARD) continue;
+    const phrase = await SecureKeyManager.getMnemonic(account.address, PIN);
+    expect(Accounts.importFromMnemonic(phrase).address).toBe(account.address);
+  }
+}
+
+/** What `operation` leads to when nothing disturbs it; the stores are then as before. */
+async function rehearse(operation: () => Promise<unknown>) {
+  const maps = [stores.secure, stores.wallet, stores.app];
+  const copies = maps.map((map) => [...map]);
+  await operation();
+  const outcome = await summary();
+  maps.forEach((map, i) => {
+    map.clear();
+    copies[i]!.forEach(([key, value]) => map.set(key, value));
+  });
+  AccountSecureStorage.clearPrivateKeyCache();
+  return outcome;
+}
+
+async function expectAllOrNothing(
+  operation: () => Promise<unknown>,
+  checkMore = async () => undefined as void,
+) {
+  const after = await rehearse(operation);
+  const before = await rehearse(async () => undefined);
+  await stores.interruptEachWrite(
+    operation,
+    async () => {
+      expect([before, after]).toContainEqual(await summary());
+      await expectUsableKeys();
+      await checkMore();
+    },
+    { restart: AccountSecureStorage.clearPrivateKeyCache },
+  );
+  expect(await summary()).toEqual(after);
+}
+
+const rekeyTo = (authAddress: string | undefined) => async () =>
+  Accounts.updateAccountMetadata(await idOf(first), (account, wallet) =>
+    RekeyManager.getInstance().updateAccountWithRekeyInfo(
+      account,
+      { isRekeyed: authAddress !== undefined, authAddress },
+      wallet,
+    ),
+  );
+
+describe('whatever write an app ends at or fails, the wallet is as before or after, with its keys', () => {
+  test('the first account', () =>
+    expectAllOrNothing(() => Accounts.importStandardAccount({ mnemonic: newcomer.mnemonic })));
+
+  test.each<[string, () => Promise<unknown>]>([
+    ['import', () => Accounts.importStandardAccount({ mnemonic: newcomer.mnemonic, label: 'New' })],
+    [
+      'upgrade of a watch account',
+      async () =>
+        Accounts.importStandardAccount({
+          mnemonic: generated[2]!.mnemonic,
+          replacesWatchAccountId: await idOf(watched),
+        }),
+    ],
+    ['watch account', () => Accounts.addWatchAccount({ address: newcomer.account.address })],
+    [
+      'signer account',
+      () =>
+        Accounts.addRemoteSignerAccount({
+          address: newcomer.account.address,
+          publicKey: '',
+          signerDeviceId: 'signer',
+          signerDeviceName: 'Signer',
+        }),
+    ],
+    ['new name', async () => Accounts.updateAccountLabel(await idOf(second), 'Savings')],
+    ['new active account', async () => Accounts.setActiveAccount(await idOf(second))],
+    ['settings', () => Accounts.updateSettings({ numberLocale: 'de-DE' })],
+    ['rekey', rekeyTo(second)],
+    ['reset', () => Accounts.clearAllWallets()],
+  ])('%s', async (_, operation) => {
+    await fillWallet();
+    await expectAllOrNothing(operation);
+  });
+
+  test('end of a rekey', async () => {
+    await fillWallet();
+    await rekeyTo(second)();
+    await expectAllOrNothing(rekeyTo(undefined));
+  });
+
+  test.each<[string, (accountId: string) => Promise<unknown>]>([
+    ['deletion', (id) => Accounts.deleteAccount(id)],
+    ['hand-over to a signer', (id) => Accounts.convertStandardToRemoteSigner(id, 'signer')],
+  ])('%s, after which the key is gone', async (_, operation) => {
+    await fillWallet();
+    const id = await idOf(first);
+    await expectAllOrNothing(
+      () => operation(id),
+      async () => {
+        const hasKey = (await AccountSecureStorage.readSecret(id)) !== null;
+        const account = (await Accounts.getAllAccounts()).find((candidate) => candidate.id === id);
+        expect(hasKey).toBe(account?.type === AccountType.STANDARD);
+      },
+    );
+  });
+});
