@@ -1,0 +1,109 @@
+import { useEffect, useState, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { DialogHost } from '../../src/components/DialogHost';
+import { NFTBackground } from '../../src/components/NFTBackground';
+import { activeTheme } from '../../src/theme/activeTheme';
+import { extractColorsWithPalettes } from '../../src/theme/imageColors';
+import type { ThemeMode } from '../../src/theme/theme';
+import { defaultThemeContext, ThemeContext } from '../../src/theme/ThemeContext';
+import { initialThemeSettings, type ThemeSettings } from '../../src/theme/themeSettings';
+import { useTheme } from '../../src/theme/useTheme';
+import { picture } from './picture';
+import { Buttons } from './sections/Buttons';
+import { Cards } from './sections/Cards';
+import { Colors } from './sections/Colors';
+import { Dialogs } from './sections/Dialogs';
+import { Headers } from './sections/Headers';
+import { Inputs } from './sections/Inputs';
+import { Typography } from './sections/Typography';
+
+const sections = { Headers, Cards, Buttons, Inputs, Dialogs, Typography, Colors };
+const columns = ['light', 'dark', 'nft-light', 'nft-dark', 'nft-plain'] as const;
+type Column = (typeof columns)[number];
+
+// ?theme=dark shows one column, ?section=Buttons one section
+const query = new URLSearchParams(globalThis.location?.search);
+const shownColumns = columns.filter((name) => [null, name].includes(query.get('theme')));
+const shownSections = Object.entries(sections).filter(([name]) =>
+  [null, name].includes(query.get('section')),
+);
+
+/** Every shared component in all its variants and states, in every kind of theme side by side. */
+export function Gallery() {
+  const [nft, setNft] = useState<Partial<ThemeSettings> | null>(null);
+  useEffect(() => {
+    void extractColorsWithPalettes(picture).then(({ palettes, ...nftColors }) =>
+      setNft({
+        nftThemeEnabled: true,
+        nftThemeData: { contractId: 1, tokenId: '1', imageUrl: picture, nftName: 'Dune #1' },
+        nftColors,
+        nftPalettes: palettes,
+      }),
+    );
+  }, []);
+  if (!nft) return null;
+
+  return (
+    <SafeAreaProvider>
+      <View style={styles.columns}>
+        {shownColumns.map((name) => (
+          <Themed key={name} column={name} nft={nft}>
+            <Content title={name} />
+          </Themed>
+        ))}
+      </View>
+      <Themed column={shownColumns[0] ?? 'light'} nft={nft}>
+        <DialogHost />
+      </Themed>
+    </SafeAreaProvider>
+  );
+}
+
+function Themed({
+  column,
+  nft,
+  children,
+}: {
+  column: Column;
+  nft: Partial<ThemeSettings>;
+  children: ReactNode;
+}) {
+  const mode: ThemeMode = column.endsWith('dark') ? 'dark' : 'light';
+  const settings = {
+    ...initialThemeSettings,
+    ...(column.startsWith('nft') ? nft : {}),
+    nftBackgroundEnabled: column !== 'nft-plain',
+  };
+  const context = {
+    ...defaultThemeContext,
+    ...settings,
+    isDark: mode === 'dark',
+    theme: activeTheme(settings, mode),
+  };
+  return <ThemeContext.Provider value={context}>{children}</ThemeContext.Provider>;
+}
+
+function Content({ title }: { title: string }) {
+  const { theme } = useTheme();
+  return (
+    <View style={styles.column}>
+      <NFTBackground>
+        <ScrollView contentContainerStyle={{ paddingVertical: theme.spacing.lg }}>
+          <Text style={[styles.name, theme.typography.caption, { color: theme.colors.textMuted }]}>
+            {title}
+          </Text>
+          {shownSections.map(([name, Section]) => (
+            <Section key={name} />
+          ))}
+        </ScrollView>
+      </NFTBackground>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  columns: { flex: 1, flexDirection: 'row' },
+  column: { flex: 1, minWidth: 360, maxWidth: 480 },
+  name: { textAlign: 'center' },
+});

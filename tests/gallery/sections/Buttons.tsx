@@ -1,0 +1,46 @@
+import { GlassButton } from '../../../src/components/GlassButton';
+import { Row, Section } from './Section';
+
+const press = () => {};
+const variants = ['primary', 'secondary', 'ghost', 'danger'] as const;
+
+export const Buttons = () => (
+  <Section title="Buttons">
+    {variants.map((variant) => (
+      <Row key={variant}>
+        <GlassButton variant={variant} label="Send" icon="arrow-up" onPress={press} />
+        <GlassButton variant={variant} label="Loading" loading onPress={press} />
+        <GlassButton variant={variant} label="Disabled" disabled onPress={press} />
+      </Row>
+    ))}
+    <Row>
+      <GlassButton size="sm" label="Small" icon="copy" onPress={press} />
+      <GlassButton size="md" label="Medium" pill onPress={press} />
+      <GlassButton size="lg" label="Large" onPress={press} />
+    </Row>
+    <Row>
+      <GlassButton
+        variant="secondary"
+        tint="#30D158"
+        label="Tinted"
+        icon="swap-horizontal"
+        iconPosition="right"
+        onPress={press}
+      />
+      <GlassButton variant="secondary" glow label="Glowing" onPress={press} />
+      <GlassButton
+        variant="secondary"
+        icon="settings-outline"
+        accessibilityLabel="Settings"
+        onPress={press}
+      />
+    </Row>
+    <GlassButton fullWidth size="lg" glow label="Full width" onPress={press} />
+    <GlassButton
+      fullWidth
+      variant="secondary"
+      label="A label that is much too long for the one line of a narrow phone"
+      onPress={press}
+    />
+  </Section>
+);
