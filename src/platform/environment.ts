@@ -39,3 +39,7 @@ export const bridge = {
   /** The asset on Algorand that stands for the Zun network's coin. */
   zunOnAlgorand: Number(process.env.EXPO_PUBLIC_ZUN_ON_ALGORAND ?? 2_144_886_520),
 };
+
+/** Names the Zun network in transactions and chain ids; the devnet's unless the build says otherwise. */
+export const zunGenesisHash =
+  process.env.EXPO_PUBLIC_ZUN_GENESIS_HASH ?? 'io4eR55+Nqe3vhIQnX+3Fs7fUgzb7yrOeekNy5LRSbI=';

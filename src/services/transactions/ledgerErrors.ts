@@ -167,3 +167,30 @@ export function getDiagnosticInfo(error: LedgerFriendlyError) {
     originalMessage: error.original.message,
   };
 }
+
+const CONNECT_LEDGER = 'Ledger device not connected. Please connect your device and try again.';
+
+/** The failure of a signature that a Ledger should have made, in words that help. */
+export function sanitizeBLEError(failure: unknown): Error {
+  const error = toError(failure);
+  if (error instanceof LedgerDeviceNotConnectedError)
+    return new LedgerDeviceNotConnectedError(CONNECT_LEDGER, { cause: error });
+  if (error instanceof LedgerAppNotOpenError)
+    return new LedgerAppNotOpenError('Please open the Algorand app on your Ledger device.', {
+      cause: error,
+    });
+  if (error instanceof LedgerAccountError) return error;
+  if (/\btime(d |-)?out\b/i.test(error.message))
+    return new Error(
+      'Connection timeout. Please ensure your Ledger device is unlocked and the Algorand app is open.',
+      { cause: error },
+    );
+  if (/\b(ble|bluetooth)\b/i.test(error.message))
+    return new Error(
+      'Bluetooth connection failed. Please ensure your Ledger device is connected and unlocked.',
+      { cause: error },
+    );
+  if (/\bnot connected\b/i.test(error.message))
+    return new LedgerDeviceNotConnectedError(CONNECT_LEDGER, { cause: error });
+  return error;
+}

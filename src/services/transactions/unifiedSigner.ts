@@ -1,19 +1,137 @@
+import { toJson } from '../../utils/bigintJson';
+import { toError } from '../../utils/errorCauses';
+import { errorMessage } from '../../utils/errorMessage';
+import { AccountType } from '../accounts/types';
+import type { NetworkId } from '../network/networks';
+import { NetworkService } from '../network/NetworkService';
+import { signBatch } from './batchSigning';
+import { buildApplicationCall, buildKeyreg } from './directTransactions';
+import { sendOnce } from './sending';
+import { TransactionService } from './TransactionService';
 import type {
+  BuiltTransaction,
   SigningCallbacks,
   SigningRequest,
+  SigningRequestType,
   SigningResult,
   TransactionCostEstimate,
 } from './types';
 
-const unfinished = (): never => {
-  throw new Error('The signer is not built yet');
-};
-
+/** The account's key is on another phone, which the signing controller asks by QR code. */
 export class RemoteSignerRequiredError extends Error {
   override readonly name = 'RemoteSignerRequiredError';
 }
 
-/** Carries out a signing request once its user is authenticated. */
+type CarryOut = (
+  request: SigningRequest,
+  callbacks: SigningCallbacks,
+) => Promise<Omit<SigningResult, 'success'>>;
+
+interface Kind {
+  /** The parameter record that the type needs, and what to say when it is missing. */
+  params: 'transferParams' | 'rekeyParams' | 'walletConnectParams' | 'keyregParams' | 'applParams';
+  missing: string;
+  carryOut: CarryOut;
+}
+
+const transfer: Kind = {
+  params: 'transferParams',
+  missing: 'Transfer parameters required for transfer transactions',
+  carryOut: async ({ transferParams, account, pin }, callbacks) => ({
+    transactionId: await TransactionService.sendTransaction(
+      transferParams!,
+      account,
+      pin,
+      callbacks,
+    ),
+  }),
+};
+
+const rekey: Kind = {
+  params: 'rekeyParams',
+  missing: 'Rekey parameters required for rekey transactions',
+  async carryOut({ type, rekeyParams, account, pin, networkId }, callbacks) {
+    const { fromAddress, rekeyToAddress, note } = rekeyParams!;
+    const input = { fromAddress, note, networkId: rekeyParams!.networkId ?? networkId };
+    const transactionId =
+      type === 'rekey'
+        ? await TransactionService.sendRekeyTransaction(
+            { ...input, rekeyToAddress: rekeyToAddress! },
+            account,
+            pin,
+            callbacks,
+          )
+        : await TransactionService.sendRekeyReverseTransaction(input, account, pin, callbacks);
+    return { transactionId };
+  },
+};
+
+const batch: Kind = {
+  params: 'walletConnectParams',
+  missing: 'Batch parameters required for batch signing',
+  async carryOut(request, callbacks) {
+    const signedTransactions = await signBatch(request, request.walletConnectParams!, callbacks);
+    callbacks.onNetworkSubmit?.(); // whoever asked submits them
+    return { signedTransactions };
+  },
+};
+
+const keyreg: Kind = {
+  params: 'keyregParams',
+  missing: 'Keyreg parameters required for key registration transactions',
+  carryOut: (request, callbacks) => {
+    const params = request.keyregParams!;
+    return sendDirectly(request, params, params.address, callbacks, (networkId) =>
+      buildKeyreg(params, networkId),
+    );
+  },
+};
+
+const applicationCall: Kind = {
+  params: 'applParams',
+  missing: 'Application parameters required for app call transactions',
+  carryOut: (request, callbacks) => {
+    const params = request.applParams!;
+    return sendDirectly(request, params, params.senderAddress, callbacks, (networkId) =>
+      buildApplicationCall(params, networkId),
+    );
+  },
+};
+
+const kinds: Record<SigningRequestType, Kind> = {
+  zun_transfer: transfer,
+  asa_transfer: transfer,
+  arc200_transfer: transfer,
+  arc72_transfer: transfer,
+  rekey,
+  rekey_reverse: rekey,
+  batch_transaction: batch,
+  walletconnect_batch: batch,
+  keyreg,
+  appl: applicationCall,
+};
+
+async function sendDirectly(
+  { type, networkId, pin }: SigningRequest,
+  params: { networkId?: NetworkId },
+  address: string,
+  callbacks: SigningCallbacks,
+  build: (networkId: NetworkId) => Promise<BuiltTransaction>,
+): Promise<{ transactionId: string }> {
+  const network = NetworkService.getInstance(params.networkId ?? networkId).getCurrentNetworkId();
+  const transactionId = await sendOnce({
+    key: toJson([type, params, network]),
+    build: () => build(network),
+    address,
+    pin,
+    networkId: network,
+    callbacks,
+    attempts: 1,
+  });
+  return { transactionId };
+}
+
+/** Carries out signing requests. The signing controller has authenticated the user before it calls. */
 export class UnifiedTransactionSigner {
   private static instance?: UnifiedTransactionSigner;
 
@@ -24,21 +142,75 @@ export class UnifiedTransactionSigner {
   /** Never rejects: every failure is in the result. */
   async signTransaction(
     request: SigningRequest,
-    callbacks?: SigningCallbacks,
+    callbacks: SigningCallbacks = {},
   ): Promise<SigningResult> {
-    return unfinished();
+    const result = await this.carryOut(request, callbacks);
+    if (result.error) callbacks.onError?.(result.error);
+    callbacks.onComplete?.(result);
+    return result;
   }
 
+  private async carryOut(
+    request: SigningRequest,
+    callbacks: SigningCallbacks,
+  ): Promise<SigningResult> {
+    try {
+      callbacks.onAuthStart?.();
+      this.validateRequest(request);
+      callbacks.onAuthSuccess?.();
+      callbacks.onSigningStart?.();
+      if (!Object.hasOwn(kinds, request.type))
+        throw new Error(`Unsupported transaction type: ${request.type}`);
+      return { success: true, ...(await kinds[request.type].carryOut(request, callbacks)) };
+    } catch (error) {
+      return { success: false, error: toError(error) };
+    }
+  }
+
+  /** Fails with the first thing that is missing. */
   validateRequest(request: SigningRequest): void {
-    unfinished();
+    const { account, type, rekeyParams, applParams } = request;
+    if (!account) throw new Error('Account is required');
+    if (!type) throw new Error('Transaction type is required');
+    if (account.type === AccountType.REMOTE_SIGNER)
+      throw new RemoteSignerRequiredError(
+        'This account uses remote signing via QR codes. Please use the remote signer flow instead of direct signing.',
+      );
+    if (account.type === AccountType.WATCH)
+      throw new Error('Watch accounts cannot sign transactions');
+    const kind = Object.hasOwn(kinds, type) ? kinds[type] : undefined;
+    if (kind && !request[kind.params]) throw new Error(kind.missing);
+    if (type === 'rekey' && !rekeyParams?.rekeyToAddress)
+      throw new Error('Target rekey address required for standard rekey');
+    if (type === 'appl' && !applParams?.appId)
+      throw new Error('Application ID required for app call transactions');
   }
 
   async estimateTransactionCost(request: SigningRequest): Promise<TransactionCostEstimate> {
-    return unfinished();
+    const { type, transferParams, walletConnectParams } = request;
+    const cost = (transactions: number) => {
+      const fee = NetworkService.getInstance().estimateTransactionFee() * BigInt(transactions);
+      return { fee, total: fee };
+    };
+    if (transferParams) return TransactionService.estimateTransactionCost(transferParams);
+    if (walletConnectParams) return cost(walletConnectParams.transactions.length);
+    if (kinds[type] === rekey) return cost(1);
+    throw new Error(`Cost estimation not supported for transaction type: ${type}`);
   }
 
+  /** Readable messages, empty when the request may go ahead. */
   async validateTransaction(request: SigningRequest): Promise<string[]> {
-    return unfinished();
+    const { type, account, transferParams, rekeyParams, walletConnectParams } = request;
+    try {
+      this.validateRequest(request);
+    } catch (error) {
+      return [errorMessage(error)];
+    }
+    if (transferParams) return TransactionService.validateTransaction(transferParams, account);
+    if (type === 'rekey' && rekeyParams?.fromAddress === rekeyParams?.rekeyToAddress)
+      return ['Cannot rekey an account to itself'];
+    if (walletConnectParams?.transactions.length === 0) return ['No transactions to sign'];
+    return [];
   }
 }
 

@@ -1,0 +1,13 @@
+import { zunGenesisHash } from '../../platform/environment';
+import { NetworkId } from './networks';
+
+/** Base64 of the 32 bytes with which every transaction names its network. */
+export const genesisHashes: Readonly<Record<NetworkId, string>> = {
+  [NetworkId.ZUN_MAINNET]: zunGenesisHash,
+  [NetworkId.ALGORAND_MAINNET]: 'wGHE2Pwdvd7S12BL5FaOP20EGYesN73ktiC1qzkkit8=',
+};
+
+/** Nothing for a network that the wallet doesn't know. */
+export function networkOfGenesisHash(base64: string): NetworkId | undefined {
+  return Object.values(NetworkId).find((id) => genesisHashes[id] === base64);
+}

@@ -1,0 +1,91 @@
+import { base64ToBytes, bytesToBase64, decodeUnsignedTransaction, type Transaction } from 'algosdk';
+
+import { toError } from '../../utils/errorCauses';
+import { networkOfGenesisHash } from '../network/genesisHashes';
+import type { NetworkId } from '../network/networks';
+import { AccountSecureStorage } from '../secure/AccountSecureStorage';
+import { SecureKeyManager } from '../secure/SecureKeyManager';
+import { assertCurrent } from './cancellation';
+import { sanitizeBLEError } from './ledgerErrors';
+import { findLedgerSigner } from './ledgerSigner';
+import type {
+  SigningCallbacks,
+  SigningRequest,
+  WalletConnectParams,
+  WalletConnectTransaction,
+} from './types';
+
+/**
+ * Signs what of a batch is the account's to sign and submits nothing. Gives one base64 text for each
+ * entry; an entry that someone else signs comes back as it was.
+ */
+export async function signBatch(
+  { pin, networkId }: SigningRequest,
+  batch: WalletConnectParams,
+  callbacks: SigningCallbacks,
+): Promise<string[]> {
+  const { transactions: entries, accountAddress } = batch;
+  const transactions = decodeAll(batch);
+  // The transactions say where they belong, whatever network is the active one
+  const networkOf = (transaction?: Transaction): NetworkId | undefined =>
+    networkOfGenesisHash(bytesToBase64(transaction?.genesisHash ?? new Uint8Array())) ?? networkId;
+
+  const signer = await findLedgerSigner(accountAddress, networkOf(transactions.find(Boolean)));
+  const onLedger = signer ? callbacks : undefined;
+  const total = entries.length;
+  const signed: string[] = [];
+  try {
+    for (const [i, entry] of entries.entries()) {
+      const index = i + 1;
+      const transaction = transactions[i];
+      assertCurrent(callbacks);
+      onLedger?.onLedgerPrompt?.({ index, total });
+      if (transaction && isOurs(entry, transaction, accountAddress)) {
+        const address = transaction.sender.toString();
+        const bytes = await SecureKeyManager.signTransaction(
+          transaction,
+          address,
+          pin,
+          networkOf(transaction),
+        ).catch((failure) => {
+          const error = signer ? sanitizeBLEError(failure) : toError(failure);
+          onLedger?.onLedgerRejected?.({ index, total, error });
+          throw error;
+        });
+        signed.push(bytesToBase64(bytes));
+      } else {
+        signed.push(entry.txn);
+      }
+      onLedger?.onLedgerSigned?.({ index, total });
+    }
+    return signed;
+  } finally {
+    AccountSecureStorage.clearPrivateKeyCache();
+  }
+}
+
+/** An entry that is no unsigned transaction, for example because it is signed already, gives nothing. */
+function decodeAll({ transactions, decodedTransactions }: WalletConnectParams) {
+  const decoded =
+    decodedTransactions?.length === transactions.length ? decodedTransactions : undefined;
+  return transactions.map(({ txn }, i) => {
+    try {
+      return decoded?.[i] ?? decodeUnsignedTransaction(base64ToBytes(txn));
+    } catch {
+      return undefined;
+    }
+  });
+}
+
+/** An empty list of signers says that nobody here should sign. */
+function isOurs(
+  { signers, authAddr }: WalletConnectTransaction,
+  { sender }: Transaction,
+  accountAddress: string,
+): boolean {
+  if (signers?.length === 0) return false;
+  const expected = signers?.[0] || accountAddress;
+  if (sender.toString() === expected) return true;
+  // For a rekeyed account an application may name the address whose key signs
+  return expected === authAddr && sender.toString() === accountAddress;
+}
