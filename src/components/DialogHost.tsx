@@ -1,2 +1,2 @@
 /** Phones draw their own dialogs; the browser's variant of this component draws ours. */
-export const DialogHost = (_props: { hidden?: boolean }) => null;
+export const DialogHost = () => null;

@@ -1,18 +1,16 @@
 import { useRef, useSyncExternalStore } from 'react';
-import { Modal } from 'react-native';
+import { TopLayer } from '../platform/TopLayer.web';
 import { dialogQueue } from '../platform/dialogQueue';
+import type { DialogButton } from '../platform/types';
 import { DialogCard } from './DialogCard';
 
-/**
- * Draws the dialogs that `showDialog` queues, one after the other. While `hidden`, as behind the
- * lock screen, they wait. The toolkit's modal keeps the focus inside and gives it back afterwards.
- */
-export function DialogHost({ hidden = false }: { hidden?: boolean }) {
+/** Draws the dialogs that `showDialog` queues, one after the other, above everything else. */
+export function DialogHost() {
   const dialog = useSyncExternalStore(dialogQueue.subscribe, dialogQueue.first);
   const card = useRef<{ focusDefault(): void }>(null);
-  if (!dialog || hidden) return null;
+  if (!dialog) return null;
 
-  const close = (answer?: () => void) => {
+  const close = (answer?: DialogButton['onPress']) => {
     dialogQueue.remove(dialog);
     answer?.();
   };
@@ -24,14 +22,8 @@ export function DialogHost({ hidden = false }: { hidden?: boolean }) {
   };
 
   return (
-    <Modal
-      key={dialog.id}
-      transparent
-      animationType="none"
-      onShow={() => card.current?.focusDefault()}
-      onRequestClose={dismiss}
-    >
+    <TopLayer key={dialog.id} onShow={() => card.current?.focusDefault()} onRequestClose={dismiss}>
       <DialogCard ref={card} dialog={dialog} onPress={(button) => close(button.onPress)} />
-    </Modal>
+    </TopLayer>
   );
 }

@@ -1,10 +1,15 @@
+import { dialogGate } from './dialogGate';
 import { dialogQueue } from './dialogQueue';
 import type { ShowDialog } from './types';
 
 export type { DialogButton, DialogOptions } from './types';
 
 /** The toolkit's alert does nothing in a browser: `DialogHost` draws these instead. */
-export const showDialog: ShowDialog = (title, message, buttons, options) =>
+export const showDialog: ShowDialog = (...dialog) =>
+  dialogGate.pass(() => showDialogOverLock(...dialog));
+
+/** For what the lock screen itself has to say. */
+export const showDialogOverLock: ShowDialog = (title, message, buttons, options) =>
   dialogQueue.add({
     title,
     message,

@@ -1,4 +1,5 @@
 import { createStore, useStore } from 'zustand';
+import { dialogGate } from '../platform/dialogGate';
 
 /** Undefined until an auth provider runs: without one there is nothing to lock. */
 const unlockState = createStore<{ isUnlocked?: boolean }>(() => ({}));
@@ -18,6 +19,21 @@ export function onUnlockStateChange(listener: (isUnlocked: boolean) => void): ()
   return unlockState.subscribe(tell);
 }
 
+/**
+ * Runs the task now or, while the app is locked, once it is unlocked. For whatever the platform would draw
+ * above the lock screen: routes presented as sheets, opened by a link or a request.
+ */
+export function whenUnlocked(task: () => void): void {
+  if (!isLocked()) return task();
+  const stop = unlockState.subscribe(() => {
+    if (isLocked()) return;
+    stop();
+    task();
+  });
+}
+
 /** For the auth provider alone. */
-export const reportUnlockState = (isUnlocked: boolean): void =>
+export function reportUnlockState(isUnlocked: boolean): void {
+  dialogGate.hold(!isUnlocked);
   unlockState.setState({ isUnlocked });
+}

@@ -1,0 +1,77 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { Theme } from '../../theme/theme';
+import { useTheme, useThemedStyles } from '../../theme/useTheme';
+import { GlassButton } from '../GlassButton';
+import { Icon } from '../Icon';
+import { PinDots } from '../pin/PinDots';
+import { PinPad } from '../pin/PinPad';
+import { confirmReset } from './confirmReset';
+import { useLockScreen } from './useLockScreen';
+
+/** The only way back into a locked app. */
+export function LockScreen() {
+  const { colors } = useTheme().theme;
+  const styles = useThemedStyles(createStyles);
+  const insets = useSafeAreaInsets();
+  const { entry, isLockedOut, offersBiometrics, offersReset, unlockWithBiometrics } =
+    useLockScreen();
+
+  return (
+    <ScrollView
+      style={styles.screen}
+      contentContainerStyle={[
+        styles.content,
+        { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 },
+      ]}
+    >
+      <View style={styles.heading}>
+        <Icon name="lock-closed" size={40} color={colors.primary} />
+        <Text accessibilityRole="header" style={styles.title}>
+          Wallet Locked
+        </Text>
+        <Text style={styles.text}>Enter your PIN to unlock</Text>
+      </View>
+      <PinDots filled={entry.length} />
+      {offersBiometrics && (
+        <GlassButton
+          variant="secondary"
+          icon="finger-print"
+          label="Use Biometric"
+          onPress={unlockWithBiometrics}
+        />
+      )}
+      <PinPad onDigit={entry.enterDigit} onBackspace={entry.eraseDigit} disabled={isLockedOut} />
+      {isLockedOut && (
+        <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
+          Wallet temporarily locked due to too many failed attempts
+        </Text>
+      )}
+      {offersReset && (
+        <View style={styles.reset}>
+          <Text style={styles.text}>
+            Forgot your PIN? You can reset the application, but this will delete all data.
+          </Text>
+          <GlassButton variant="ghost" label="Reset Application" onPress={confirmReset} />
+        </View>
+      )}
+    </ScrollView>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1, backgroundColor: colors.background },
+    content: {
+      flexGrow: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.lg,
+      paddingHorizontal: spacing.lg,
+    },
+    heading: { alignItems: 'center', gap: spacing.sm },
+    title: { ...typography.heading2, color: colors.text },
+    text: { ...typography.bodySmall, color: colors.textSecondary, textAlign: 'center' },
+    warning: { color: colors.error },
+    reset: { alignItems: 'center', gap: spacing.sm },
+  });

@@ -1,0 +1,48 @@
+import { showDialogOverLock } from '../../platform/dialogs';
+import { reloadApp } from '../../platform/reloadApp';
+import { forgetAppData, resetWallet } from '../../services/reset/resetWallet';
+
+/** Asks twice, then deletes the wallet. Whoever has no PIN for it never sees its screens again. */
+export function confirmReset(): void {
+  showDialogOverLock(
+    'Reset Application',
+    'This will permanently delete all wallet data, accounts, and settings. This action cannot be undone.\n\nAre you sure you want to continue?',
+    [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Reset', style: 'destructive', onPress: confirmAgain },
+    ],
+  );
+}
+
+function confirmAgain(): void {
+  showDialogOverLock(
+    'Final Confirmation',
+    'This is your last chance. All wallet data will be permanently deleted.',
+    [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Delete Everything', style: 'destructive', onPress: reset },
+    ],
+  );
+}
+
+async function reset(): Promise<void> {
+  try {
+    await resetWallet();
+  } catch (error) {
+    console.error('Failed to reset application:', error);
+    showDialogOverLock('Error', 'Failed to reset application. Please try again.');
+    return;
+  }
+  showDialogOverLock(
+    'Reset Complete',
+    'All application data has been cleared. You can now set up a new wallet.',
+    [{ text: 'OK', onPress: startAnew }],
+    { cancelable: false },
+  );
+}
+
+/** The screens beneath still hold the old wallet in memory, and may have stored some of it meanwhile. */
+async function startAnew(): Promise<void> {
+  await forgetAppData().catch((error) => console.error('Failed to clear app data:', error));
+  await reloadApp();
+}

@@ -1,0 +1,36 @@
+import { StyleSheet, View } from 'react-native';
+import { PIN_LENGTH } from '../../services/secure/pin';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+
+/** How many digits are entered. Screen readers hear it after every key. */
+export function PinDots({ filled }: { filled: number }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View
+      accessible
+      accessibilityLiveRegion="polite"
+      accessibilityLabel={`${filled} of ${PIN_LENGTH} digits entered`}
+      style={styles.row}
+    >
+      {Array.from({ length: PIN_LENGTH }, (_, i) => (
+        <View key={i} style={[styles.dot, i < filled && styles.filled]} />
+      ))}
+    </View>
+  );
+}
+
+const DOT = 16;
+
+const createStyles = ({ colors, spacing }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', justifyContent: 'center', gap: spacing.md },
+    dot: {
+      width: DOT,
+      height: DOT,
+      borderRadius: DOT / 2,
+      borderWidth: 1.5,
+      borderColor: colors.textMuted,
+    },
+    filled: { backgroundColor: colors.primary, borderColor: colors.primary },
+  });

@@ -1,0 +1,72 @@
+import { useRef } from 'react';
+import { Pressable, StyleSheet, Text } from 'react-native';
+import type { Theme } from '../../theme/theme';
+import { useTheme, useThemedStyles } from '../../theme/useTheme';
+import { Icon, type IconName } from '../Icon';
+
+interface PinKeyProps {
+  label: string;
+  icon?: IconName;
+  disabled: boolean;
+  onEnter: () => void;
+}
+
+/**
+ * Answers when the finger comes down, not when it leaves: it feels immediate, and no digit is lost when the
+ * next finger is faster than the last one lifts.
+ */
+export function PinKey({ label, icon, disabled, onEnter }: PinKeyProps) {
+  const { colors } = useTheme().theme;
+  const styles = useThemedStyles(createStyles);
+  const wasEntered = useRef(false);
+
+  const onPressIn = () => {
+    wasEntered.current = true;
+    onEnter();
+  };
+  // Screen readers press without a finger
+  const onPress = () => {
+    if (!wasEntered.current) onEnter();
+    wasEntered.current = false;
+  };
+
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      onPressIn={onPressIn}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.key,
+        !icon && styles.digit,
+        pressed && styles.pressed,
+        disabled && styles.disabled,
+      ]}
+    >
+      {icon ? (
+        <Icon name={icon} size={28} color={colors.text} />
+      ) : (
+        <Text style={styles.label}>{label}</Text>
+      )}
+    </Pressable>
+  );
+}
+
+const KEY = 76;
+
+const createStyles = ({ colors, typography }: Theme) =>
+  StyleSheet.create({
+    key: {
+      width: KEY,
+      height: KEY,
+      borderRadius: KEY / 2,
+      alignItems: 'center',
+      justifyContent: 'center',
+    },
+    digit: { backgroundColor: colors.surfaceElevated, borderWidth: 1, borderColor: colors.border },
+    pressed: { backgroundColor: colors.primary },
+    disabled: { opacity: 0.35 },
+    label: { ...typography.heading1, fontWeight: '400', color: colors.text },
+  });

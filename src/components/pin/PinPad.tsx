@@ -1,0 +1,58 @@
+import { type ComponentRef, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTypedKeys } from '../../platform/typedKeys';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import { PinKey } from './PinKey';
+
+interface PinPadProps {
+  onDigit: (digit: string) => void;
+  onBackspace: () => void;
+  disabled?: boolean;
+}
+
+const ROWS = [
+  ['1', '2', '3'],
+  ['4', '5', '6'],
+  ['7', '8', '9'],
+] as const;
+
+/** The keypad of every PIN entry. In a browser the keyboard's digits and Backspace work too. */
+export function PinPad({ onDigit, onBackspace, disabled = false }: PinPadProps) {
+  const styles = useThemedStyles(createStyles);
+  const pad = useRef<ComponentRef<typeof View>>(null);
+
+  useTypedKeys(pad, (key) => {
+    if (disabled) return false;
+    if (/^[0-9]$/.test(key)) onDigit(key);
+    else if (key === 'Backspace') onBackspace();
+    else return false;
+    return true;
+  });
+
+  const digitKey = (digit: string) => (
+    <PinKey key={digit} label={digit} disabled={disabled} onEnter={() => onDigit(digit)} />
+  );
+
+  return (
+    <View ref={pad} style={styles.pad}>
+      {ROWS.map((row) => (
+        <View key={row[0]} style={styles.row}>
+          {row.map(digitKey)}
+        </View>
+      ))}
+      <View style={styles.row}>
+        <View style={styles.empty} />
+        {digitKey('0')}
+        <PinKey label="Delete" icon="backspace-outline" disabled={disabled} onEnter={onBackspace} />
+      </View>
+    </View>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({
+    pad: { width: '100%', maxWidth: 320, gap: spacing.md },
+    row: { flexDirection: 'row', justifyContent: 'space-between' },
+    empty: { width: 76 },
+  });
