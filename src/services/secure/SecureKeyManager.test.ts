@@ -1,0 +1,271 @@
+import { ed25519 } from '@noble/curves/ed25519.js';
+import {
+  type Transaction,
+  decodeSignedTransaction,
+  makePaymentTxnWithSuggestedParamsFromObject,
+} from 'algosdk';
+
+import { crashingStores } from '../../../tests/crashingStores';
+import { MultiAccountWalletService as Accounts } from '../accounts/MultiAccountWalletService';
+import { RekeyManager } from '../accounts/rekeyManager';
+import { ledgerAlgorandService } from '../ledger/algorandApp';
+import { ledgerTransportService } from '../ledger/transportService';
+import type { LedgerDeviceInfo } from '../ledger/types';
+import { NetworkService } from '../network/NetworkService';
+import type { NetworkId } from '../network/networks';
+import { AccountSecureStorage } from './AccountSecureStorage';
+import { SecureKeyManager } from './SecureKeyManager';
+
+const PIN = '482915';
+const device: LedgerDeviceInfo = {
+  id: 'device',
+  name: 'Nano',
+  type: 'ble',
+  connected: true,
+  lastSeen: '',
+};
+const people = Array.from({ length: 5 }, () => Accounts.generateWallet());
+const [alice, bob, watched, ledger, stranger] = people.map(({ account }) => account.address) as [
+  string,
+  string,
+  string,
+  string,
+  string,
+];
+
+/** Auth addresses by network and address. */
+let rekeyed: Partial<Record<NetworkId, Record<string, string>>>;
+let released: Uint8Array[];
+
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  crashingStores();
+  AccountSecureStorage.clearPrivateKeyCache();
+  rekeyed = {};
+  released = [];
+  jest.spyOn(NetworkService, 'getInstance').mockImplementation(
+    (network = 'zun-mainnet') =>
+      ({
+        getAccountRekeyInfo: async (address: string) => {
+          const authAddress = rekeyed[network]?.[address];
+          return { isRekeyed: authAddress !== undefined, authAddress };
+        },
+      }) as NetworkService,
+  );
+  const release = AccountSecureStorage.getPrivateKey;
+  jest.spyOn(AccountSecureStorage, 'getPrivateKey').mockImplementation(async (...args) => {
+    const key = await release.apply(AccountSecureStorage, args);
+    released.push(key);
+    return key;
+  });
+  jest.spyOn(ledgerTransportService, 'getConnectedDevice').mockReturnValue(device);
+  jest
+    .spyOn(ledgerAlgorandService, 'verifyApp')
+    .mockResolvedValue({ name: 'Algorand', version: '2' });
+  jest.spyOn(ledgerAlgorandService, 'signTransaction').mockResolvedValue({
+    txID: '',
+    signature: new Uint8Array(64),
+    signedTransaction: Uint8Array.of(7),
+  });
+
+  await AccountSecureStorage.storePin(PIN);
+  await Accounts.importStandardAccount({ mnemonic: people[0]!.mnemonic });
+  await Accounts.importStandardAccount({ mnemonic: people[1]!.mnemonic });
+  await Accounts.addWatchAccount({ address: watched });
+  await Accounts.importLedgerAccount(
+    { deviceId: 'device', derivationIndex: 3 },
+    { address: ledger, publicKey: '', derivationPath: "m/44'/283'/3'/0/0", derivationIndex: 3 },
+  );
+});
+afterEach(() => {
+  // Whatever the outcome, no copy of a key outlives an operation
+  for (const key of released) expect(key).toEqual(new Uint8Array(64));
+  jest.restoreAllMocks();
+});
+
+const payment = (sender: string) =>
+  makePaymentTxnWithSuggestedParamsFromObject({
+    sender,
+    receiver: stranger,
+    amount: 1n,
+    suggestedParams: {
+      fee: 0n,
+      minFee: 1000n,
+      firstValid: 1n,
+      lastValid: 2n,
+      genesisHash: new Uint8Array(32),
+    },
+  });
+const sign = (sender: string, network?: NetworkId, pin = PIN) =>
+  SecureKeyManager.signTransaction(payment(sender), sender, pin, network);
+
+function expectSignedBy(signed: Uint8Array, signer: string, transaction: Transaction) {
+  const { sig, sgnr, txn } = decodeSignedTransaction(signed);
+  expect(txn.txID()).toBe(transaction.txID());
+  expect(sgnr?.toString()).toBe(signer === txn.sender.toString() ? undefined : signer);
+  const { publicKey } = people.find(({ account }) => account.address === signer)!.account;
+  expect(ed25519.verify(sig!, txn.bytesToSign(), publicKey)).toBe(true);
+}
+
+/** What the wallet store does when it loads an account's balance on a network. */
+async function loadRekeyState(address: string, network: NetworkId) {
+  const { id } = (await Accounts.findAccountByAddress(address))!;
+  const info = await NetworkService.getInstance(network).getAccountRekeyInfo(address);
+  await Accounts.updateAccountMetadata(id, (account, wallet) =>
+    RekeyManager.getInstance().updateAccountWithRekeyInfo(account, info, wallet),
+  );
+}
+
+test('an account signs for itself, also one that is watched but rekeyed to it', async () => {
+  expectSignedBy(await sign(alice), alice, payment(alice));
+  rekeyed = { 'zun-mainnet': { [watched]: bob } };
+  expectSignedBy(await sign(watched), bob, payment(watched));
+});
+
+test('the network of the transaction decides who signs, whatever the record says', async () => {
+  rekeyed = { 'zun-mainnet': { [alice]: bob }, 'algorand-mainnet': { [bob]: alice } };
+  for (const loaded of ['zun-mainnet', 'algorand-mainnet'] as const) {
+    await loadRekeyState(alice, loaded);
+    await loadRekeyState(bob, loaded);
+    for (const [network, signer] of [
+      ['zun-mainnet', bob],
+      ['algorand-mainnet', alice],
+    ] as const) {
+      for (const sender of [alice, bob]) {
+        expectSignedBy(await sign(sender, network), signer, payment(sender));
+        expect(await SecureKeyManager.getSigningInfo(sender, network)).toMatchObject({
+          canSign: true,
+          signingAddress: signer,
+          isRekeyed: signer !== sender,
+        });
+      }
+    }
+  }
+});
+
+test('a rekeyed account still shows its own phrase', async () => {
+  rekeyed = { 'zun-mainnet': { [alice]: stranger } };
+  await loadRekeyState(alice, 'zun-mainnet');
+  expect(await SecureKeyManager.getMnemonic(alice, PIN)).toBe(people[0]!.mnemonic);
+});
+
+test('a Ledger signs for itself on one network while rekeyed on the other', async () => {
+  rekeyed = { 'zun-mainnet': { [ledger]: alice } };
+  await loadRekeyState(ledger, 'zun-mainnet');
+  expectSignedBy(await sign(ledger, 'zun-mainnet'), alice, payment(ledger));
+  expect(await sign(ledger, 'algorand-mainnet')).toEqual(Uint8Array.of(7));
+  expect(ledgerAlgorandService.signTransaction).toHaveBeenCalledWith(
+    expect.objectContaining({ derivationIndex: 3, signerAddress: ledger }),
+  );
+  const { signingAccountId } = await SecureKeyManager.getSigningInfo(ledger, 'algorand-mainnet');
+  const info = await SecureKeyManager.getLedgerSigningInfo(signingAccountId!, {
+    lookupByAddress: false,
+  });
+  expect(info).toMatchObject({ deviceId: 'device', isDeviceConnected: true });
+});
+
+test('an account rekeyed to a Ledger names it, and it signs', async () => {
+  rekeyed = { 'zun-mainnet': { [watched]: ledger } };
+  const { id } = (await Accounts.findAccountByAddress(ledger))!;
+  expect(await SecureKeyManager.getSigningInfo(watched)).toMatchObject({
+    canSign: false,
+    signingAccountId: id,
+    signingAddress: ledger,
+  });
+  expect(await sign(watched)).toEqual(Uint8Array.of(7));
+});
+
+test.each<[string, () => Promise<unknown>, string]>([
+  ['a watched account', () => sign(watched), 'Cannot sign transactions for watch-only accounts'],
+  ['an address outside the wallet', () => sign(stranger), 'Account not found'],
+  [
+    'a wrong PIN',
+    () => sign(alice, undefined, '000000'),
+    'Failed to retrieve private key: Invalid PIN',
+  ],
+  [
+    'an account rekeyed to a stranger',
+    () => {
+      rekeyed = { 'zun-mainnet': { [alice]: stranger } };
+      return sign(alice);
+    },
+    'Cannot sign transactions for this rekeyed account - signing key not available',
+  ],
+  [
+    'a failing signature',
+    () =>
+      SecureKeyManager.signTransaction(
+        {
+          signTxn: () => {
+            throw new Error('Bad transaction');
+          },
+        } as unknown as Transaction,
+        alice,
+        PIN,
+      ),
+    'Bad transaction',
+  ],
+  [
+    'the phrase of a Ledger',
+    () => SecureKeyManager.getMnemonic(ledger, PIN),
+    'Failed to retrieve recovery phrase: This account type does not have a recovery phrase',
+  ],
+  [
+    'the Ledger details of a standard account',
+    () => SecureKeyManager.getLedgerSigningInfo(alice),
+    'Account is not Ledger-controlled',
+  ],
+  [
+    'a Ledger by an address where an id is asked for',
+    () => SecureKeyManager.getLedgerSigningInfo(ledger, { lookupByAddress: false }),
+    'Ledger account not found',
+  ],
+])('%s fails with its reason', async (_, operation, message) => {
+  await expect(operation()).rejects.toThrow(message);
+});
+
+test('without an answer of the network nothing is signed and no key released', async () => {
+  jest.spyOn(NetworkService, 'getInstance').mockReturnValue({
+    getAccountRekeyInfo: () => Promise.reject(new Error('Failed to check rekey status: offline')),
+  } as unknown as NetworkService);
+  await expect(sign(alice)).rejects.toThrow('Failed to check rekey status: offline');
+  expect(released).toEqual([]);
+  expect(await SecureKeyManager.getSigningInfo(alice)).toMatchObject({ canSign: true });
+  expect(await SecureKeyManager.getSigningInfo(watched)).toMatchObject({ canSign: false });
+});
+
+describe('getting a Ledger ready', () => {
+  const ready = async () => {
+    const account = (await Accounts.getAllAccounts()).find(({ type }) => type === 'ledger');
+    return SecureKeyManager.ensureLedgerDeviceReady(account as never);
+  };
+
+  test.each<[string, LedgerDeviceInfo[], LedgerDeviceInfo | null, string | undefined]>([
+    ['waits for a known device', [{ ...device, connected: false }], device, undefined],
+    [
+      'gives up on a known one',
+      [{ ...device, connected: false }],
+      null,
+      'Ledger device is not available',
+    ],
+    ['gives up on an unknown one', [], null, 'Ledger device not found'],
+  ])('%s', async (_, known, found, message) => {
+    let connected: LedgerDeviceInfo | null = null;
+    jest.spyOn(ledgerTransportService, 'getConnectedDevice').mockImplementation(() => connected);
+    jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue(known);
+    jest.spyOn(ledgerTransportService, 'waitForDevice').mockResolvedValue(found);
+    jest.spyOn(ledgerTransportService, 'connect').mockImplementation(async () => {
+      connected = device;
+    });
+    await (message ? expect(ready()).rejects.toThrow(message) : ready());
+  });
+
+  test('a busy app check is no obstacle, a closed app is', async () => {
+    const verifyApp = jest.spyOn(ledgerAlgorandService, 'verifyApp');
+    verifyApp.mockRejectedValue(new Error('An action is already pending'));
+    await ready();
+    verifyApp.mockRejectedValue(new Error('The app is closed'));
+    await expect(ready()).rejects.toThrow('The app is closed');
+  });
+});
