@@ -1,78 +1,26 @@
-import { encodeMsgpack, isValidAddress } from 'algosdk';
 import type { Chain } from '../chain/Chain.ts';
-import { Refusal } from '../chain/errors.ts';
-import { MIN_FEE } from '../chain/rules.ts';
-import { decodeGroup } from '../chain/wire.ts';
-import { HttpError, Reply } from '../http/routes.ts';
-import type { Request, Routes } from '../http/routes.ts';
 import { prefixed } from '../http/prefixed.ts';
-import { accountRecord, assetRecord, holdingRecord } from './records.ts';
-import { pendingResponse } from './pending.ts';
-import { simulationResponse } from './simulation.ts';
-
-const PROTOCOL = 'https://github.com/algorandfoundation/specs/tree/devnet';
-
-const msgpack = (body: Uint8Array) =>
-  new Reply(200, body, { 'Content-Type': 'application/msgpack' });
-
-export function addressParam(request: Request): string {
-  const address = request.params.address!;
-  if (!isValidAddress(address)) throw new HttpError(400, 'failed to parse the address');
-  return address;
-}
+import { HttpError } from '../http/routes.ts';
+import type { Routes } from '../http/routes.ts';
+import { accountRecord, addressOf } from '../records/accounts.ts';
+import { appOf, appRecord, boxNames, boxRecord } from '../records/applications.ts';
+import { assetRecord, holdingRecord } from '../records/assets.ts';
+import { statusRoutes } from './status.ts';
+import { transactionRoutes } from './transactions.ts';
 
 /** The node's REST interface over one chain. `seen` hears of every account that a client reads. */
 export function algodRoutes(prefix: string, chain: Chain, seen: (address: string) => void): Routes {
-  const { ledger, history, network } = chain;
-
-  const status = () => ({
-    'catchup-time': 0,
-    'last-round': chain.lastRound,
-    'last-version': PROTOCOL,
-    'next-version': PROTOCOL,
-    'next-version-round': chain.lastRound + 1,
-    'next-version-supported': true,
-    'stopped-at-unsupported-round': false,
-    'time-since-last-round': 0,
-  });
-
+  const { ledger } = chain;
   return prefixed(prefix, {
-    'GET /health': () => null,
-    'GET /ready': () => null,
-    'GET /versions': () => ({
-      build: {
-        branch: 'devnet',
-        build_number: 0,
-        channel: 'devnet',
-        commit_hash: '',
-        major: 4,
-        minor: 0,
-      },
-      genesis_hash_b64: network.genesisHash,
-      genesis_id: network.genesisId,
-      versions: ['v2'],
-    }),
-    'GET /v2/status': status,
-    async 'GET /v2/status/wait-for-block-after/:round'({ params }) {
-      await chain.roundAfter(Number(params.round));
-      return status();
-    },
-    'GET /v2/transactions/params': () => ({
-      'consensus-version': PROTOCOL,
-      fee: 0,
-      'genesis-hash': network.genesisHash,
-      'genesis-id': network.genesisId,
-      'last-round': chain.lastRound,
-      'min-fee': MIN_FEE,
-    }),
+    ...statusRoutes(chain),
+    ...transactionRoutes(chain),
     'GET /v2/accounts/:address'(request) {
-      const address = addressParam(request);
+      const address = addressOf(request);
       seen(address);
-      const all = request.query.get('exclude') !== 'all';
-      return accountRecord(chain, address, all ? undefined : {});
+      return accountRecord(chain, address, request.query.get('exclude') === 'all' ? {} : undefined);
     },
     'GET /v2/accounts/:address/assets/:id'(request) {
-      const address = addressParam(request);
+      const address = addressOf(request);
       const id = Number(request.params.id);
       const holding = ledger.holdings.of(address).get(id);
       const asset = ledger.assets.get(id);
@@ -89,30 +37,10 @@ export function algodRoutes(prefix: string, chain: Chain, seen: (address: string
       if (!asset) throw new HttpError(404, 'asset does not exist');
       return assetRecord(asset);
     },
-    'POST /v2/transactions'({ body }) {
-      try {
-        return { txId: chain.submit(decodeGroup(body)) };
-      } catch (error) {
-        if (!(error instanceof Refusal)) throw error;
-        throw new HttpError(400, `TransactionPool.Remember: ${error.message}`);
-      }
-    },
-    'POST /v2/transactions/simulate': ({ body }) => {
-      try {
-        return msgpack(simulationResponse(chain, body));
-      } catch (error) {
-        if (!(error instanceof Refusal)) throw error;
-        throw new HttpError(400, error.message);
-      }
-    },
-    'GET /v2/transactions/pending/:id'({ params }) {
-      const found = history.byId.get(params.id!);
-      if (!found)
-        throw new HttpError(
-          404,
-          'could not find the transaction in the transaction pool or in the last 1000 confirmed rounds',
-        );
-      return msgpack(encodeMsgpack(pendingResponse(found)));
-    },
+    'GET /v2/applications/:id': ({ params }) => appRecord(chain, appOf(chain, params.id)),
+    'GET /v2/applications/:id/box': (request) => boxRecord(chain, request),
+    'GET /v2/applications/:id/boxes': ({ params }) => ({
+      boxes: boxNames(chain, appOf(chain, params.id)),
+    }),
   });
 }

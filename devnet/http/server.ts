@@ -6,6 +6,7 @@ import type { Faults } from './faults.ts';
 import { toJson } from './json.ts';
 import { HttpError, Reply } from './routes.ts';
 import type { Handler, Request, Router } from './routes.ts';
+import { acceptSockets } from './sockets.ts';
 
 /** What a server answers with; read anew for each request. */
 export interface Site {
@@ -97,6 +98,7 @@ export async function serve(site: () => Site, port: number): Promise<RunningServ
     if (reply) send(message, response, reply);
     else message.socket.destroy();
   });
+  acceptSockets(server, site);
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, '127.0.0.1', resolve);

@@ -1,4 +1,4 @@
-import { numberIn } from '../indexer/search.ts';
+import { numberIn } from '../indexer/page.ts';
 import { HttpError } from '../http/routes.ts';
 import type { Request, Routes } from '../http/routes.ts';
 import { prefixed } from '../http/prefixed.ts';

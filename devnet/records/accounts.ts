@@ -1,68 +1,15 @@
+import { isValidAddress } from 'algosdk';
 import type { Chain } from '../chain/Chain.ts';
-import type { App, Asset, Holding, StateValue } from '../chain/types.ts';
-import { fromKey } from '../contracts/bytes.ts';
 import { base64 } from '../http/json.ts';
+import { HttpError } from '../http/routes.ts';
+import type { Request } from '../http/routes.ts';
+import { appRecord, localStateRecord } from './applications.ts';
+import { assetRecord, holdingRecord } from './assets.ts';
 
-/** The records that node and indexer share, as their REST interfaces write them. */
-
-const text = (value: string | undefined) =>
-  value === undefined ? undefined : base64(Buffer.from(value));
-
-export const assetRecord = (asset: Asset) => ({
-  index: asset.id,
-  params: {
-    creator: asset.creator,
-    decimals: asset.decimals,
-    'default-frozen': asset.defaultFrozen,
-    total: asset.total,
-    name: asset.name,
-    'name-b64': text(asset.name),
-    'unit-name': asset.unitName,
-    'unit-name-b64': text(asset.unitName),
-    url: asset.url,
-    'url-b64': text(asset.url),
-    'metadata-hash': asset.metadataHash && base64(asset.metadataHash),
-    manager: asset.manager,
-    reserve: asset.reserve,
-    freeze: asset.freeze,
-    clawback: asset.clawback,
-  },
-});
-
-export const holdingRecord = (assetId: number, holding: Holding) => ({
-  amount: holding.amount,
-  'asset-id': assetId,
-  'is-frozen': holding.frozen,
-});
-
-const stateValue = (value: StateValue) =>
-  typeof value === 'bigint'
-    ? { type: 2, uint: value, bytes: '' }
-    : { type: 1, uint: 0, bytes: base64(value) };
-
-/** A program that approves everything: contracts run in the devnet itself. */
-const PROGRAM = base64(Uint8Array.of(10, 0x81, 1));
-
-export function appRecord(chain: Chain, app: App) {
-  const globals = chain.ledger.globals.of(app.id).entries();
-  const numbers = globals.filter(([, value]) => typeof value === 'bigint').length;
-  return {
-    id: app.id,
-    params: {
-      creator: app.creator,
-      'approval-program': PROGRAM,
-      'clear-state-program': PROGRAM,
-      'global-state': globals.map(([key, value]) => ({
-        key: base64(fromKey(key)),
-        value: stateValue(value),
-      })),
-      'global-state-schema': {
-        'num-uint': numbers,
-        'num-byte-slice': globals.length - numbers,
-      },
-      'local-state-schema': { 'num-uint': 0, 'num-byte-slice': 0 },
-    },
-  };
+export function addressOf({ params }: Request): string {
+  const address = params.address!;
+  if (!isValidAddress(address)) throw new HttpError(400, 'failed to parse the address');
+  return address;
 }
 
 export interface AccountParts {
@@ -119,7 +66,7 @@ export function accountRecord(chain: Chain, address: string, parts: AccountParts
       ? createdAssets.keys().map((id) => assetRecord(ledger.assets.get(id)!))
       : undefined,
     'apps-local-state': parts.apps
-      ? optIns.keys().map((id) => ({ id, schema: { 'num-uint': 0, 'num-byte-slice': 0 } }))
+      ? optIns.entries().map(([id, state]) => localStateRecord(id, state))
       : undefined,
     'created-apps': parts.createdApps
       ? createdApps.keys().map((id) => appRecord(chain, ledger.apps.get(id)!))

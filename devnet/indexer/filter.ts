@@ -1,18 +1,6 @@
 import type { ConfirmedTransaction, InnerTransaction } from '../chain/types.ts';
 import { HttpError } from '../http/routes.ts';
-
-export interface Page<T> {
-  items: T[];
-  next?: string;
-}
-
-/** The number that a query gives, or nothing; refused when it is none. */
-export function numberIn(query: URLSearchParams, name: string): number | undefined {
-  const value = query.get(name);
-  if (!value) return undefined;
-  if (!/^\d+$/.test(value)) throw new HttpError(400, `invalid ${name}: ${value}`);
-  return Number(value);
-}
+import { numberIn } from './page.ts';
 
 function timeIn(query: URLSearchParams, name: string): number | undefined {
   const value = query.get(name);
@@ -93,25 +81,4 @@ export function transactionFilter(query: URLSearchParams): (txn: ConfirmedTransa
     return inRole.some((one) => one?.toString() === address);
   });
   return (txn) => tests.every((test) => test(txn));
-}
-
-/**
- * One page of the items that pass, read from where the last page's token points.
- * The token is the position of the next item, counted from the list's old end so that new items don't shift it.
- */
-export function page<T>(
-  list: readonly T[],
-  query: URLSearchParams,
-  { newestFirst = false, most = 1000, passes = (_item: T) => true as boolean } = {},
-): Page<T> {
-  const limit = Math.min(numberIn(query, 'limit') || 1000, most);
-  const step = newestFirst ? -1 : 1;
-  let position = numberIn(query, 'next') ?? (newestFirst ? list.length - 1 : 0);
-  const items: T[] = [];
-  for (; position >= 0 && position < list.length; position += step) {
-    if (!passes(list[position]!)) continue;
-    if (items.length === limit) return { items, next: String(position) };
-    items.push(list[position]!);
-  }
-  return { items };
 }

@@ -1,0 +1,47 @@
+import { encodeMsgpack } from 'algosdk';
+import type { Chain } from '../chain/Chain.ts';
+import { Refusal } from '../chain/errors.ts';
+import { MIN_FEE } from '../chain/rules.ts';
+import { decodeGroup } from '../chain/wire.ts';
+import { HttpError, Reply } from '../http/routes.ts';
+import type { Routes } from '../http/routes.ts';
+import { pendingResponse } from './pending.ts';
+import { simulationResponse } from './simulation.ts';
+import { PROTOCOL } from './status.ts';
+
+const msgpack = (body: Uint8Array) =>
+  new Reply(200, body, { 'Content-Type': 'application/msgpack' });
+
+/** A node answers what it refuses with status 400 and its reason. */
+function refusing<T>(prefix: string, work: () => T): T {
+  try {
+    return work();
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    throw new HttpError(400, prefix + error.message);
+  }
+}
+
+export const transactionRoutes = (chain: Chain): Routes => ({
+  'GET /v2/transactions/params': () => ({
+    'consensus-version': PROTOCOL,
+    fee: 0,
+    'genesis-hash': chain.network.genesisHash,
+    'genesis-id': chain.network.genesisId,
+    'last-round': chain.lastRound,
+    'min-fee': MIN_FEE,
+  }),
+  'POST /v2/transactions': ({ body }) =>
+    refusing('TransactionPool.Remember: ', () => ({ txId: chain.submit(decodeGroup(body)) })),
+  'POST /v2/transactions/simulate': ({ body }) =>
+    refusing('', () => msgpack(simulationResponse(chain, body))),
+  'GET /v2/transactions/pending/:id'({ params }) {
+    const found = chain.history.byId.get(params.id!);
+    if (!found)
+      throw new HttpError(
+        404,
+        'could not find the transaction in the transaction pool or in the last 1000 confirmed rounds',
+      );
+    return msgpack(encodeMsgpack(pendingResponse(found)));
+  },
+});

@@ -1,0 +1,54 @@
+import type { Chain } from '../chain/Chain.ts';
+import type { ConfirmedTransaction } from '../chain/types.ts';
+import { base64 } from '../http/json.ts';
+import { HttpError } from '../http/routes.ts';
+import type { Routes } from '../http/routes.ts';
+import { addressOf } from '../records/accounts.ts';
+import { appOf } from '../records/applications.ts';
+import { logsOf } from '../tokens.ts';
+import { transactionFilter } from './filter.ts';
+import { answering, page } from './page.ts';
+import { transactionRecord } from './transactionRecord.ts';
+
+export function transactionRoutes(chain: Chain): Routes {
+  const { history } = chain;
+  const answer = answering(chain);
+
+  /** An account's transactions come newest first, all others oldest first. */
+  const search = (
+    list: readonly ConfirmedTransaction[],
+    query: URLSearchParams,
+    newestFirst: boolean,
+  ) => {
+    const { items, next } = page(list, query, { newestFirst, passes: transactionFilter(query) });
+    return answer({ transactions: items.map(transactionRecord) }, next);
+  };
+
+  return {
+    'GET /v2/accounts/:address/transactions': (request) =>
+      search(history.of(addressOf(request)), request.query, true),
+    'GET /v2/transactions'({ query }) {
+      const address = query.get('address');
+      return address ? search(history.of(address), query, true) : search(history.all, query, false);
+    },
+    'GET /v2/transactions/:id'({ params }) {
+      const found = history.byId.get(params.id!);
+      if (!found) throw new HttpError(404, `no transaction found for transaction id: ${params.id}`);
+      return answer({ transaction: transactionRecord(found) });
+    },
+    'GET /v2/assets/:id/transactions'({ params, query }) {
+      query.set('asset-id', params.id!);
+      return search(history.all, query, false);
+    },
+    'GET /v2/applications/:id/logs'({ params, query }) {
+      const { id } = appOf(chain, params.id);
+      query.set('application-id', String(id));
+      const { items, next } = page(history.all, query, { passes: transactionFilter(query) });
+      const data = items.map((transaction) => ({
+        txid: transaction.id,
+        logs: [...logsOf(transaction)].flatMap(([appId, log]) => (appId === id ? base64(log) : [])),
+      }));
+      return answer({ 'application-id': id, 'log-data': data }, next);
+    },
+  };
+}
