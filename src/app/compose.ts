@@ -1,6 +1,8 @@
 import { MultiAccountWalletService } from '../services/accounts/MultiAccountWalletService';
 import { useNetworkStore } from '../stores/networkStore';
 import { getAppModeEarly } from '../stores/remoteSignerStore';
+import { useWalletStore } from '../stores/walletStore';
+import { setLocaleSource } from '../utils/formatting';
 import type { StartupServices } from './startup';
 
 export const startupServices: StartupServices = {
@@ -10,4 +12,6 @@ export const startupServices: StartupServices = {
 };
 
 /** Connects services, which know nothing above them, with the stores and screens. */
-export function compose(): void {}
+export function compose(): void {
+  setLocaleSource(() => useWalletStore.getState().wallet?.settings.numberLocale);
+}

@@ -16,9 +16,10 @@ import { Colors } from './sections/Colors';
 import { Dialogs } from './sections/Dialogs';
 import { Headers } from './sections/Headers';
 import { Inputs } from './sections/Inputs';
+import { Profiles } from './sections/Profiles';
 import { Typography } from './sections/Typography';
 
-const sections = { Headers, Cards, Buttons, Inputs, Dialogs, Typography, Colors };
+const sections = { Headers, Cards, Buttons, Inputs, Dialogs, Profiles, Typography, Colors };
 const columns = ['light', 'dark', 'nft-light', 'nft-dark', 'nft-plain'] as const;
 type Column = (typeof columns)[number];
 
