@@ -3,10 +3,6 @@ import type { AccountRecord } from '../../services/accounts/types';
 import { changeAccount, changeWallet, heldAccount, readWallet } from './heldWallet';
 import type { AccountEditActions, GetWallet, SetWallet, WalletStore } from './types';
 
-function withLabel({ label: _previous, ...account }: AccountRecord, label: string | undefined) {
-  return (label ? { ...account, label } : account) as AccountRecord;
-}
-
 /** Edits show at once and are stored behind the screen's back; nothing happens without a wallet. */
 export function accountEditActions(set: SetWallet, get: GetWallet): AccountEditActions {
   /** When the edit can't be stored, what is stored shows again. */
@@ -34,7 +30,7 @@ export function accountEditActions(set: SetWallet, get: GetWallet): AccountEditA
       if (!get().wallet) return;
       const label = text.trim() || undefined;
       const previous = heldAccount(get(), accountId)?.label;
-      set(changeAccount(accountId, (account) => withLabel(account, label)));
+      set(changeAccount(accountId, (account) => ({ ...account, label })));
       const renamed = heldAccount(get(), accountId);
       try {
         const stored = await MultiAccountWalletService.updateAccountLabel(accountId, text);
@@ -43,7 +39,7 @@ export function accountEditActions(set: SetWallet, get: GetWallet): AccountEditA
         // Only the name goes back, and only if nobody has given another one meanwhile
         set(
           changeAccount(accountId, (account) =>
-            account.label === label ? withLabel(account, previous) : account,
+            account.label === label ? { ...account, label: previous } : account,
           ),
         );
         throw error;

@@ -1,0 +1,76 @@
+import { restartStores } from '../../tests/walletFixture';
+import { crashingStores } from '../../tests/crashingStores';
+import { appStorage } from '../platform/appStorage';
+import { NetworkService } from '../services/network/NetworkService';
+import type { NetworkId } from '../services/network/networks';
+import { useNetworkStore } from './networkStore';
+
+const network = () => useNetworkStore.getState();
+const healthy = { isConnected: true, lastSync: 1, algodHeight: 9, indexerHealth: true };
+const selected = 'zun_selected_network';
+
+function start(saved?: string) {
+  const stores = crashingStores();
+  restartStores();
+  if (saved) stores.app.set(selected, saved);
+  jest.spyOn(NetworkService.prototype, 'checkNetworkHealth').mockResolvedValue(healthy);
+  return stores;
+}
+
+beforeEach(() => {
+  jest.spyOn(console, 'log').mockImplementation();
+  jest.spyOn(console, 'error').mockImplementation();
+});
+afterEach(async () => {
+  await NetworkService.getInstance().switchNetwork('zun-mainnet');
+  jest.restoreAllMocks();
+});
+
+test.each([
+  [undefined, 'zun-mainnet'],
+  ['algorand-mainnet', 'algorand-mainnet'],
+  ['gone-testnet', 'zun-mainnet'],
+])('with %s stored the app starts on %s', async (saved, expected) => {
+  const stores = start(saved);
+  await network().initializeNetwork();
+  expect(network().currentNetwork).toBe(expected);
+  expect(NetworkService.getInstance().getCurrentNetworkId()).toBe(expected);
+  expect(network().status[expected as NetworkId]).toEqual(healthy);
+  expect(stores.app.get(selected)).toBe(saved);
+});
+
+test('a switch moves the node service, the choice and the store together', async () => {
+  const stores = start();
+  await network().switchNetwork('algorand-mainnet');
+  expect(network()).toMatchObject({ currentNetwork: 'algorand-mainnet', isSwitching: false });
+  expect(stores.app.get(selected)).toBe('algorand-mainnet');
+});
+
+test('a choice that cannot be saved leaves everything on the old network', async () => {
+  start();
+  jest.spyOn(appStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
+
+  await expect(network().switchNetwork('algorand-mainnet')).rejects.toMatchObject({
+    name: 'NetworkError',
+    message: 'Failed to switch to algorand-mainnet',
+  });
+
+  expect(network()).toMatchObject({ currentNetwork: 'zun-mainnet', isSwitching: false });
+  expect(NetworkService.getInstance().getCurrentNetworkId()).toBe('zun-mainnet');
+});
+
+test('overlapping switches end where the last one wanted, everywhere', async () => {
+  start();
+  const { switchNetwork } = network();
+  await Promise.all([switchNetwork('algorand-mainnet'), switchNetwork('zun-mainnet')]);
+  expect(network().currentNetwork).toBe('zun-mainnet');
+  expect(NetworkService.getInstance().getCurrentNetworkId()).toBe('zun-mainnet');
+});
+
+test('a network that is not offered is refused before anything changes', async () => {
+  start();
+  await expect(network().switchNetwork('x' as NetworkId)).rejects.toThrow(
+    'Network x is not available',
+  );
+  expect(network().isSwitching).toBe(false);
+});
