@@ -22,7 +22,7 @@ import {
 import { explainFailure, replaceFailure } from './explainFailure';
 import { inTurn } from './inTurn';
 import { deleteInstallationKey } from './keyPasswords';
-import { clearPrivateKeyCache, getPrivateKey } from './keyRelease';
+import { clearPrivateKeyCache, getPrivateKey, releaseWithBiometrics } from './keyRelease';
 import { isPin } from './pin';
 import { deletePin, matchesStoredPin, readPinRecord, writeNewPin } from './pinRecord';
 import type { AccountMetadataRecord, AccountSecretRecord, PinTimeout } from './records';
@@ -91,6 +91,14 @@ export class AccountSecureStorage {
    */
   static getPrivateKey(accountId: string, pin?: string): Promise<Uint8Array> {
     return getPrivateKey(accountId, pin);
+  }
+
+  /**
+   * Asks for a finger or face, so that the key is ready for the signatures of the next minute. Rejects with
+   * an `AuthenticationRequiredError` when the user does not pass.
+   */
+  static releaseWithBiometrics(accountId: string, prompt: string): Promise<void> {
+    return releaseWithBiometrics(accountId, prompt);
   }
 
   static clearPrivateKeyCache(): void {

@@ -27,8 +27,12 @@ const inFlightRequests = new Map<string, Caller[]>();
  * The only way out for a secret key. Requests for one key with one credential share a release and then
  * its result for up to a minute; each caller gets a copy of its own.
  */
-export function getPrivateKey(accountId: string, pin?: string): Promise<Uint8Array> {
-  const cacheKey = `${accountId}-${pin || 'biometric'}`;
+export function getPrivateKey(
+  accountId: string,
+  pin?: string,
+  prompt?: string,
+): Promise<Uint8Array> {
+  const cacheKey = cacheKeyOf(accountId, pin);
   const cached = privateKeyCache.get(cacheKey);
   if (cached) return Promise.resolve(cached);
 
@@ -36,9 +40,17 @@ export function getPrivateKey(accountId: string, pin?: string): Promise<Uint8Arr
     const caller = { resolve, reject };
     const waiting = inFlightRequests.get(cacheKey);
     if (waiting) waiting.push(caller);
-    else startRelease(cacheKey, caller, () => releaseKey(accountId, pin));
+    else startRelease(cacheKey, caller, () => releaseKey(accountId, pin, prompt));
   });
 }
+
+/** Always asks for a finger or face; the signatures of the next minute then need no prompt of their own. */
+export async function releaseWithBiometrics(accountId: string, prompt: string): Promise<void> {
+  privateKeyCache.drop(cacheKeyOf(accountId));
+  (await getPrivateKey(accountId, undefined, prompt)).fill(0);
+}
+
+const cacheKeyOf = (accountId: string, pin?: string) => `${accountId}-${pin || 'biometric'}`;
 
 export function clearPrivateKeyCache(): void {
   privateKeyCache.clear();
@@ -66,9 +78,11 @@ function startRelease(cacheKey: string, first: Caller, release: () => Promise<Ui
   );
 }
 
-async function releaseKey(accountId: string, pin?: string): Promise<Uint8Array> {
+async function releaseKey(accountId: string, pin?: string, prompt?: string): Promise<Uint8Array> {
   try {
-    const record = await (pin ? readWithPin(accountId, pin) : readWithBiometrics(accountId));
+    const record = await (pin
+      ? readWithPin(accountId, pin)
+      : readWithBiometrics(accountId, prompt));
     if (!record) throw await missingKeyError(accountId);
     if (!record.encryptedPrivateKey) throw new AccountStorageError(NO_KEY);
     const key = await decryptPrivateKey(record, pin);
@@ -95,13 +109,15 @@ async function readWithPin(accountId: string, pin: string): Promise<AccountSecre
   }
 }
 
-async function readWithBiometrics(accountId: string): Promise<AccountSecretRecord | null> {
+async function readWithBiometrics(
+  accountId: string,
+  prompt = 'Authenticate to access private key',
+): Promise<AccountSecretRecord | null> {
   if (!(await inTurn(readBiometricFlag))) {
     throw new AuthenticationRequiredError('PIN required to access private key');
   }
   let text: string | null;
   try {
-    const prompt = 'Authenticate to access private key';
     text = await secureStorage.getItemWithAuth(secretKeyOf(accountId), { prompt });
   } catch (cause) {
     const message = 'Biometric authentication failed or was cancelled';

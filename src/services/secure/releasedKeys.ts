@@ -32,7 +32,7 @@ export class ReleasedKeys {
     }
   }
 
-  private drop(cacheKey: string): void {
+  drop(cacheKey: string): void {
     this.entries.get(cacheKey)?.key.fill(0);
     this.entries.delete(cacheKey);
   }
