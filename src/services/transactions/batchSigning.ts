@@ -1,13 +1,12 @@
-import { base64ToBytes, bytesToBase64, decodeUnsignedTransaction, type Transaction } from 'algosdk';
+import { bytesToBase64, type Transaction } from 'algosdk';
 
 import { toError } from '../../utils/errorCauses';
-import { networkOfGenesisHash } from '../network/genesisHashes';
-import type { NetworkId } from '../network/networks';
 import { AccountSecureStorage } from '../secure/AccountSecureStorage';
 import { SecureKeyManager } from '../secure/SecureKeyManager';
 import { assertCurrent } from './cancellation';
 import { sanitizeBLEError } from './ledgerErrors';
 import { findLedgerSigner } from './ledgerSigner';
+import { decodeBatch, networkOfRequest, networkOfTransaction } from './requestNetwork';
 import type {
   SigningCallbacks,
   SigningRequest,
@@ -20,17 +19,14 @@ import type {
  * entry; an entry that someone else signs comes back as it was.
  */
 export async function signBatch(
-  { pin, networkId }: SigningRequest,
+  request: SigningRequest,
   batch: WalletConnectParams,
   callbacks: SigningCallbacks,
 ): Promise<string[]> {
   const { transactions: entries, accountAddress } = batch;
-  const transactions = decodeAll(batch);
-  // The transactions say where they belong, whatever network is the active one
-  const networkOf = (transaction?: Transaction): NetworkId | undefined =>
-    networkOfGenesisHash(bytesToBase64(transaction?.genesisHash ?? new Uint8Array())) ?? networkId;
-
-  const signer = await findLedgerSigner(accountAddress, networkOf(transactions.find(Boolean)));
+  const transactions = decodeBatch(batch);
+  const networkId = networkOfRequest(request);
+  const signer = await findLedgerSigner(accountAddress, networkId);
   const onLedger = signer ? callbacks : undefined;
   const total = entries.length;
   const signed: string[] = [];
@@ -45,8 +41,8 @@ export async function signBatch(
         const bytes = await SecureKeyManager.signTransaction(
           transaction,
           address,
-          pin,
-          networkOf(transaction),
+          request.pin,
+          networkOfTransaction(transaction) ?? networkId,
         ).catch((failure) => {
           const error = signer ? sanitizeBLEError(failure) : toError(failure);
           onLedger?.onLedgerRejected?.({ index, total, error });
@@ -62,19 +58,6 @@ export async function signBatch(
   } finally {
     AccountSecureStorage.clearPrivateKeyCache();
   }
-}
-
-/** An entry that is no unsigned transaction, for example because it is signed already, gives nothing. */
-function decodeAll({ transactions, decodedTransactions }: WalletConnectParams) {
-  const decoded =
-    decodedTransactions?.length === transactions.length ? decodedTransactions : undefined;
-  return transactions.map(({ txn }, i) => {
-    try {
-      return decoded?.[i] ?? decodeUnsignedTransaction(base64ToBytes(txn));
-    } catch {
-      return undefined;
-    }
-  });
 }
 
 /** An empty list of signers says that nobody here should sign. */

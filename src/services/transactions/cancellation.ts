@@ -4,8 +4,8 @@ import type { SigningCallbacks } from './types';
 export class SigningCancelledError extends Error {
   override readonly name = 'SigningCancelledError';
 
-  constructor() {
-    super('Transaction cancelled by user');
+  constructor(message = 'Transaction cancelled by user') {
+    super(message);
   }
 }
 

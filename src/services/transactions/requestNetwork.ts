@@ -1,0 +1,34 @@
+import { base64ToBytes, bytesToBase64, decodeUnsignedTransaction, type Transaction } from 'algosdk';
+
+import { networkOfGenesisHash } from '../network/genesisHashes';
+import type { NetworkId } from '../network/networks';
+import type { SigningRequest, WalletConnectParams } from './types';
+
+/** Where a request's transactions belong; nothing stands for the active network. */
+export function networkOfRequest(request: SigningRequest): NetworkId | undefined {
+  const { walletConnectParams, transferParams, rekeyParams, keyregParams, applParams } = request;
+  const batchNetwork =
+    walletConnectParams &&
+    networkOfTransaction(decodeBatch(walletConnectParams).find((txn) => txn !== undefined));
+  const params = transferParams ?? rekeyParams ?? keyregParams ?? applParams;
+  return batchNetwork ?? params?.networkId ?? request.networkId;
+}
+
+export function networkOfTransaction(transaction?: Transaction): NetworkId | undefined {
+  const hash = transaction?.genesisHash;
+  return hash && networkOfGenesisHash(bytesToBase64(hash));
+}
+
+/** An entry that is no unsigned transaction, for example because it is signed already, gives nothing. */
+export function decodeBatch(batch: WalletConnectParams): (Transaction | undefined)[] {
+  const { transactions, decodedTransactions } = batch;
+  const decoded =
+    decodedTransactions?.length === transactions.length ? decodedTransactions : undefined;
+  return transactions.map(({ txn }, i) => {
+    try {
+      return decoded?.[i] ?? decodeUnsignedTransaction(base64ToBytes(txn));
+    } catch {
+      return undefined;
+    }
+  });
+}
