@@ -14,6 +14,7 @@ interface FloatingLabelProps {
   raised: boolean;
   sizes: InputSizes;
   left: number;
+  /** Shown at 60 percent while the label lies in the field. */
   color: string;
 }
 

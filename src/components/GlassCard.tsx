@@ -50,6 +50,7 @@ export function GlassCard({
   const container = [
     styles.card,
     { borderRadius: radius },
+    !theme.backgroundImageUrl && lift(theme),
     borderColor !== undefined && { borderWidth: 1, borderColor },
     borderGlow && glow(theme, glowColor ?? theme.colors.primary),
     style,
@@ -106,6 +107,11 @@ function Glass({ theme, variant }: { theme: Theme; variant: GlassVariant }) {
 
 const paddingOf = ({ spacing }: Theme, padding: string): number =>
   padding === 'none' ? 0 : padding === 'sm' || padding === 'lg' ? spacing[padding] : spacing.md;
+
+/** A flat card lies just above the page. */
+const lift = ({ shadows: { sm } }: Theme): ViewStyle => ({
+  boxShadow: `0 ${sm.shadowOffset.height}px ${sm.shadowRadius}px rgba(0, 0, 0, ${sm.shadowOpacity})`,
+});
 
 const glow = ({ mode }: Theme, color: string): ViewStyle => ({
   boxShadow: `0 0 16px ${withAlpha(color, mode === 'dark' ? 0.5 : 0.35)}`,

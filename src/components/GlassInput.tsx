@@ -203,7 +203,7 @@ export function GlassInput({
             raised={raised}
             sizes={sizes}
             left={sizes.padding + (leftIcon ? sizes.iconSize + 8 : 0)}
-            color={quiet}
+            color={error ? colors.error : colors.text}
           />
         )}
       </View>

@@ -1,7 +1,8 @@
 import { BlurTargetView } from 'expo-blur';
 import { Image } from 'expo-image';
-import { useRef, type ReactNode } from 'react';
+import { useRef, type ComponentRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { pictureVeil } from '../theme/activeTheme';
 import { useTheme } from '../theme/useTheme';
 import { PictureShades } from './PictureShades';
 import { BlurTarget } from './SafeBlurView';
@@ -9,9 +10,8 @@ import { BlurTarget } from './SafeBlurView';
 /** The backdrop of a screen: the theme's background or, under an NFT theme, the NFT's picture. */
 export function NFTBackground({ children }: { children?: ReactNode }) {
   const { theme, nftBackgroundEnabled, nftOverlayIntensity } = useTheme();
-  const target = useRef<View>(null);
+  const target = useRef<ComponentRef<typeof View>>(null);
   const picture = nftBackgroundEnabled ? theme.backgroundImageUrl : undefined;
-  const dark = theme.mode === 'dark';
 
   return (
     <View style={[styles.fill, { backgroundColor: theme.colors.background }]}>
@@ -21,14 +21,10 @@ export function NFTBackground({ children }: { children?: ReactNode }) {
           <View
             style={[
               StyleSheet.absoluteFill,
-              {
-                backgroundColor: dark
-                  ? `rgba(10, 10, 15, ${0.8 * nftOverlayIntensity})`
-                  : `rgba(255, 255, 255, ${0.7 * nftOverlayIntensity})`,
-              },
+              { backgroundColor: pictureVeil(theme.mode, nftOverlayIntensity) },
             ]}
           />
-          <PictureShades dark={dark} />
+          <PictureShades dark={theme.mode === 'dark'} />
         </BlurTargetView>
       )}
       <BlurTarget.Provider value={picture === undefined ? null : target}>

@@ -2,32 +2,49 @@ import { LinearGradient, type LinearGradientProps } from 'expo-linear-gradient';
 import { StyleSheet, type ViewStyle } from 'react-native';
 
 const VIGNETTE = 0.65;
-const black = (alpha: number) => `rgba(0, 0, 0, ${alpha})`;
-const side = [black(VIGNETTE), black(VIGNETTE * 0.3), black(0)] as const;
-const corner = [black(VIGNETTE), black(0)] as const;
 
-type Shade = Pick<LinearGradientProps, 'colors' | 'start' | 'end'> & { place: ViewStyle };
+type Shade = Pick<LinearGradientProps, 'colors' | 'locations' | 'start' | 'end'> & {
+  place: ViewStyle;
+};
 
 const top = { x: 0.5, y: 0 };
 const bottom = { x: 0.5, y: 1 };
 const left = { x: 0, y: 0.5 };
 const right = { x: 1, y: 0.5 };
 
-const sides: Shade[] = [
-  { place: { left: 0, top: 0, bottom: 0, width: 80 }, colors: side, start: left, end: right },
-  { place: { right: 0, top: 0, bottom: 0, width: 80 }, colors: side, start: right, end: left },
-];
-
-const corners: Shade[] = [
-  { place: { left: 0, top: 0 }, start: { x: 0, y: 0 }, end: { x: 1, y: 1 } },
-  { place: { right: 0, top: 0 }, start: { x: 1, y: 0 }, end: { x: 0, y: 1 } },
-  { place: { left: 0, bottom: 0 }, start: { x: 0, y: 1 }, end: { x: 1, y: 0 } },
-  { place: { right: 0, bottom: 0 }, start: { x: 1, y: 1 }, end: { x: 0, y: 0 } },
-].map(({ place, ...direction }) => ({
-  ...direction,
-  place: { ...place, width: 150, height: 150 },
-  colors: corner,
-}));
+/** Shades at the sides and in the corners, in the colour that the mode's text stands out from. */
+function vignette(dark: boolean): Shade[] {
+  const tone = (alpha: number) =>
+    dark ? `rgba(0, 0, 0, ${alpha})` : `rgba(255, 255, 255, ${alpha})`;
+  const side = [tone(VIGNETTE), tone(VIGNETTE * 0.3), tone(0)] as const;
+  const corner = [tone(VIGNETTE), tone(0)] as const;
+  // Faded out half-way, a corner's shade ends before its square does
+  const shade = { colors: corner, locations: [0, 0.5] } as const;
+  const square = { width: 150, height: 150 };
+  return [
+    { place: { left: 0, top: 0, bottom: 0, width: 80 }, colors: side, start: left, end: right },
+    { place: { right: 0, top: 0, bottom: 0, width: 80 }, colors: side, start: right, end: left },
+    { place: { ...square, left: 0, top: 0 }, ...shade, start: { x: 0, y: 0 }, end: { x: 1, y: 1 } },
+    {
+      place: { ...square, right: 0, top: 0 },
+      ...shade,
+      start: { x: 1, y: 0 },
+      end: { x: 0, y: 1 },
+    },
+    {
+      place: { ...square, left: 0, bottom: 0 },
+      ...shade,
+      start: { x: 0, y: 1 },
+      end: { x: 1, y: 0 },
+    },
+    {
+      place: { ...square, right: 0, bottom: 0 },
+      ...shade,
+      start: { x: 1, y: 1 },
+      end: { x: 0, y: 0 },
+    },
+  ];
+}
 
 const fades = (dark: boolean): Shade[] => [
   {
@@ -48,12 +65,10 @@ const fades = (dark: boolean): Shade[] => [
   },
 ];
 
-/** Fades and a vignette over the picture, so that what lies at the edges stands out from it. */
-export function PictureShades({ dark }: { dark: boolean }) {
-  const [topFade, bottomFade] = fades(dark);
-  return [topFade!, ...sides, bottomFade!, ...corners].map(({ place, ...gradient }, index) => (
+/** What lies at the edges stands out from the picture. */
+export const PictureShades = ({ dark }: { dark: boolean }) =>
+  [...fades(dark), ...vignette(dark)].map(({ place, ...gradient }, index) => (
     <LinearGradient key={index} {...gradient} style={[styles.shade, place]} />
   ));
-}
 
 const styles = StyleSheet.create({ shade: { position: 'absolute' } });

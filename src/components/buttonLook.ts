@@ -1,5 +1,4 @@
 import type { ViewStyle } from 'react-native';
-import { readableFill } from '../theme/contrast';
 import type { Gradient, Theme } from '../theme/theme';
 
 export type ButtonVariant = 'primary' | 'secondary' | 'ghost' | 'danger';
@@ -37,7 +36,7 @@ export function buttonLook({ colors, gradients, mode }: Theme, variant: ButtonVa
       };
     case 'danger':
       return {
-        fill: [readableFill(colors.error, '#FFFFFF'), readableFill('#CC3629', '#FFFFFF')],
+        fill: gradients.danger,
         label: '#FFFFFF',
         border: {},
         glow: colors.glowError,

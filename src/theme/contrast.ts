@@ -43,7 +43,7 @@ function readableText(color: string, backgrounds: string[], dark: boolean): stri
 }
 
 /** The fill itself where the label reads on it, else its nearest shade on which it does. */
-export function readableFill(fill: string, label: string): string {
+function readableFill(fill: string, label: string): string {
   const away = getContrastRatio(label, '#000000') > getContrastRatio(label, '#FFFFFF');
   let shade = fill;
   for (let step = 0; step < 50 && !isReadable(label, shade); step++) {
@@ -55,9 +55,9 @@ export function readableFill(fill: string, label: string): string {
 /**
  * The theme with every colour that text is written in, and every colour that buttons write on,
  * moved as little as needed to be readable. A theme's own colours are chosen for their looks, those
- * of an NFT's picture by chance.
+ * of an NFT's picture by chance. `picture` is what shows of one behind the text.
  */
-export function withReadableText(theme: Theme): Theme {
+export function withReadableText(theme: Theme, picture: string[] = []): Theme {
   const { colors, gradients } = theme;
   const dark = theme.mode === 'dark';
   const surfaces = [
@@ -66,15 +66,25 @@ export function withReadableText(theme: Theme): Theme {
     colors.card,
     colors.surfaceElevated,
     blend(colors.glassBackground, colors.background),
+    ...picture,
   ];
   const readable = Object.fromEntries(
     textColors.map((name) => [name, readableText(colors[name], surfaces, dark)]),
   );
-  const fill = (color: string) => readableFill(color, colors.buttonText);
+  const fill = (stops: Gradient, label: string) =>
+    stops.map((color) => readableFill(color, label)) as unknown as Gradient;
 
   return {
     ...theme,
-    colors: { ...colors, ...readable, buttonBackground: fill(colors.buttonBackground) },
-    gradients: { ...gradients, primary: gradients.primary.map(fill) as unknown as Gradient },
+    colors: {
+      ...colors,
+      ...readable,
+      buttonBackground: readableFill(colors.buttonBackground, colors.buttonText),
+    },
+    gradients: {
+      ...gradients,
+      primary: fill(gradients.primary, colors.buttonText),
+      danger: fill(gradients.danger, '#FFFFFF'),
+    },
   };
 }

@@ -10,7 +10,7 @@ import {
 } from './colorMath';
 import { isReadable } from './contrast';
 import type { ColorPalette, ExtractedColors } from './imageColors';
-import { darkTheme, lightTheme, shadow, type Theme, type ThemeMode } from './theme';
+import { DANGER_END, darkTheme, lightTheme, shadow, type Theme, type ThemeMode } from './theme';
 
 const semanticHues = { success: 120, warning: 40, error: 0 };
 
@@ -130,6 +130,7 @@ export function generateThemeFromColors(
     },
     gradients: {
       primary: [primary, primaryDark],
+      danger: [error, DANGER_END],
       glass: dark
         ? ['rgba(255, 255, 255, 0.1)', 'rgba(255, 255, 255, 0)']
         : builtIn.gradients.glass,

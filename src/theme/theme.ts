@@ -72,12 +72,14 @@ export interface Theme {
   shadows: Record<'sm' | 'md' | 'lg', Shadow>;
   glass: Record<GlassVariant, GlassLook>;
   glowShadows: Record<'sm' | 'md' | 'lg', Shadow>;
-  gradients: Record<'primary' | 'glass' | 'background' | 'shimmer', Gradient>;
+  gradients: Record<'primary' | 'danger' | 'glass' | 'background' | 'shimmer', Gradient>;
   typography: typeof typography;
   animation: typeof animation;
   /** The picture behind the screens. Where it is absent, nothing is blurred. */
   backgroundImageUrl?: string;
 }
+
+export const DANGER_END = '#CC3629';
 
 export const shadow = (
   shadowColor: string,
@@ -167,6 +169,7 @@ export const lightTheme: Theme = {
   },
   gradients: {
     primary: ['#007AFF', '#0051D8'],
+    danger: ['#FF453A', DANGER_END],
     glass: ['rgba(255, 255, 255, 0.2)', 'rgba(255, 255, 255, 0)'],
     background: ['#F5F5F7', '#E8E8ED'],
     shimmer: ['rgba(255, 255, 255, 0)', 'rgba(255, 255, 255, 0.6)', 'rgba(255, 255, 255, 0)'],
@@ -241,6 +244,7 @@ export const darkTheme: Theme = {
   },
   gradients: {
     primary: ['#0A84FF', '#0066CC'],
+    danger: ['#FF453A', DANGER_END],
     glass: ['rgba(255, 255, 255, 0.12)', 'rgba(255, 255, 255, 0)'],
     background: ['#0A0A0F', '#12121A'],
     shimmer: ['rgba(255, 255, 255, 0)', 'rgba(255, 255, 255, 0.15)', 'rgba(255, 255, 255, 0)'],

@@ -8,6 +8,8 @@ export interface TextStyle {
   fontWeight: '400' | '500' | '600' | '700';
   lineHeight: number;
   letterSpacing: number;
+  /** Digits of one width: amounts line up, and don't jump when they change. */
+  fontVariant: 'tabular-nums'[];
 }
 
 const style = (
@@ -15,7 +17,13 @@ const style = (
   fontWeight: TextStyle['fontWeight'],
   lineHeight: number,
   letterSpacing: number,
-): TextStyle => ({ fontSize, fontWeight, lineHeight, letterSpacing });
+): TextStyle => ({
+  fontSize,
+  fontWeight,
+  lineHeight,
+  letterSpacing,
+  fontVariant: ['tabular-nums'],
+});
 
 export const typography = {
   display: style(48, '700', 56, -0.5),

@@ -25,9 +25,9 @@ type Column = (typeof columns)[number];
 
 // ?theme=dark shows one column, ?section=Buttons one section
 const query = new URLSearchParams(globalThis.location?.search);
-const shownColumns = columns.filter((name) => [null, name].includes(query.get('theme')));
-const shownSections = Object.entries(sections).filter(([name]) =>
-  [null, name].includes(query.get('section')),
+const shownColumns = columns.filter((name) => (query.get('theme') ?? name) === name);
+const shownSections = Object.entries(sections).filter(
+  ([name]) => (query.get('section') ?? name) === name,
 );
 
 /** Every shared component in all its variants and states, in every kind of theme side by side. */
