@@ -135,6 +135,7 @@ export class AuthSession {
     this.backgroundTimer.stop();
     if (!this.state.hasPin) return;
     this.backgroundedAt = null;
+    AccountSecureStorage.clearPrivateKeyCache();
     this.store.setState(locked);
   };
 

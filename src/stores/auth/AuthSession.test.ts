@@ -1,0 +1,214 @@
+import { type CrashingStores, crashingStores } from '../../../tests/crashingStores';
+import { MultiAccountWalletService } from '../../services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
+import { onUnlockStateChange } from '../lockState';
+import { AuthSession } from './AuthSession';
+
+const PIN = '135791';
+const MINUTE = 60_000;
+
+let stores: CrashingStores;
+let session: AuthSession;
+let stop: (() => void) | undefined;
+
+/** Starts the app and waits for its first look at the stores. */
+async function startApp() {
+  stop?.();
+  session = new AuthSession();
+  stop = session.start();
+  await settle();
+}
+/** Key derivation runs outside of the faked time. */
+const settle = async () => {
+  for (let i = 0; i < 20; i++) await new Promise((resolve) => setImmediate(resolve));
+};
+const isLocked = () => session.store.getState().isLocked;
+const pass = (milliseconds: number) => jest.advanceTimersByTime(milliseconds);
+
+beforeEach(async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  stores = crashingStores();
+  await AccountSecureStorage.storePin(PIN);
+  await MultiAccountWalletService.createStandardAccount({});
+});
+afterEach(() => {
+  stop?.();
+  stop = undefined;
+  globalThis.ZUN_FINGERPRINT = undefined;
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+describe('at its start', () => {
+  test('the app is locked when there is something to guard and a PIN', async () => {
+    await startApp();
+    expect(session.store.getState()).toMatchObject({
+      isLocked: true,
+      isAuthenticated: false,
+      hasPin: true,
+      startCheck: 'done',
+    });
+  });
+
+  test.each([
+    ['no PIN', () => AccountSecureStorage.removePin()],
+    ['no wallet', () => MultiAccountWalletService.clearAllWallets()],
+  ])('the app is open when there is %s, and nothing locks it', async (_, remove) => {
+    await remove();
+    await startApp();
+    session.lock();
+    pass(2 * 60 * MINUTE);
+    session.appStateChanged('background');
+    pass(2 * MINUTE);
+    expect(isLocked()).toBe(false);
+  });
+
+  test('a PIN that outlived its deleted app is forgotten', async () => {
+    stores.wallet.clear(); // iOS keeps the keychain alone
+    stores.app.clear();
+    await startApp();
+    expect(await AccountSecureStorage.hasPin()).toBe(false);
+  });
+
+  test('a PIN set during the first set-up stays', async () => {
+    stores.wallet.clear();
+    await startApp();
+    await session.setupPin(PIN);
+    await session.recheckAuthState();
+    expect(await AccountSecureStorage.hasPin()).toBe(true);
+  });
+
+  test.each(['zun_wallet_pin', 'zun_wallet_metadata'])(
+    'while %s cannot be read the app stays locked and looks again',
+    async (unreadable) => {
+      stores.makeUnreadable((key) => key === unreadable);
+      await startApp();
+      expect(session.store.getState()).toMatchObject({ isLocked: true, startCheck: 'unreadable' });
+      pass(1_000);
+      await settle();
+      expect(session.store.getState()).toMatchObject({ isLocked: true, startCheck: 'unreadable' });
+
+      stores.makeUnreadable(() => false);
+      pass(2_000);
+      await settle();
+      expect(session.store.getState()).toMatchObject({ isLocked: true, startCheck: 'done' });
+      expect(await session.unlock(PIN)).toBe(true);
+    },
+  );
+});
+
+describe('unlocking', () => {
+  test('takes the PIN and nothing else', async () => {
+    await startApp();
+    for (const wrong of ['', '13579', '1357911', '000000']) {
+      expect(await session.unlock(wrong)).toBe(false);
+    }
+    expect(isLocked()).toBe(true);
+    expect(await session.unlock(PIN)).toBe(true);
+    expect(isLocked()).toBe(false);
+  });
+
+  test('a PIN that cannot be checked is no wrong one', async () => {
+    await startApp();
+    stores.makeUnreadable(() => true);
+    await expect(session.unlock(PIN)).rejects.toThrow('Failed to verify PIN');
+    expect(isLocked()).toBe(true);
+  });
+
+  test('takes a recognised finger once that is switched on', async () => {
+    await startApp();
+    await expect(session.enableBiometrics(true)).rejects.toThrow(
+      'Biometric authentication not available or not enrolled',
+    );
+    let recognised = false;
+    const prompt = jest.fn(() => recognised);
+    globalThis.ZUN_FINGERPRINT = prompt;
+    expect(await session.unlockWithBiometrics()).toBe(false);
+    expect(prompt).not.toHaveBeenCalled();
+
+    await session.enableBiometrics(true);
+    expect(await session.unlockWithBiometrics()).toBe(false);
+    expect(isLocked()).toBe(true);
+    recognised = true;
+    expect(await session.unlockWithBiometrics()).toBe(true);
+    expect(isLocked()).toBe(false);
+  });
+
+  test('is reported to whoever waits for it', async () => {
+    const reports: boolean[] = [];
+    const unsubscribe = onUnlockStateChange((isUnlocked) => reports.push(isUnlocked));
+    reports.length = 0; // what an earlier test left
+    await startApp();
+    await session.unlock(PIN);
+    session.lock();
+    unsubscribe();
+    expect(reports).toEqual([false, true, false]);
+  });
+});
+
+describe('an open app locks', () => {
+  beforeEach(async () => {
+    await startApp();
+    await session.unlock(PIN);
+  });
+
+  test('after the chosen time without activity', async () => {
+    pass(4 * MINUTE);
+    session.updateActivity();
+    pass(5 * MINUTE - 1);
+    expect(isLocked()).toBe(false);
+    pass(1);
+    expect(isLocked()).toBe(true);
+  });
+
+  test('after a time chosen meanwhile, counted from the last activity', async () => {
+    await AccountSecureStorage.setPinTimeout(1);
+    await session.updateTimeoutSetting();
+    pass(MINUTE);
+    expect(isLocked()).toBe(false);
+    pass(MINUTE / 2);
+    expect(isLocked()).toBe(true);
+  });
+
+  test('after a minute in the background, also when it never locks otherwise', async () => {
+    await AccountSecureStorage.setPinTimeout('never');
+    await session.updateTimeoutSetting();
+    session.updateActivity();
+    pass(24 * 60 * MINUTE);
+    expect(isLocked()).toBe(false);
+    session.appStateChanged('inactive');
+    session.appStateChanged('background');
+    pass(MINUTE);
+    expect(isLocked()).toBe(true);
+  });
+
+  test('on its return after more than a minute, although the timer slept', async () => {
+    session.appStateChanged('background');
+    jest.setSystemTime(Date.now() + 90_000);
+    session.appStateChanged('active');
+    expect(isLocked()).toBe(true);
+  });
+
+  test('but not after a short while away', async () => {
+    session.appStateChanged('background');
+    pass(20_000);
+    session.appStateChanged('active');
+    pass(50_000);
+    expect(isLocked()).toBe(false);
+  });
+
+  test('and keeps no released key in memory', async () => {
+    const [account] = await MultiAccountWalletService.getAllAccounts();
+    await AccountSecureStorage.getPrivateKey(account!.id, PIN);
+    session.lock();
+    stores.makeUnreadable(() => true);
+    await expect(AccountSecureStorage.getPrivateKey(account!.id, PIN)).rejects.toThrow();
+  });
+
+  test('when the state is read again, as after a change of the PIN', async () => {
+    await session.recheckAuthState();
+    expect(isLocked()).toBe(true);
+  });
+});
