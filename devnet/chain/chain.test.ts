@@ -1,0 +1,250 @@
+import {
+  assignGroupID,
+  decodeSignedTransaction,
+  encodeMsgpack,
+  makeAssetCreateTxnWithSuggestedParamsFromObject,
+  makeAssetFreezeTxnWithSuggestedParamsFromObject,
+  makeAssetTransferTxnWithSuggestedParamsFromObject,
+  makeKeyRegistrationTxnWithSuggestedParamsFromObject,
+  makePaymentTxnWithSuggestedParamsFromObject,
+  SignedTransaction,
+} from 'algosdk';
+import type { SuggestedParams, Transaction } from 'algosdk';
+import { startDevnet } from '../devnet.ts';
+import type { Devnet } from '../devnet.ts';
+import { person } from '../people.ts';
+import type { Person } from '../people.ts';
+import { connect } from '../testClient.ts';
+import type { Client } from '../testClient.ts';
+
+const alice = person('alice');
+const bob = person('bob');
+const carol = person('carol');
+
+let devnet: Devnet;
+let client: Client;
+let suggestedParams: SuggestedParams;
+
+beforeAll(async () => {
+  devnet = await startDevnet();
+  client = connect(devnet.url);
+});
+afterAll(() => devnet.close());
+beforeEach(async () => {
+  suggestedParams = await client.algod.getTransactionParams().do();
+});
+
+const payment = (fields: {
+  amount: number | bigint;
+  sender?: string;
+  receiver?: string;
+  note?: string;
+  rekeyTo?: string;
+  params?: Partial<SuggestedParams>;
+}) =>
+  makePaymentTxnWithSuggestedParamsFromObject({
+    sender: alice.address,
+    receiver: bob.address,
+    ...fields,
+    note: fields.note ? Buffer.from(fields.note) : undefined,
+    suggestedParams: { ...suggestedParams, ...fields.params },
+  });
+
+const transfer = (from: Person, receiver: string, amount: number, fields: object = {}) =>
+  makeAssetTransferTxnWithSuggestedParamsFromObject({
+    sender: from.address,
+    receiver,
+    assetIndex: 302190,
+    amount,
+    suggestedParams,
+    ...fields,
+  });
+
+const balance = async (address: string) =>
+  (await client.algod.accountInformation(address).do()).amount;
+
+test('a payment shows in balances and in the indexer one round later', async () => {
+  const [before, round] = [await balance(bob.address), suggestedParams.firstValid];
+  const transaction = payment({ amount: 1_500_000, note: 'paint' });
+  const { confirmedRound } = await client.send(alice, transaction);
+
+  expect(confirmedRound).toBe(BigInt(round) + 1n);
+  expect(await balance(bob.address)).toBe(before + 1_500_000n);
+  const { transactions } = await client.indexer
+    .lookupAccountTransactions(bob.address)
+    .limit(1)
+    .do();
+  expect(transactions[0]).toMatchObject({
+    id: transaction.txID(),
+    sender: alice.address,
+    confirmedRound,
+    paymentTransaction: { amount: 1_500_000n, receiver: bob.address },
+    note: new Uint8Array(Buffer.from('paint')),
+  });
+});
+
+describe("refuses in a node's words", () => {
+  type Signed = Uint8Array | Uint8Array[];
+  const byAlice = (transaction: Transaction) => transaction.signTxn(alice.secretKey);
+
+  const cases: [string, RegExp, () => Signed | Promise<Signed>][] = [
+    [
+      'a changed transaction',
+      /At least one signature didn't pass verification/,
+      () => {
+        const { sig } = decodeSignedTransaction(byAlice(payment({ amount: 1 })));
+        return encodeMsgpack(new SignedTransaction({ txn: payment({ amount: 9 }), sig }));
+      },
+    ],
+    [
+      "a stranger's signature",
+      new RegExp(`should have been authorized by ${alice.address} but was .* by ${bob.address}`),
+      () => payment({ amount: 1 }).signTxn(bob.secretKey),
+    ],
+    ['an overspend', /overspend \(account \w+/, () => byAlice(payment({ amount: 10n ** 15n }))],
+    [
+      'a balance below the minimum',
+      /balance 99000 below min 100000 \(0 assets\)/,
+      () => byAlice(payment({ amount: 99_000, receiver: person('newcomer').address })),
+    ],
+    [
+      'a missing opt-in',
+      /receiver error: must optin, asset 302190 missing from/,
+      () => byAlice(transfer(alice, person('dave').address, 1)),
+    ],
+    [
+      'a group with one left out',
+      /incomplete group/,
+      () => {
+        const group = assignGroupID([1, 2, 3].map((amount) => payment({ amount })));
+        return group.slice(0, 2).map(byAlice);
+      },
+    ],
+    [
+      'transactions thrown together',
+      /had zero Group but was submitted in a group of 2/,
+      () => [1, 2].map((amount) => byAlice(payment({ amount }))),
+    ],
+    [
+      'an expired transaction',
+      /txn dead: round \d+ outside of 1--900/,
+      () => byAlice(payment({ amount: 1, params: { firstValid: 1, lastValid: 900 } })),
+    ],
+    [
+      "another network's transaction",
+      /tx.GenesisHash <wGHE\S+> does not match expected <io4e/,
+      async () => {
+        const { algod } = connect(devnet.url, 'algorand');
+        const { genesisHash } = await algod.getTransactionParams().do();
+        return byAlice(payment({ amount: 1, params: { genesisHash, genesisID: undefined } }));
+      },
+    ],
+    [
+      'a fee too small',
+      /txgroup had 999 in fees, which is less than the minimum 1 \* 1000/,
+      () => byAlice(payment({ amount: 1, params: { fee: 999, flatFee: true } })),
+    ],
+    [
+      'the same transaction again',
+      /transaction already in ledger: [A-Z2-7]{52}$/,
+      async () => {
+        const again = payment({ amount: 1 });
+        await client.send(alice, again);
+        return byAlice(again);
+      },
+    ],
+  ];
+
+  test.each(cases)('%s', async (_name, reason, make) => {
+    const signed = await make();
+    await expect(client.algod.sendRawTransaction(signed).do()).rejects.toThrow(reason);
+  });
+});
+
+test('a group happens whole or not at all, and shares its fees', async () => {
+  const before = await balance(bob.address);
+  const free = { fee: 0, flatFee: true };
+  const paying = { fee: 2000, flatFee: true };
+  const failing = [
+    payment({ amount: 1, params: paying }),
+    payment({ amount: 10n ** 15n, params: free }),
+  ];
+  await expect(client.send(alice, ...failing)).rejects.toThrow('overspend');
+  expect(await balance(bob.address)).toBe(before);
+  await client.send(
+    alice,
+    payment({ amount: 1, params: paying }),
+    payment({ amount: 2, params: free }),
+  );
+  expect(await balance(bob.address)).toBe(before + 3n);
+});
+
+test('a rekeyed account is signed for by the other one, until it is given back', async () => {
+  const [dave, receiver] = [person('dave'), carol.address];
+  const own = { sender: dave.address, receiver, amount: 1 };
+  await client.send(dave, payment({ ...own, rekeyTo: carol.address }));
+  const { accounts } = await client.indexer.searchAccounts().authAddr(carol.address).do();
+  expect(accounts.map(({ address }) => address)).toEqual([dave.address]);
+
+  await expect(client.send(dave, payment({ ...own, amount: 2 }))).rejects.toThrow(
+    'should have been authorized by',
+  );
+  await client.send(carol, payment({ ...own, amount: 3, rekeyTo: dave.address }));
+  expect((await client.algod.accountInformation(dave.address).do()).authAddr).toBeUndefined();
+});
+
+test('an account takes an asset in, and gives it up to its creator', async () => {
+  const asset = (fields: object) =>
+    makeAssetCreateTxnWithSuggestedParamsFromObject({
+      sender: bob.address,
+      total: 10,
+      decimals: 0,
+      defaultFrozen: false,
+      suggestedParams,
+      ...fields,
+    });
+  const { assetIndex } = await client.send(bob, asset({ freeze: bob.address }));
+  const id = Number(assetIndex);
+  const holdings = async () =>
+    (await client.algod.accountInformation(alice.address).do()).assets!.filter(
+      (holding) => holding.assetId === assetIndex,
+    );
+
+  await client.send(alice, transfer(alice, alice.address, 0, { assetIndex: id }));
+  await client.send(bob, transfer(bob, alice.address, 4, { assetIndex: id }));
+  expect(await holdings()).toMatchObject([{ amount: 4n, isFrozen: false }]);
+
+  const freeze = makeAssetFreezeTxnWithSuggestedParamsFromObject({
+    sender: bob.address,
+    assetIndex: id,
+    freezeTarget: alice.address,
+    frozen: true,
+    suggestedParams,
+  });
+  await client.send(bob, freeze);
+  await expect(
+    client.send(alice, transfer(alice, bob.address, 1, { assetIndex: id })),
+  ).rejects.toThrow(`asset ${id} frozen in ${alice.address}`);
+  await client.send(
+    alice,
+    transfer(alice, bob.address, 0, { assetIndex: id, closeRemainderTo: bob.address }),
+  );
+  expect(await holdings()).toEqual([]);
+});
+
+test('an account that registers keys is online', async () => {
+  const keys = makeKeyRegistrationTxnWithSuggestedParamsFromObject({
+    sender: bob.address,
+    voteKey: new Uint8Array(32).fill(1),
+    selectionKey: new Uint8Array(32).fill(2),
+    stateProofKey: new Uint8Array(64).fill(3),
+    voteFirst: 1,
+    voteLast: 1000,
+    voteKeyDilution: 32,
+    suggestedParams,
+  });
+  await client.send(bob, keys);
+  const { status, participation } = await client.algod.accountInformation(bob.address).do();
+  expect(status).toBe('Online');
+  expect(participation).toMatchObject({ voteLastValid: 1000n, voteKeyDilution: 32n });
+});
