@@ -49,8 +49,8 @@ function remembered({ inTurn, known }: Memory, { algod }: Connection, assetId: n
   const reading = inTurn(async (): Promise<AssetParameters | undefined> => {
     try {
       const { params } = await algod.getAssetByID(assetId).do();
-      const { decimals, name, unitName } = params;
-      return { decimals: Number(decimals ?? 0), name, unitName };
+      if (!params) throw new Error('The node describes no asset');
+      return { decimals: params.decimals, name: params.name, unitName: params.unitName };
     } catch (error) {
       known.delete(assetId);
       console.error(`Failed to fetch asset info for ${assetId}:`, error);

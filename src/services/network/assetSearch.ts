@@ -1,7 +1,7 @@
+import { errorMessage } from '../../utils/errorMessage';
 import { parseJsonExact } from '../../utils/parseJsonExact';
 import type { Connection } from './connection';
 import { reporting, statusOf } from './failures';
-import { messageOf } from './request';
 import type { AssetRecord, AssetSearchPage } from './types';
 
 interface SearchAnswer {
@@ -26,7 +26,7 @@ export function findAssets(
     if (!named.ok) throw new Error(`HTTP ${named.status}: ${named.statusText}`);
     const page = await readPage(named);
     if (page.assets.length > 0 || nextToken) return page;
-    const byUnit = await ask(connection, { limit, 'unit-name': query });
+    const byUnit = await ask(connection, { limit, unit: query });
     return byUnit.ok ? readPage(byUnit) : page;
   });
 }
@@ -37,15 +37,16 @@ async function getAssetInfo(
 ): Promise<AssetRecord | undefined> {
   try {
     const { index, params } = await algod.getAssetByID(assetId).do();
+    if (!params) return undefined;
     const { name, unitName, total, decimals, creator } = params;
     return {
       index: Number(index),
-      params: { name, 'unit-name': unitName, total, decimals: Number(decimals), creator },
+      params: { name, 'unit-name': unitName, total, decimals, creator },
     };
   } catch (error) {
     console.error(`Failed to fetch asset info for ${assetId}:`, error);
-    if (statusOf(error) === 404 || /not found/i.test(messageOf(error))) return undefined;
-    throw new Error(`Failed to fetch asset info: ${messageOf(error)}`, { cause: error });
+    if (statusOf(error) === 404 || /not found/i.test(errorMessage(error))) return undefined;
+    throw new Error(`Failed to fetch asset info: ${errorMessage(error)}`, { cause: error });
   }
 }
 

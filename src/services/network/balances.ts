@@ -1,3 +1,4 @@
+import { errorMessage } from '../../utils/errorMessage';
 import { readAccount, type NodeAccount } from './accounts';
 import { readAssetParameters } from './assetParameters';
 import {
@@ -12,7 +13,6 @@ import type { LodanAccountAsset } from './lodanTypes';
 import { NetworkId } from './networks';
 import { AlgorandPriceService, ZunPriceService } from './prices';
 import { rememberRekeyInfo } from './rekeyInfo';
-import { messageOf } from './request';
 import { TokenMappingService } from './tokenMapping';
 import type { AccountBalance } from './types';
 
@@ -30,7 +30,7 @@ export function readAccountBalance(
     assertAddress(address);
     const lodanAssets = getLodanAssets(connection, address); // never fails, so it can run ahead
     const account = await readAccount(connection, address).catch((error) => {
-      throw new Error(`Failed to fetch account info: ${messageOf(error)}`, { cause: error });
+      throw new Error(`Failed to fetch account info: ${errorMessage(error)}`, { cause: error });
     });
     const [parameters, lodanRows, prices, rekeyInfo] = await Promise.all([
       readAssetParameters(

@@ -1,35 +1,46 @@
 import type { modelsv2 } from 'algosdk';
 
+import { errorMessage } from '../../utils/errorMessage';
 import type { Connection } from './connection';
-import { messageOf } from './request';
-import { loadSdk } from './sdk';
 import { SubmissionError } from './SubmissionError';
 
+type Pending = modelsv2.PendingTransactionResponse;
+
+/** The transaction's record once it is confirmed. A `SubmissionError` means that the node threw it out. */
 export async function confirm(
   connection: Connection,
   transactionId: string,
   rounds: number,
-): Promise<modelsv2.PendingTransactionResponse> {
-  const { waitForConfirmation } = await loadSdk();
+): Promise<Pending> {
+  const { algod } = connection;
+  const lookUp = () => algod.pendingTransactionInformation(transactionId).do();
+  let failure: unknown = new Error(`Transaction not confirmed after ${rounds} rounds`);
   try {
-    return await waitForConfirmation(connection.algod, transactionId, Math.max(1, rounds));
-  } catch (error) {
-    const pending = await inspect(connection, transactionId);
-    if (pending?.confirmedRound) return pending;
-    if (pending?.poolError) {
-      const message = `Transaction rejected: ${pending.poolError}`;
-      throw new SubmissionError(message, 'refused', transactionId, { cause: error });
+    const { lastRound } = await algod.status().do();
+    const end = lastRound + BigInt(Math.max(1, rounds));
+    for (let round = lastRound; round < end; round++) {
+      // Of several nodes behind one address, not all know it yet
+      const confirmed = outcomeOf(transactionId, await lookUp().catch(() => undefined));
+      if (confirmed) return confirmed;
+      await algod.statusAfterBlock(round).do();
     }
-    const message = `Failed to confirm transaction ${transactionId}: ${messageOf(error)}`;
-    throw new Error(message, { cause: error });
+  } catch (error) {
+    if (error instanceof SubmissionError) throw error;
+    failure = error;
   }
+  const last = await lookUp().catch((error) => {
+    const text = 'Failed to inspect pending transaction after waitForConfirmation error:';
+    console.error(text, error);
+  });
+  const confirmed = outcomeOf(transactionId, last ?? undefined);
+  if (confirmed) return confirmed;
+  const message = `Failed to confirm transaction ${transactionId}: ${errorMessage(failure)}`;
+  throw new Error(message, { cause: failure });
 }
 
-async function inspect({ algod }: Connection, transactionId: string) {
-  try {
-    return await algod.pendingTransactionInformation(transactionId).do();
-  } catch (error) {
-    console.error('Failed to inspect pending transaction after waitForConfirmation error:', error);
-    return undefined;
-  }
+function outcomeOf(transactionId: string, pending: Pending | undefined): Pending | undefined {
+  if (pending?.confirmedRound) return pending;
+  if (!pending?.poolError) return undefined;
+  const message = `Transaction rejected: ${pending.poolError}`;
+  throw new SubmissionError(message, 'refused', transactionId);
 }

@@ -1,5 +1,5 @@
+import { errorMessage } from '../../utils/errorMessage';
 import { isValidAddress } from '../../utils/address';
-import { messageOf } from './request';
 
 /** Logs a failure and passes it on as "<failure>: <its message>". */
 export async function reporting<T>(
@@ -11,7 +11,7 @@ export async function reporting<T>(
     return await work();
   } catch (error) {
     console.error(log, error);
-    throw new Error(`${failure}: ${messageOf(error)}`, { cause: error });
+    throw new Error(`${failure}: ${errorMessage(error)}`, { cause: error });
   }
 }
 

@@ -1,3 +1,4 @@
+import { errorMessage } from '../../utils/errorMessage';
 import { parseJsonExact } from '../../utils/parseJsonExact';
 
 export interface RequestSettings {
@@ -70,10 +71,10 @@ export async function getJson(
   const answer = await getWithRetry(url, settings, (attempt, error) =>
     console.warn(
       `${service.name} attempt ${attempt} failed, retrying in ${settings.retryDelay}ms:`,
-      messageOf(error),
+      errorMessage(error),
     ),
   ).catch((error) => {
-    const message = `All ${settings.retryAttempts} attempts failed. Last error: ${messageOf(error)}`;
+    const message = `All ${settings.retryAttempts} attempts failed. Last error: ${errorMessage(error)}`;
     throw new service.Failure(message, undefined, { cause: error });
   });
   if (!answer.ok) {
@@ -83,7 +84,7 @@ export async function getJson(
     return answer.json();
   } catch (error) {
     if (texts.log) console.error(texts.log, error);
-    throw new service.Failure(`Network error: ${messageOf(error)}`, undefined, { cause: error });
+    throw new service.Failure(`Network error: ${errorMessage(error)}`, undefined, { cause: error });
   }
 }
 
@@ -105,8 +106,4 @@ async function getOnce(url: string, timeout: number): Promise<Answer> {
   } finally {
     clearTimeout(timer);
   }
-}
-
-function messageOf(error: unknown): string {
-  return (error instanceof Error && error.message) || 'Unknown error';
 }

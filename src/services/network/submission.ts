@@ -1,7 +1,7 @@
 import type { Connection } from './connection';
+import { errorMessage } from '../../utils/errorMessage';
 import { confirm } from './confirmation';
 import { statusOf } from './failures';
-import { messageOf } from './request';
 import { loadSdk } from './sdk';
 import { SubmissionError } from './SubmissionError';
 
@@ -40,18 +40,21 @@ export function submitWithoutWaiting(connection: Connection, signed: Signed): Pr
 
 async function send(connection: Connection, signed: Signed): Promise<string> {
   const { decodeSignedTransaction } = await loadSdk();
-  const first = Array.isArray(signed) ? signed[0] : signed;
-  if (!first) throw new Error('No transaction to send');
-  const id = decodeSignedTransaction(first).txn.txID();
+  const transactions = [signed].flat().map((bytes) => decodeSignedTransaction(bytes).txn);
+  const id = transactions[0]?.txID();
+  if (!id) throw new Error('No transaction to send');
   try {
     await connection.algod.sendRawTransaction(signed).do();
     outcomes.set(id, 'sent');
   } catch (error) {
     if (!(await arrivedAnyway(connection, id, error))) {
       const code = isRefusal(error) ? 'refused' : 'unanswered';
-      throw new SubmissionError(messageOf(error), code, id, { cause: error });
+      throw new SubmissionError(errorMessage(error), code, id, { cause: error });
     }
   }
+  // The next signature must not go by who signed until now
+  for (const { sender, rekeyTo } of transactions)
+    if (rekeyTo) connection.rekeyInfo.delete(sender.toString());
   return id;
 }
 
@@ -59,7 +62,7 @@ async function send(connection: Connection, signed: Signed): Promise<string> {
 async function arrivedAnyway(connection: Connection, id: string, error: unknown): Promise<boolean> {
   if (!isRefusal(error) && outcomes.get(id) !== 'sent') outcomes.set(id, 'unanswered');
   if (outcomes.get(id) !== 'unanswered') return false;
-  const arrived = /already in ledger/i.test(messageOf(error)) || (await isKnown(connection, id));
+  const arrived = /already in ledger/i.test(errorMessage(error)) || (await isKnown(connection, id));
   if (!arrived || outcomes.get(id) !== 'unanswered') return false;
   outcomes.set(id, 'sent');
   return true;
@@ -85,7 +88,7 @@ async function reporting(log: string, failure: string, work: () => Promise<strin
     return await work();
   } catch (error) {
     console.error(log, error);
-    const message = `${failure}: ${messageOf(error)}`;
+    const message = `${failure}: ${errorMessage(error)}`;
     throw error instanceof SubmissionError
       ? new SubmissionError(message, error.code, error.transactionId, { cause: error })
       : new Error(message, { cause: error });
