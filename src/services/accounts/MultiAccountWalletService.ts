@@ -8,6 +8,7 @@ import { detectRekeyedAccount, importAuthAccount } from './rekeyedAccounts';
 import { addRemoteSignerAccount, convertStandardToRemoteSigner } from './remoteSignerAccounts';
 import { createStandardAccount, importStandardAccount } from './standardAccounts';
 import { AccountType } from './types';
+import { countAccounts } from './walletAccounts';
 import { readWallet } from './walletRecord';
 import { getDefaultWalletSettings } from './walletSettings';
 import { addWatchAccount } from './watchAccounts';
@@ -23,9 +24,10 @@ export class MultiAccountWalletService {
   static getAllAccounts = list.getAllAccounts;
   static getAccount = getAccount;
   static findAccountByAddress = list.findAccountByAddress;
-  static getAccountCount = () => list.countAccounts();
-  static getWatchAccountCount = () => list.countAccounts(AccountType.WATCH);
-  static getRemoteSignerAccountCount = () => list.countAccounts(AccountType.REMOTE_SIGNER);
+  static getAccountCount = async () => countAccounts(await readWallet());
+  static getWatchAccountCount = async () => countAccounts(await readWallet(), AccountType.WATCH);
+  static getRemoteSignerAccountCount = async () =>
+    countAccounts(await readWallet(), AccountType.REMOTE_SIGNER);
 
   static updateAccountMetadata = list.updateAccountMetadata;
   static updateAccountLabel = list.updateAccountLabel;

@@ -2,7 +2,7 @@ import { type CrashingStores, crashingStores } from '../../../tests/crashingStor
 import { AccountSecureStorage } from '../secure/AccountSecureStorage';
 import { SecureKeyManager } from '../secure/SecureKeyManager';
 import { MultiAccountWalletService as Accounts } from './MultiAccountWalletService';
-import { ownAccount } from './ownAccount';
+import { hasOwnKey } from './ownAccount';
 import { RekeyManager } from './rekeyManager';
 import { AccountType } from './types';
 
@@ -46,9 +46,14 @@ async function summary() {
   );
 }
 
+/** Every account that has a key can use it, and no key is left of an account that has gone. */
 async function expectUsableKeys() {
-  for (const account of await Accounts.getAllAccounts()) {
-    if (ownAccount(account).type !== AccountType.STANDARD) continue;
+  const accounts = await Accounts.getAllAccounts();
+  const ids = accounts.map(({ id }) => id);
+  if (ids.length > 0)
+    expect(ids).toEqual(expect.arrayContaining(await AccountSecureStorage.getAllAccountIds()));
+  for (const account of accounts) {
+    if (!hasOwnKey(account)) continue;
     const phrase = await SecureKeyManager.getMnemonic(account.address, PIN);
     expect(Accounts.importFromMnemonic(phrase).address).toBe(account.address);
   }

@@ -1,10 +1,10 @@
 import { errorMessage } from '../../utils/errorMessage';
 import type { LedgerDerivedAccount, LedgerDeviceInfo } from '../ledger/types';
-import { countOf, refuseKnownAddress, withAccount } from './accountList';
 import { AccountExistsError, LedgerAccountError, LedgerDeviceNotConnectedError } from './errors';
 import { newAccountFields } from './newRecords';
 import type { ImportLedgerAccountParams } from './params';
 import { AccountType, type LedgerAccountRecord } from './types';
+import { countAccounts, refuseKnownAddress, withAccount } from './walletAccounts';
 import { changeWallet } from './walletRecord';
 
 /** Adds an account of the connected device; `derived` is the row of a scan, else the device is asked. */
@@ -61,7 +61,7 @@ function addLedgerAccount(
 ): Promise<LedgerAccountRecord> {
   return changeWallet(async (wallet, store) => {
     refuseKnownAddress(wallet, address);
-    const number = countOf(wallet, AccountType.LEDGER) + 1;
+    const number = countAccounts(wallet, AccountType.LEDGER) + 1;
     const fields = newAccountFields(
       address,
       label || deviceName || `Ledger Account ${number}`,

@@ -1,8 +1,9 @@
 import type { LedgerDeviceInfo } from '../ledger/types';
-import { accountWithId, updateAccountMetadata } from './accountList';
+import { updateAccountMetadata } from './accountList';
 import { LedgerAccountError } from './errors';
 import { ownAccount } from './ownAccount';
 import { AccountType, type AccountRecord, type LedgerAccountRecord } from './types';
+import { accountWithId } from './walletAccounts';
 import { readWallet } from './walletRecord';
 
 const FRESH_MS = 60_000;

@@ -1,11 +1,11 @@
 import type { LedgerDerivedAccount, LedgerDeviceInfo } from '../ledger/types';
-import { accountAt } from './accountList';
 import { LedgerAccountError } from './errors';
 import { requireIndex } from './ledgerAccounts';
 import { ensureLedgerAssociation, requireDevice } from './ledgerAssociation';
 import { ownAccount } from './ownAccount';
 import type { DetectLedgerAccountsOptions } from './params';
 import { AccountType, type DetectedLedgerAccount, type WalletRecord } from './types';
+import { accountAt } from './walletAccounts';
 import { readWallet } from './walletRecord';
 
 /** The device's accounts in a window of derivation indexes, and which of them the wallet has. */

@@ -1,12 +1,12 @@
 import { isValidAddress } from '../../utils/address';
 import { errorMessage } from '../../utils/errorMessage';
 import { NetworkService } from '../network/NetworkService';
-import { accountAt, refuseKnownAddress, withAccount } from './accountList';
 import { AccountError, InvalidAddressError, RekeyVerificationError } from './errors';
 import { newAccountFields } from './newRecords';
 import { watchKind } from './ownAccount';
 import type { DetectRekeyedAccountParams, ImportAuthAccountParams } from './params';
 import { AccountType, type RekeyedAccountRecord, type WalletRecord } from './types';
+import { accountAt, refuseKnownAddress, withAccount } from './walletAccounts';
 import { changeWallet } from './walletRecord';
 
 /** Adds an account that discovery found rekeyed to one of the wallet's accounts. */

@@ -1,17 +1,17 @@
 import { isValidAddress } from '../../utils/address';
 import { errorMessage } from '../../utils/errorMessage';
+import { AccountExistsError, AccountNotFoundError, InvalidAddressError } from './errors';
+import { newAccountFields } from './newRecords';
+import type { AddRemoteSignerAccountParams } from './params';
+import { AccountType, type RemoteSignerAccountRecord } from './types';
 import {
-  countOf,
+  countAccounts,
   existing,
   givingUpKey,
   refuseKnownAddress,
   withAccount,
   withReplaced,
-} from './accountList';
-import { AccountExistsError, AccountNotFoundError, InvalidAddressError } from './errors';
-import { newAccountFields } from './newRecords';
-import type { AddRemoteSignerAccountParams } from './params';
-import { AccountType, type RemoteSignerAccountRecord } from './types';
+} from './walletAccounts';
 import { changeWallet, deleteGivenUpKeys } from './walletRecord';
 
 export async function addRemoteSignerAccount(
@@ -22,7 +22,7 @@ export async function addRemoteSignerAccount(
   try {
     return await changeWallet(async (wallet, store) => {
       refuseKnownAddress(wallet, address);
-      const number = countOf(wallet, AccountType.REMOTE_SIGNER) + 1;
+      const number = countAccounts(wallet, AccountType.REMOTE_SIGNER) + 1;
       const fields = newAccountFields(address, label || `Remote Signer ${number}`, color);
       const account: RemoteSignerAccountRecord = {
         ...fields,

@@ -1,5 +1,5 @@
-import { inspect } from 'node:util';
 import { mnemonicToSecretKey } from 'algosdk';
+import { inspect } from 'node:util';
 
 import { crashingStores } from '../../../tests/crashingStores';
 import { AccountSecureStorage } from '../secure/AccountSecureStorage';

@@ -7,7 +7,6 @@ import {
   phraseOfSecretKey,
   secretKeyFromPhrase,
 } from '../secure/keyMaterial';
-import { accountAt, countOf, withAccount, withReplaced } from './accountList';
 import { AccountExistsError, InvalidMnemonicError } from './errors';
 import { cleanMnemonic, validateMnemonic } from './keyConversions';
 import { newAccountFields } from './newRecords';
@@ -19,6 +18,7 @@ import {
   type StandardAccountRecord,
   type WalletRecord,
 } from './types';
+import { accountAt, countAccounts, givingUpKey, withAccount, withReplaced } from './walletAccounts';
 import { changeWallet } from './walletRecord';
 
 /** The answer carries the recovery phrase in `mnemonic`; no stored copy does. */
@@ -31,7 +31,7 @@ export async function importStandardAccount(
     return await addWithKey(key, params.replacesWatchAccountId, (wallet, address) => ({
       ...newAccountFields(
         address,
-        params.label || `Imported Account ${countOf(wallet) + 1}`,
+        params.label || `Imported Account ${countAccounts(wallet) + 1}`,
         params.color,
       ),
       type: AccountType.STANDARD,
@@ -53,7 +53,11 @@ export async function createStandardAccount(
   const secretKey = generateSecretKey();
   try {
     return await addWithKey(secretKey, undefined, (wallet, address) => ({
-      ...newAccountFields(address, params.label || `Account ${countOf(wallet) + 1}`, params.color),
+      ...newAccountFields(
+        address,
+        params.label || `Account ${countAccounts(wallet) + 1}`,
+        params.color,
+      ),
       importedAt: undefined,
       type: AccountType.STANDARD,
       mnemonic: '',
@@ -89,7 +93,8 @@ function addWithKey(
     }
     const built = build(wallet, address);
     const account = known ? { ...built, id: known.id, createdAt: known.createdAt } : built;
-    // The key goes first: an account must never be listed without it
+    // Until a new account is listed its key is one to delete: an interrupted import leaves none behind
+    if (wallet && !known) await store(givingUpKey(wallet, account.id));
     await AccountSecureStorage.storeAccount(account, secretKey);
     await store(wallet && known ? withReplaced(wallet, account) : withAccount(wallet, account));
     return { ...account, mnemonic: phraseOfSecretKey(secretKey) };

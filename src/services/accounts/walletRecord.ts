@@ -2,8 +2,9 @@ import { secureStorage, storage } from '../../platform/adapters';
 import { errorMessage } from '../../utils/errorMessage';
 import { taskQueue } from '../../utils/taskQueue';
 import { AccountSecureStorage } from '../secure/AccountSecureStorage';
-import { AccountRetrievalError } from './errors';
 import { forgetDamagedWallets, keepDamagedWallet, rebuildWallet } from './damagedWallet';
+import { AccountRetrievalError } from './errors';
+import { hasOwnKey } from './ownAccount';
 import type { WalletRecord } from './types';
 import { parseWallet, walletToText } from './walletText';
 
@@ -45,13 +46,16 @@ export function clearWallet(): Promise<void> {
 }
 
 /**
- * Deletes the keys that the wallet has given up. Their list is stored together with the change that gave
- * them up, so an app that ends in between deletes them at its next start.
+ * Deletes the keys that the wallet has given up. They are noted in the record, by the same write that made
+ * them needless, so an app that ends in between deletes them at its next start.
  */
 export async function deleteGivenUpKeys(wallet: WalletRecord): Promise<WalletRecord> {
   const { keysToDelete = [], ...cleaned } = wallet;
-  for (const accountId of keysToDelete) await AccountSecureStorage.deleteAccount(accountId);
-  // They are gone. Should this note stay, the next read deletes nothing and removes it
+  const needed = new Set(wallet.accounts.filter(hasOwnKey).map(({ id }) => id));
+  for (const accountId of keysToDelete) {
+    if (!needed.has(accountId)) await AccountSecureStorage.deleteAccount(accountId);
+  }
+  // Should the note stay, the next read finds nothing to delete and removes it
   await writeWallet(cleaned).catch((error) => console.warn('Failed to note deleted keys:', error));
   return cleaned;
 }

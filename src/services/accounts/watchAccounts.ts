@@ -1,10 +1,10 @@
 import { isValidAddress } from '../../utils/address';
 import { errorMessage } from '../../utils/errorMessage';
-import { countOf, refuseKnownAddress, withAccount } from './accountList';
 import { AccountExistsError, InvalidAddressError } from './errors';
 import { newAccountFields } from './newRecords';
 import type { AddWatchAccountParams } from './params';
 import { AccountType, type WatchAccountRecord } from './types';
+import { countAccounts, refuseKnownAddress, withAccount } from './walletAccounts';
 import { changeWallet } from './walletRecord';
 
 export async function addWatchAccount(params: AddWatchAccountParams): Promise<WatchAccountRecord> {
@@ -13,7 +13,7 @@ export async function addWatchAccount(params: AddWatchAccountParams): Promise<Wa
   try {
     return await changeWallet(async (wallet, store) => {
       refuseKnownAddress(wallet, address);
-      const number = countOf(wallet, AccountType.WATCH) + 1;
+      const number = countAccounts(wallet, AccountType.WATCH) + 1;
       const account: WatchAccountRecord = {
         ...newAccountFields(address, label || `Watch Account ${number}`),
         type: AccountType.WATCH,

@@ -1,11 +1,11 @@
 import type { Transaction } from 'algosdk';
 
 import { errorMessage } from '../../utils/errorMessage';
-import { accountAt, existing } from '../accounts/accountList';
 import { LedgerAccountError } from '../accounts/errors';
 import { type LedgerSigningInfo, getLedgerSigningDetails } from '../accounts/ledgerDetails';
 import { findKeyHolder, ownAccount } from '../accounts/ownAccount';
 import { AccountType, type AccountRecord } from '../accounts/types';
+import { accountAt, existing } from '../accounts/walletAccounts';
 import { readWallet } from '../accounts/walletRecord';
 import type { NetworkId } from '../network/networks';
 import { AccountSecureStorage } from './AccountSecureStorage';

@@ -1,7 +1,7 @@
+import { errorMessage } from '../../utils/errorMessage';
 import { LedgerDeviceNotConnectedError } from '../accounts/errors';
 import { updateLedgerAccountDevice } from '../accounts/ledgerAssociation';
 import type { LedgerAccountRecord } from '../accounts/types';
-import { errorMessage } from '../../utils/errorMessage';
 
 const WAIT_MS = 15_000;
 

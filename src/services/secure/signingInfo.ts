@@ -1,9 +1,9 @@
-import { accountAt } from '../accounts/accountList';
 import { findKeyHolder } from '../accounts/ownAccount';
 import { AccountType } from '../accounts/types';
+import { accountAt } from '../accounts/walletAccounts';
 import { readWallet } from '../accounts/walletRecord';
-import { NetworkService } from '../network/NetworkService';
 import type { NetworkId } from '../network/networks';
+import { NetworkService } from '../network/NetworkService';
 
 /** Who signs for an address on one network. */
 export interface SigningInfo {
