@@ -5,12 +5,13 @@ import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { AuthGuard } from '../components/AuthGuard';
+import type { RootStackParamList } from '../screens/routes';
 import { AuthProvider } from '../stores/AuthProvider';
 import { AppStack } from './AppStack';
 import { startupServices } from './compose';
 import { type Navigation, initializeServices } from './startup';
 
-const container = createNavigationContainerRef();
+const container = createNavigationContainerRef<RootStackParamList>();
 
 const navigation: Navigation = {
   isReady: () => container.isReady(),

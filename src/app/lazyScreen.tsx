@@ -20,7 +20,7 @@ export function lazyScreen<Name extends string>(
   name: Name,
   load: () => Promise<Record<Name, ComponentType>>,
 ): ComponentType {
-  const Screen = lazy(async () => ({ default: (await load())[name] }));
+  const Screen = lazy(async () => ({ default: (await load())[name] as ComponentType }));
   return function LazyScreen() {
     return (
       <Suspense fallback={<Loading />}>
