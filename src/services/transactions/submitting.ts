@@ -1,6 +1,6 @@
 import type { Transaction } from 'algosdk';
 
-import { errorMessage } from '../../utils/errorMessage';
+import { causesOf } from '../../utils/errorCauses';
 import { wait } from '../../utils/wait';
 import type { NetworkService } from '../network/NetworkService';
 import { SubmissionError } from '../network/SubmissionError';
@@ -46,7 +46,7 @@ export async function submitWithRetries(submission: Submission): Promise<string>
         if (fate === 'sent') return id;
         if (unanswered || !fate) throw outcomeUnknown(id, error);
       }
-      const message = `Network submission failed after ${attempt} attempts: ${errorMessage(error)}`;
+      const message = `Network submission failed after ${attempt} attempts: ${nodeWords(error)}`;
       throw new SubmissionError(message, 'refused', id, { cause: error });
     }
   }
@@ -59,3 +59,9 @@ export const outcomeUnknown = (transactionId: string, cause: unknown) =>
     transactionId,
     { cause },
   );
+
+/** What the node itself said, without what everybody on the way put in front of it. */
+function nodeWords(error: Error): string {
+  const { message } = causesOf(error).at(-1)!;
+  return message.replace(/^Network request error\..*?: (TransactionPool\.Remember: )?/, '');
+}
