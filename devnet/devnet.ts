@@ -13,6 +13,7 @@ import { people, seedPeople } from './seed.ts';
 import { seedServices } from './seedServices.ts';
 import { ilumoRoutes } from './services/ilumo.ts';
 import { lodanRoutes } from './services/lodan.ts';
+import { nftRoutes } from './services/nfts.ts';
 import { pictureRoutes } from './services/pictures.ts';
 import { priceRoutes } from './services/prices.ts';
 import { createWorld } from './world.ts';
@@ -21,6 +22,7 @@ import type { World } from './world.ts';
 /** Every service beside the chains: one file in services/ each, listed here. */
 const services: ((world: World) => Routes)[] = [
   lodanRoutes,
+  nftRoutes,
   ilumoRoutes,
   priceRoutes,
   pictureRoutes,

@@ -63,7 +63,7 @@ export interface NftTransfer {
 
 /** Every move of every NFT, its making included, oldest first */
 export const nftTransfers = (chain: Chain): NftTransfer[] =>
-  chain.history.all.flatMap((transaction) =>
+  chain.history.logged.flatMap((transaction) =>
     [...logsOf(transaction)].flatMap(([contractId, log]) => {
       const event = nftTransferred.decode(log) as [string, string, bigint] | undefined;
       if (!event) return [];

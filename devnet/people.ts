@@ -1,5 +1,5 @@
-import { mnemonicFromSeed, mnemonicToSecretKey } from 'algosdk';
-import { createHash } from 'node:crypto';
+import { encodeAddress, mnemonicFromSeed } from 'algosdk';
+import { createHash, createPrivateKey, createPublicKey } from 'node:crypto';
 
 export interface Person {
   name: string;
@@ -9,10 +9,21 @@ export interface Person {
   secretKey: Uint8Array;
 }
 
-/** The same text always makes the same account: its key is the hash of "zun devnet: " and the text. */
+/** What stands before the 32 bytes of an Ed25519 key in its standard encoding */
+const PKCS8_PREFIX = Buffer.from('302e020100300506032b657004220420', 'hex');
+
+/** The same name always makes the same account: its key is the hash of "zun devnet: " and the name. */
 export function person(name: string): Person {
   const seed = createHash('sha256').update(`zun devnet: ${name}`).digest();
-  const mnemonic = mnemonicFromSeed(seed);
-  const { addr, sk } = mnemonicToSecretKey(mnemonic);
-  return { name, address: addr.toString(), mnemonic, secretKey: sk };
+  const key = Buffer.concat([PKCS8_PREFIX, seed]);
+  const privateKey = createPrivateKey({ key, format: 'der', type: 'pkcs8' });
+  const publicKey = createPublicKey(privateKey)
+    .export({ format: 'der', type: 'spki' })
+    .subarray(-32);
+  return {
+    name,
+    address: encodeAddress(publicKey),
+    mnemonic: mnemonicFromSeed(seed),
+    secretKey: new Uint8Array([...seed, ...publicKey]),
+  };
 }

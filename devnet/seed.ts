@@ -121,6 +121,7 @@ export function seedPeople(world: World): void {
   }
   for (const { id, name, owners } of collections) {
     createCollection(zun, { id, name });
+    world.tokens.zun.set(id, { verified: name === 'Harbour Lights' });
     owners.forEach((owner, i) => mintNft(world, id, owner, artwork(name, i + 1)));
   }
   for (const chain of chains) {

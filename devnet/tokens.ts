@@ -81,7 +81,7 @@ export function tokenTransfers(
   { address, contractId }: { address?: string; contractId?: number },
 ): TokenTransfer[] {
   const transfers: TokenTransfer[] = [];
-  for (const transaction of chain.history.all)
+  for (const transaction of chain.history.logged)
     for (const [id, log] of logsOf(transaction)) {
       if (contractId !== undefined && id !== contractId) continue;
       const event = tokenTransferred.decode(log) as [string, string, bigint] | undefined;
@@ -99,7 +99,7 @@ export function allowances(
   { owner, spender }: { owner?: string; spender?: string },
 ): Allowance[] {
   const last = new Map<string, Allowance>();
-  for (const transaction of chain.history.all)
+  for (const transaction of chain.history.logged)
     for (const [contractId, log] of logsOf(transaction)) {
       const event = tokenApproved.decode(log) as [string, string, bigint] | undefined;
       if (!event) continue;

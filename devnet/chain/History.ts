@@ -4,11 +4,14 @@ import type { ConfirmedTransaction, InnerTransaction } from './types.ts';
 export class History {
   readonly all: ConfirmedTransaction[] = [];
   readonly byId = new Map<string, ConfirmedTransaction>();
+  /** Those in which an application wrote logs, which is how contracts tell of events */
+  readonly logged: ConfirmedTransaction[] = [];
   readonly #byAddress = new Map<string, ConfirmedTransaction[]>();
 
   add(transaction: ConfirmedTransaction): void {
     this.all.push(transaction);
     this.byId.set(transaction.id, transaction);
+    if (hasLogs(transaction)) this.logged.push(transaction);
     for (const address of participants(transaction)) {
       const list = this.#byAddress.get(address);
       if (list) list.push(transaction);
@@ -21,6 +24,9 @@ export class History {
     return this.#byAddress.get(address) ?? [];
   }
 }
+
+const hasLogs = ({ effects }: InnerTransaction): boolean =>
+  effects.logs.length > 0 || effects.inner.some(hasLogs);
 
 /** The accounts in whose history a transaction appears. */
 export function participants({ txn, effects }: InnerTransaction): Set<string> {
