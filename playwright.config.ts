@@ -1,6 +1,7 @@
 import { defineConfig } from '@playwright/test';
 
 const port = Number(process.env.APP_PORT ?? 8104);
+const galleryPort = Number(process.env.GALLERY_PORT ?? 8105);
 
 export default defineConfig({
   testDir: 'tests/e2e',
@@ -18,9 +19,17 @@ export default defineConfig({
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
     },
   },
-  webServer: {
-    command: 'node scripts/serve.mjs',
-    url: `http://localhost:${port}`,
-    reuseExistingServer: !process.env.CI,
-  },
+  webServer: [
+    {
+      command: 'node scripts/serve.mjs',
+      url: `http://localhost:${port}`,
+      reuseExistingServer: !process.env.CI,
+    },
+    {
+      command: 'node scripts/gallery.mjs',
+      url: `http://localhost:${galleryPort}`,
+      reuseExistingServer: !process.env.CI,
+      timeout: 180_000, // it is built first
+    },
+  ],
 });

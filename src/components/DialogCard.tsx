@@ -1,4 +1,4 @@
-import { useImperativeHandle, useRef, type Ref } from 'react';
+import { useImperativeHandle, useRef, type ComponentRef, type Ref } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { Dialog } from '../platform/dialogQueue';
 import type { DialogButton } from '../platform/types';
@@ -26,11 +26,16 @@ export function DialogCard({ dialog, onPress, ref }: DialogCardProps) {
   const styles = useThemedStyles(createStyles);
   const { title, message, buttons } = dialog;
   const preferred = defaultButton(buttons);
-  const preferredView = useRef<View>(null);
-  useImperativeHandle(ref, () => ({ focusDefault: () => preferredView.current?.focus() }), []);
+  const views = useRef<(ComponentRef<typeof View> | null)[]>([]);
+  const focus = (index: number) => views.current.at(index)?.focus();
+  useImperativeHandle(ref, () => ({
+    focusDefault: () => focus(preferred ? buttons.indexOf(preferred) : 0),
+  }));
 
   return (
     <View style={styles.overlay}>
+      {/* Whoever tabs past one end of the dialog comes in again at the other */}
+      <View tabIndex={0} onFocus={() => focus(-1)} />
       <View role="alertdialog" aria-label={title} style={styles.card}>
         <ScrollView style={styles.texts} contentContainerStyle={styles.textsContent}>
           <Text role="heading" style={styles.title}>
@@ -42,7 +47,9 @@ export function DialogCard({ dialog, onPress, ref }: DialogCardProps) {
           {buttons.map((button, index) => (
             <Pressable
               key={index}
-              ref={button === preferred ? preferredView : undefined}
+              ref={(view) => {
+                views.current[index] = view;
+              }}
               role="button"
               onPress={() => onPress(button)}
               style={({ pressed }) => [
@@ -65,6 +72,7 @@ export function DialogCard({ dialog, onPress, ref }: DialogCardProps) {
           ))}
         </View>
       </View>
+      <View tabIndex={0} onFocus={() => focus(0)} />
     </View>
   );
 }

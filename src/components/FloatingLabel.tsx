@@ -25,7 +25,7 @@ export function FloatingLabel({ label, raised, sizes, left, color }: FloatingLab
     progress.set(withSpring(raised ? 1 : 0, springConfigs.smooth));
   }, [raised, progress]);
 
-  const rise = sizes.height / 2 + sizes.labelSize / 2 - 2;
+  const rise = sizes.height / 2 + sizes.labelSize / 2;
   const motion = useAnimatedStyle(() => ({
     opacity: interpolate(progress.get(), [0, 0.5, 1], [0.6, 0.8, 1]),
     transform: [

@@ -71,9 +71,11 @@ export function GlassInput({
   const [raised, setRaised] = useState(Boolean(value));
 
   const focus = useSharedValue(0);
+  // Without a picture to blur, a border of light alone would not show where the field is
+  const borderFrom = theme.backgroundImageUrl ? colors.glassBorder : colors.inputBorder;
   const borderTo = error ? colors.error : colors.primary;
   const border = useAnimatedStyle(() => ({
-    borderColor: interpolateColor(focus.get(), [0, 1], [colors.glassBorder, borderTo]),
+    borderColor: interpolateColor(focus.get(), [0, 1], [borderFrom, borderTo]),
     borderWidth: interpolate(focus.get(), [0, 1], [1, 1.5]),
   }));
   const glow = useAnimatedStyle(() => ({ opacity: focus.get() * (error ? 0.15 : 0.25) }));
@@ -89,7 +91,7 @@ export function GlassInput({
     : colors.inputBackground;
 
   return (
-    <View style={[styles.whole, floats && { paddingTop: spacing.sm }]}>
+    <View style={[styles.whole, floats && { paddingTop: sizes.labelSize }]}>
       {label !== undefined && !floatingLabel && (
         <Text
           style={[

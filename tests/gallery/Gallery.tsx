@@ -10,6 +10,7 @@ import { defaultThemeContext, ThemeContext } from '../../src/theme/ThemeContext'
 import { initialThemeSettings, type ThemeSettings } from '../../src/theme/themeSettings';
 import { useTheme } from '../../src/theme/useTheme';
 import { picture } from './picture';
+import { Accounts } from './sections/Accounts';
 import { Buttons } from './sections/Buttons';
 import { Cards } from './sections/Cards';
 import { Colors } from './sections/Colors';
@@ -19,7 +20,17 @@ import { Inputs } from './sections/Inputs';
 import { Profiles } from './sections/Profiles';
 import { Typography } from './sections/Typography';
 
-const sections = { Headers, Cards, Buttons, Inputs, Dialogs, Profiles, Typography, Colors };
+const sections = {
+  Headers,
+  Accounts,
+  Cards,
+  Buttons,
+  Inputs,
+  Dialogs,
+  Profiles,
+  Typography,
+  Colors,
+};
 const columns = ['light', 'dark', 'nft-light', 'nft-dark', 'nft-plain'] as const;
 type Column = (typeof columns)[number];
 

@@ -1,38 +1,60 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
 import { GlassButton } from '../../../src/components/GlassButton';
-import { showDialog } from '../../../src/platform/dialogs';
+import { showDialog, type DialogButton } from '../../../src/platform/dialogs';
+import { useTheme } from '../../../src/theme/useTheme';
 import { Row, Section } from './Section';
 
 const long = 'Write these words down and keep them where nobody else finds them. '.repeat(30);
+const cancel: DialogButton = { text: 'Cancel', style: 'cancel' };
 
-const examples = {
-  Notice: () => showDialog('Copied!', 'Address copied to clipboard'),
-  Question: () =>
-    showDialog('Leave this screen?', 'The payment was not sent.', [
-      { text: 'Stay', style: 'cancel' },
-      { text: 'Leave' },
-    ]),
-  Destructive: () =>
-    showDialog('Delete account?', 'This cannot be undone without the recovery phrase.', [
-      { text: 'Cancel', style: 'cancel' },
-      { text: 'Delete', style: 'destructive' },
-    ]),
-  Choice: () =>
-    showDialog('Sort by', undefined, [
-      { text: 'Name' },
-      { text: 'Value' },
-      { text: 'Amount' },
-      { text: 'Remove sorting', style: 'destructive' },
-      { text: 'Cancel', style: 'cancel' },
-    ]),
-  Long: () => showDialog('Before you start', long, [{ text: 'I understand' }]),
-};
+export function Dialogs() {
+  const { theme } = useTheme();
+  const [answer, setAnswer] = useState('none');
+  const ask = (title: string, message?: string, buttons: DialogButton[] = [{ text: 'OK' }]) =>
+    showDialog(
+      title,
+      message,
+      buttons.map((button) => ({ ...button, onPress: () => setAnswer(button.text ?? '') })),
+    );
 
-export const Dialogs = () => (
-  <Section title="Dialogs">
-    <Row>
-      {Object.entries(examples).map(([name, open]) => (
-        <GlassButton key={name} size="sm" variant="secondary" label={name} onPress={open} />
-      ))}
-    </Row>
-  </Section>
-);
+  const examples = {
+    Notice: () => ask('Copied!', 'Address copied to clipboard'),
+    Question: () =>
+      ask('Leave this screen?', 'The payment was not sent.', [
+        { text: 'Stay', style: 'cancel' },
+        { text: 'Leave' },
+      ]),
+    Destructive: () =>
+      ask('Delete account?', 'This cannot be undone without the recovery phrase.', [
+        cancel,
+        { text: 'Delete', style: 'destructive' },
+      ]),
+    Choice: () =>
+      ask('Sort by', undefined, [
+        { text: 'Name' },
+        { text: 'Value' },
+        { text: 'Amount' },
+        { text: 'Remove sorting', style: 'destructive' },
+        cancel,
+      ]),
+    Long: () => ask('Before you start', long, [{ text: 'I understand' }]),
+    'Two at once': () => {
+      ask('First');
+      ask('Second');
+    },
+  };
+
+  return (
+    <Section title="Dialogs">
+      <Row>
+        {Object.entries(examples).map(([name, open]) => (
+          <GlassButton key={name} size="sm" variant="secondary" label={name} onPress={open} />
+        ))}
+      </Row>
+      <Text style={[theme.typography.bodySmall, { color: theme.colors.textMuted }]}>
+        Last answer: {answer}
+      </Text>
+    </Section>
+  );
+}

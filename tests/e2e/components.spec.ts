@@ -1,0 +1,50 @@
+import { expect, test, type Page } from '@playwright/test';
+
+const gallery = `http://localhost:${process.env.GALLERY_PORT ?? 8105}`;
+const open = (page: Page, section: string) =>
+  page.goto(`${gallery}/?theme=light&section=${section}`);
+
+test.describe('dialogs', () => {
+  test.beforeEach(async ({ page }) => open(page, 'Dialogs'));
+
+  test('keep the focus, answer to the keyboard and give the focus back', async ({ page }) => {
+    const opener = page.getByRole('button', { name: 'Question' });
+    const dialog = page.getByRole('alertdialog', { name: 'Leave this screen?' });
+    await opener.focus();
+    await page.keyboard.press('Enter');
+    await expect(dialog).toBeVisible();
+    await expect(dialog.getByRole('button', { name: 'Leave' })).toBeFocused();
+
+    for (let i = 0; i < 5; i++) {
+      await page.keyboard.press('Tab');
+      await expect(dialog.locator(':focus')).toHaveCount(1);
+    }
+    await page.keyboard.press('Escape');
+    await expect(dialog).toBeHidden();
+    await expect(opener).toBeFocused();
+    await expect(page.getByText('Last answer: Stay')).toBeVisible();
+
+    await page.keyboard.press('Enter');
+    await expect(dialog).toBeVisible();
+    await page.keyboard.press('Enter');
+    await expect(page.getByText('Last answer: Leave')).toBeVisible();
+  });
+
+  test('never answer Enter with what cannot be undone', async ({ page }) => {
+    await page.getByRole('button', { name: 'Destructive' }).click();
+    await expect(page.getByRole('button', { name: 'Cancel' })).toBeFocused();
+  });
+
+  test('scroll a long text and keep the button in reach', async ({ page }) => {
+    await page.getByRole('button', { name: 'Long' }).click();
+    await expect(page.getByRole('button', { name: 'I understand' })).toBeInViewport();
+  });
+
+  test('wait for each other', async ({ page }) => {
+    await page.getByRole('button', { name: 'Two at once' }).click();
+    await expect(page.getByRole('alertdialog')).toHaveCount(1);
+    await page.getByRole('alertdialog', { name: 'First' }).getByRole('button').click();
+    await page.getByRole('alertdialog', { name: 'Second' }).getByRole('button').click();
+    await expect(page.getByRole('alertdialog')).toHaveCount(0);
+  });
+});
