@@ -1,6 +1,13 @@
-import type { StyleProp, ViewStyle } from 'react-native';
+import { Image } from 'expo-image';
+import { memo } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
-import type { AccountRecord } from '../services/accounts/types';
+import { type AccountRecord, AccountType } from '../services/accounts/types';
+import { useThemeColors } from '../theme/useTheme';
+import { AvatarMark } from './avatar/AvatarMark';
+import { GeneratedAvatar } from './avatar/GeneratedAvatar';
+import { useAvatarPicture } from './avatar/useAvatarPicture';
+import { Icon } from './Icon';
 
 export interface AccountAvatarProps {
   address?: string;
@@ -17,6 +24,53 @@ export interface AccountAvatarProps {
   style?: StyleProp<ViewStyle>;
 }
 
-export function AccountAvatar(_props: AccountAvatarProps) {
-  return null;
-}
+// The same in every theme: they tell whether the wallet can sign
+const canSignColor = '#10B981';
+const cannotSignColor = '#F59E0B';
+const markIconColor = '#FFFFFF';
+
+/** The round picture that stands for an address. Screen readers pass it over. */
+export const AccountAvatar = memo(function AccountAvatar({
+  address,
+  size = 32,
+  showActiveIndicator = false,
+  useIlumoAvatar = true,
+  fallbackToGenerated = true,
+  account,
+  showRekeyIndicator = true,
+  style,
+}: AccountAvatarProps) {
+  const { primary } = useThemeColors();
+  const wanted = useIlumoAvatar ? address : undefined;
+  const { url, onError } = useAvatarPicture({ address: wanted, size, account });
+  const canSign = account?.type === AccountType.REKEYED ? account.canSign : undefined;
+  const bounds = { width: size, height: size };
+
+  return (
+    <View style={[bounds, style]} aria-hidden importantForAccessibility="no-hide-descendants">
+      <View style={[styles.circle, bounds, { borderRadius: size / 2 }]}>
+        {url ? (
+          <Image source={url} style={bounds} contentFit="cover" onError={onError} />
+        ) : (
+          <GeneratedAvatar address={address} size={size} plain={!fallbackToGenerated} />
+        )}
+      </View>
+      {showActiveIndicator && (
+        <AvatarMark corner="bottom" diameter={0.3 * size} color={primary}>
+          <Icon name="checkmark" size={0.2 * size} color={markIconColor} />
+        </AvatarMark>
+      )}
+      {showRekeyIndicator && canSign !== undefined && (
+        <AvatarMark
+          corner="top"
+          diameter={0.35 * size}
+          color={canSign ? canSignColor : cannotSignColor}
+        >
+          <Icon name={canSign ? 'key' : 'lock-closed'} size={0.2 * size} color={markIconColor} />
+        </AvatarMark>
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({ circle: { overflow: 'hidden' } });

@@ -1,3 +1,22 @@
+import {
+  BottomSheetBackdrop,
+  type BottomSheetBackdropProps,
+  BottomSheetFlatList,
+  BottomSheetModal,
+} from '@gorhom/bottom-sheet';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { type AccountRecord, AccountType } from '../services/accounts/types';
+import { useAccounts, useActiveAccount, useWalletStore } from '../stores/walletStore';
+import type { Theme } from '../theme/theme';
+import { useThemedStyles } from '../theme/useTheme';
+import { AccountListHeader } from './accountList/AccountListHeader';
+import { AccountListItem } from './accountList/AccountListItem';
+import { deleteAccount } from './accountList/accountRowActions';
+import { useStableCallback } from './useStableCallback';
+
 export interface AccountListModalProps {
   isVisible: boolean;
   /** The sheet closed, or wants to. */
@@ -7,11 +26,116 @@ export interface AccountListModalProps {
   onEditAccount?: (accountId: string) => void;
   /** An account was chosen and is now the active one. */
   onAccountSelect?: (accountId: string) => void;
-  /** Only accounts whose key the wallet holds or reaches through a Ledger. */
+  /** Only accounts whose key is on this phone or on a Ledger. */
   filterSignable?: boolean;
   hideBalances?: boolean;
 }
 
-export function AccountListModal(_props: AccountListModalProps) {
-  return null;
+const snapPoints = ['85%'];
+/** More accounts than this are hard to overlook without a search. */
+const fewAccounts = 5;
+
+function listedAccounts(accounts: AccountRecord[], signableOnly: boolean, search: string) {
+  const wanted = search.toLowerCase();
+  return accounts.filter(({ type, label, address }) => {
+    if (signableOnly && type !== AccountType.STANDARD && type !== AccountType.LEDGER) return false;
+    if (search.trim() === '') return true;
+    return [label, address].some((text) => text?.toLowerCase().includes(wanted));
+  });
 }
+
+/** The account picker. Choosing an account always makes it the wallet's active one. */
+export function AccountListModal({
+  isVisible,
+  onClose,
+  onAddAccount,
+  onEditAccount,
+  onAccountSelect,
+  filterSignable = false,
+  hideBalances = false,
+}: AccountListModalProps) {
+  const styles = useThemedStyles(createStyles);
+  const sheet = useRef<BottomSheetModal>(null);
+  const { top } = useSafeAreaInsets();
+  const accounts = useAccounts();
+  const activeId = useActiveAccount()?.id;
+  const [search, setSearch] = useState('');
+  const listed = useMemo(
+    () => listedAccounts(accounts, filterSignable, search),
+    [accounts, filterSignable, search],
+  );
+
+  useEffect(() => {
+    if (isVisible) sheet.current?.present();
+    else sheet.current?.dismiss();
+    if (isVisible && !hideBalances) void useWalletStore.getState().refreshAllBalances();
+  }, [isVisible, hideBalances]);
+
+  const edit = useStableCallback(onEditAccount);
+  const select = useStableCallback((accountId: string) => {
+    onClose();
+    onAccountSelect?.(accountId);
+  });
+
+  return (
+    <BottomSheetModal
+      ref={sheet}
+      snapPoints={snapPoints}
+      enableDynamicSizing={false}
+      topInset={top}
+      onDismiss={onClose}
+      backdropComponent={Backdrop}
+      backgroundStyle={styles.sheet}
+      handleIndicatorStyle={styles.handle}
+    >
+      <AccountListHeader
+        onAdd={onAddAccount}
+        onClose={onClose}
+        search={accounts.length > fewAccounts ? { text: search, onChange: setSearch } : undefined}
+      />
+      <BottomSheetFlatList
+        data={listed}
+        keyExtractor={({ id }: AccountRecord) => id}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.list}
+        ListEmptyComponent={
+          <Text style={styles.empty}>
+            {search === '' ? 'No accounts available' : 'No accounts found'}
+          </Text>
+        }
+        renderItem={({ item }: { item: AccountRecord }) => (
+          <AccountListItem
+            account={item}
+            isActive={item.id === activeId}
+            onSelect={select}
+            onEdit={onEditAccount && edit}
+            onDelete={deleteAccount}
+            hideBalance={hideBalances}
+          />
+        )}
+      />
+    </BottomSheetModal>
+  );
+}
+
+const Backdrop = (props: BottomSheetBackdropProps) => (
+  <BottomSheetBackdrop {...props} appearsOnIndex={0} disappearsOnIndex={-1} />
+);
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    sheet: {
+      borderRadius: borderRadius.xl,
+      borderWidth: 1,
+      borderColor: colors.border,
+      backgroundColor: colors.background,
+    },
+    handle: { backgroundColor: colors.textMuted },
+    list: { paddingBottom: spacing.xl },
+    empty: {
+      ...typography.body,
+      paddingVertical: spacing.xl,
+      textAlign: 'center',
+      color: colors.textMuted,
+    },
+  });

@@ -59,3 +59,13 @@ export type ShowDialog = (
   buttons?: DialogButton[],
   options?: DialogOptions,
 ) => void;
+
+export interface CacheFolder {
+  /** The address of a file, or null when it isn't there. */
+  locationOf(fileName: string): string | null;
+  /** Replaces the file and gives its address. */
+  write(fileName: string, content: Uint8Array): string;
+  /** A missing file is no failure. */
+  remove(fileName: string): void;
+  clear(): void;
+}

@@ -1,0 +1,86 @@
+import { crashingStores } from '../../../tests/crashingStores';
+import * as cacheFolder from '../../platform/cacheFolder';
+import { AvatarCacheService } from './AvatarCacheService';
+
+const day = 86_400_000;
+const url = 'https://pictures.test/ann.png?size=64';
+const files = new Map<string, Uint8Array>();
+
+function openFolder(root = 'file:///container-1/avatars') {
+  const at = (name: string) => `${root}/${name}`;
+  jest.spyOn(cacheFolder, 'openCacheFolder').mockReturnValue({
+    locationOf: (name) => (files.has(name) ? at(name) : null),
+    write: (name, content) => (files.set(name, content), at(name)),
+    remove: (name) => void files.delete(name),
+    clear: () => files.clear(),
+  });
+}
+
+function answer(status = 200) {
+  return jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async () => new Response(status === 200 ? 'picture' : null, { status }));
+}
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: 1_700_000_000_000, doNotFake: ['nextTick', 'queueMicrotask'] });
+  files.clear();
+  openFolder();
+  crashingStores();
+  for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockImplementation();
+});
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
+
+test.each([
+  ['https://pictures.test/ann.png?size=64', 'png'],
+  ['https://pictures.test/ann', 'jpg'],
+  ['https://pictures.test/ann.png#../../x', 'jpg'],
+  ['https://pictures.test/ann.', 'jpg'],
+])('%s is kept as %s', async (address, extension) => {
+  answer();
+  await new AvatarCacheService().cacheAvatar(address);
+  expect([...files.keys()]).toEqual([
+    expect.stringMatching(new RegExp(`^[0-9a-f]{32}\\.${extension}$`)),
+  ]);
+});
+
+test('a copy lasts a day, also through a restart and a move of the folder', async () => {
+  const download = answer();
+  await new AvatarCacheService().cacheAvatar(url);
+  openFolder('file:///container-2/avatars');
+  const restarted = new AvatarCacheService();
+  jest.advanceTimersByTime(day);
+
+  expect(await restarted.getCachedAvatar(url)).toMatch('file:///container-2/avatars/');
+  expect(await restarted.cacheAvatar(url)).toMatch('file:///container-2/avatars/');
+  expect(download).toHaveBeenCalledTimes(1);
+
+  jest.advanceTimersByTime(1);
+  expect(await restarted.getCachedAvatar(url)).toBeNull();
+  expect(files.size).toBe(0);
+  expect(restarted.getCacheStats()).toEqual({ size: 0, entries: 0 });
+});
+
+test('failed downloads and files deleted by the system leave nothing behind', async () => {
+  answer(404);
+  const cache = new AvatarCacheService();
+  expect(await cache.cacheAvatar(url)).toBeNull();
+  answer();
+  await cache.cacheAvatar(url);
+  files.clear();
+  expect(await cache.getCachedAvatar(url)).toBeNull();
+  expect(cache.getCacheStats().size).toBe(0);
+});
+
+test('a damaged index is an empty one', async () => {
+  const { app } = crashingStores();
+  app.set('avatar_cache_index', '{"a":');
+  answer();
+  expect(await new AvatarCacheService().cacheAvatar(url)).toMatch('file:');
+  expect(Object.values(JSON.parse(app.get('avatar_cache_index')!))).toMatchObject([
+    { originalUrl: url },
+  ]);
+});

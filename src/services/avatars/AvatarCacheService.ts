@@ -1,0 +1,145 @@
+import { md5 } from '@noble/hashes/legacy.js';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
+
+import { appStorage } from '../../platform/appStorage';
+import { openCacheFolder } from '../../platform/cacheFolder';
+import type { CacheFolder } from '../../platform/types';
+
+interface AvatarCacheEntry {
+  localUri: string;
+  originalUrl: string;
+  /** Ms since the epoch, as `expiresAt`. */
+  timestamp: number;
+  expiresAt: number;
+}
+
+/** Keeps the pictures of names as files for a day. No operation fails its caller. */
+export class AvatarCacheService {
+  private static instance?: AvatarCacheService;
+  static readonly CACHE_DURATION = 86_400_000;
+  static readonly STORAGE_KEY = 'avatar_cache_index';
+
+  private cache = new Map<string, AvatarCacheEntry>();
+  private folder: CacheFolder | null = null;
+  private initialized?: Promise<void>;
+
+  static getInstance(): AvatarCacheService {
+    return (AvatarCacheService.instance ??= new AvatarCacheService());
+  }
+
+  initialize(): Promise<void> {
+    return (this.initialized ??= this.open());
+  }
+
+  /** The address of a fresh copy, or null. */
+  getCachedAvatar(url: string): Promise<string | null> {
+    return this.attempt('Failed to get cached avatar:', null, async () => {
+      await this.initialize();
+      const entry = this.cache.get(keyOf(url));
+      if (!entry || !this.folder) return null;
+      const location = Date.now() <= entry.expiresAt && this.folder.locationOf(fileNameOf(entry));
+      if (location) return location;
+      await this.removeCachedAvatar(url);
+      return null;
+    });
+  }
+
+  /** The address of a copy, downloaded when there is no fresh one; null when that failed. */
+  cacheAvatar(url: string): Promise<string | null> {
+    return this.attempt(`Failed to cache avatar: ${url}`, null, async () => {
+      const known = await this.getCachedAvatar(url);
+      if (known || !url || !this.folder) return known;
+      const answer = await fetch(url);
+      if (!answer.ok) {
+        console.warn('[AvatarCache] Failed to download avatar', url, answer.status);
+        return null;
+      }
+      const content = new Uint8Array(await answer.arrayBuffer());
+      const localUri = this.folder.write(`${keyOf(url)}.${extensionOf(url)}`, content);
+      const timestamp = Date.now();
+      const expiresAt = timestamp + AvatarCacheService.CACHE_DURATION;
+      this.cache.set(keyOf(url), { localUri, originalUrl: url, timestamp, expiresAt });
+      await this.saveIndex();
+      return localUri;
+    });
+  }
+
+  removeCachedAvatar(url: string): Promise<void> {
+    return this.attempt('Failed to remove cached avatar:', undefined, async () => {
+      if (this.drop(keyOf(url))) await this.saveIndex();
+    });
+  }
+
+  clearCache(): Promise<void> {
+    return this.attempt('Failed to clear cache:', undefined, async () => {
+      this.folder?.clear();
+      this.cache.clear();
+      await appStorage.removeItem(AvatarCacheService.STORAGE_KEY);
+    });
+  }
+
+  getCacheStats(): { size: number; entries: number } {
+    return { size: this.cache.size, entries: this.cache.size };
+  }
+
+  private open(): Promise<void> {
+    return this.attempt('Failed to initialize:', undefined, async () => {
+      this.folder = openCacheFolder('avatars');
+      if (!this.folder) return;
+      await this.loadIndex();
+      const expired = [...this.cache].filter(([, { expiresAt }]) => expiresAt < Date.now());
+      for (const [key] of expired) this.drop(key);
+      if (expired.length > 0) await this.saveIndex();
+    });
+  }
+
+  private loadIndex(): Promise<void> {
+    return this.attempt('Failed to load cache index:', undefined, async () => {
+      const text = await appStorage.getItem(AvatarCacheService.STORAGE_KEY);
+      const stored = Object.entries<AvatarCacheEntry>(JSON.parse(text ?? '{}'));
+      this.cache = new Map(stored.filter(([, entry]) => typeof entry?.localUri === 'string'));
+    });
+  }
+
+  private saveIndex(): Promise<void> {
+    const index = JSON.stringify(Object.fromEntries(this.cache));
+    return this.attempt('Failed to save cache index:', undefined, () =>
+      appStorage.setItem(AvatarCacheService.STORAGE_KEY, index),
+    );
+  }
+
+  /** Whether there was such an entry. It goes also when its file can't be deleted. */
+  private drop(key: string): boolean {
+    const entry = this.cache.get(key);
+    if (!entry) return false;
+    try {
+      this.folder?.remove(fileNameOf(entry));
+    } catch (error) {
+      console.warn('[AvatarCache] Failed to delete cached file:', entry.localUri, error);
+    }
+    return this.cache.delete(key);
+  }
+
+  private async attempt<T>(failure: string, otherwise: T, work: () => Promise<T>): Promise<T> {
+    try {
+      return await work();
+    } catch (error) {
+      console.error(`[AvatarCache] ${failure}`, error);
+      return otherwise;
+    }
+  }
+}
+
+function keyOf(url: string): string {
+  return bytesToHex(md5(utf8ToBytes(url)));
+}
+
+function extensionOf(url: string): string {
+  const [extension = ''] = url.slice(url.lastIndexOf('.') + 1).split('?');
+  return /^[a-z0-9]+$/i.test(extension) ? extension : 'jpg';
+}
+
+/** Of the address only the name counts: an update of the app can move the folder. */
+function fileNameOf({ localUri }: AvatarCacheEntry): string {
+  return localUri.split('/').pop() ?? '';
+}
