@@ -43,9 +43,7 @@ export function IlumoProfileCard({
       <View style={styles.identity}>
         <Avatar address={address} picture={ilumoProfile?.avatar} />
         <View style={styles.names}>
-          <Text style={styles.name} numberOfLines={1}>
-            {ilumoProfile?.name || name || formatAddress(address)}
-          </Text>
+          <Text style={styles.name}>{ilumoProfile?.name || name || formatAddress(address)}</Text>
           <CopyableAddress address={address} />
         </View>
       </View>
