@@ -1,6 +1,7 @@
 import { Transaction, TransactionType } from 'algosdk';
 import type { TransactionParams } from 'algosdk';
 import type { Chain } from './chain/Chain.ts';
+import { Refusal } from './chain/errors.ts';
 import type { Asset, ConfirmedTransaction } from './chain/types.ts';
 import { addAsset } from './chain/assets.ts';
 
@@ -9,6 +10,9 @@ import { addAsset } from './chain/assets.ts';
  * becomes real transactions of the treasury, so that nodes, indexers and histories agree.
  */
 export const TREASURY = 'DUT3E3EOVHO4JKZGUYA4BDN47IVEPGB6RFMJBNVAHCQY4R3KJUI2O3NAZY';
+
+/** What an account's existence costs, and each asset in it */
+const SLOT = 100_000n;
 
 type Fields = Omit<TransactionParams, 'suggestedParams'>;
 
@@ -46,7 +50,6 @@ export function fund(
   amount: bigint,
   { note }: Extras = {},
 ): ConfirmedTransaction {
-  endow(chain, TREASURY, amount + 1_000_000n);
   return pay(chain, TREASURY, receiver, amount, { note });
 }
 
@@ -69,13 +72,13 @@ export function pay(
 export type NewAsset = Pick<Asset, 'name' | 'unitName' | 'decimals' | 'total'> &
   Partial<Pick<Asset, 'id' | 'url' | 'creator' | 'manager' | 'freeze' | 'clawback'>>;
 
-/** Puts an asset on the chain, all of it held by its creator, the treasury unless named. */
+/** Puts an asset on the chain, all of it held by its creator, which is the treasury unless named. */
 export function createAsset(
   chain: Chain,
   { id = chain.ledger.newId(), ...asset }: NewAsset,
 ): number {
   const creator = asset.creator ?? TREASURY;
-  endow(chain, creator, 200_000n);
+  endow(chain, creator, SLOT);
   addAsset(chain.ledger, {
     defaultFrozen: false,
     createdRound: chain.ledger.round,
@@ -87,20 +90,19 @@ export function createAsset(
   return id;
 }
 
-/** Opts the receiver in, at nobody's cost, and sends the amount, from the asset's creator unless named. */
+/** Opts the receiver in, at no cost, and sends the amount, from the asset's creator unless named. */
 export function giveAsset(
   chain: Chain,
   assetIndex: number,
   receiver: string,
   amount: bigint,
-  {
-    note,
-    from = chain.ledger.assets.get(assetIndex)?.creator ?? '',
-  }: Extras & { from?: string } = {},
+  { note, from }: Extras & { from?: string } = {},
 ): ConfirmedTransaction {
   const { ledger } = chain;
+  const asset = ledger.assets.get(assetIndex);
+  if (!asset) throw new Refusal(`asset ${assetIndex} does not exist`);
   if (!ledger.holdings.of(receiver).has(assetIndex)) {
-    endow(chain, receiver, 100_000n + (ledger.accounts.has(receiver) ? 0n : 100_000n));
+    endow(chain, receiver, ledger.accounts.has(receiver) ? SLOT : 2n * SLOT);
     ledger.setHolding(receiver, assetIndex, {
       amount: 0n,
       frozen: false,
@@ -108,10 +110,9 @@ export function giveAsset(
     });
     ledger.journal.commit();
   }
-  endow(chain, from, 1000n);
   const transfer = transaction(chain, {
     type: TransactionType.axfer,
-    sender: from,
+    sender: from ?? asset.creator,
     note: noteBytes(note),
     assetTransferParams: { assetIndex, receiver, amount },
   });

@@ -1,8 +1,9 @@
-import { ABIMethod, SignedTransaction, TransactionType } from 'algosdk';
-import type { ABIType, ABIValue } from 'algosdk';
+import { ABIMethod, OnApplicationComplete, SignedTransaction, TransactionType } from 'algosdk';
+import type { ABIType, ABIValue, BoxReference } from 'algosdk';
 import { endow, noteBytes, transaction, TREASURY } from './actions.ts';
 import type { Extras } from './actions.ts';
 import type { Chain } from './chain/Chain.ts';
+import { Refusal } from './chain/errors.ts';
 import { simulate } from './chain/simulate.ts';
 import type { ConfirmedTransaction } from './chain/types.ts';
 import { toBigInt, uint256 } from './contracts/bytes.ts';
@@ -22,39 +23,44 @@ export function call(
   args: ABIValue[],
   { note }: Extras = {},
 ): ConfirmedTransaction {
-  const { ledger } = chain;
-  const { address } = ledger.apps.get(appIndex)!;
+  const app = chain.ledger.apps.get(appIndex);
+  if (!app) throw new Refusal(`application ${appIndex} does not exist`);
   const method = ABIMethod.fromSignature(signature);
-  const callWith = (boxes: { appIndex: number; name: Uint8Array }[]) =>
+  const appArgs = [
+    method.getSelector(),
+    ...args.map((value, i) => (method.args[i]!.type as ABIType).encode(value)),
+  ];
+  const callWith = (boxes: BoxReference[]) =>
     transaction(chain, {
       type: TransactionType.appl,
       sender,
       note: noteBytes(note),
-      appCallParams: {
-        appIndex,
-        onComplete: 0,
-        appArgs: [
-          method.getSelector(),
-          ...args.map((value, i) => (method.args[i]!.type as ABIType).encode(value)),
-        ],
-        boxes,
-      },
+      appCallParams: { appIndex, onComplete: OnApplicationComplete.NoOpOC, appArgs, boxes },
     });
-
-  const before = ledger.balance(address);
-  endow(chain, sender, 1000n);
-  endow(chain, address, 1_000_000n);
-  const { unnamedBoxes } = simulate(chain, [new SignedTransaction({ txn: callWith([]) })], {
-    allowEmptySignatures: true,
-    allowUnnamedResources: true,
-    fixSigners: true,
+  return sponsored(chain, app.address, () => {
+    const { unnamedBoxes } = simulate(chain, [new SignedTransaction({ txn: callWith([]) })], {
+      allowEmptySignatures: true,
+      allowUnnamedResources: true,
+      fixSigners: true,
+    });
+    const boxes = unnamedBoxes.map(({ appId, name }) => ({ appIndex: appId, name }));
+    return chain.apply([callWith(boxes)])[0]!;
   });
-  const boxes = unnamedBoxes.map(({ appId, name }) => ({ appIndex: appId, name }));
-  const [confirmed] = chain.apply([callWith(boxes)]);
-  const least = ledger.minBalance(address);
-  ledger.changeAccount(address, { balance: before > least ? before : least });
-  ledger.journal.commit();
-  return confirmed!;
+}
+
+/** Lends an account enough for the work, and leaves it what its minimum balance then asks for. */
+function sponsored<T>(chain: Chain, address: string, work: () => T): T {
+  const loan = 1_000_000n;
+  const { ledger } = chain;
+  endow(chain, address, loan);
+  try {
+    return work();
+  } finally {
+    const own = ledger.balance(address) - loan;
+    const least = ledger.minBalance(address);
+    ledger.changeAccount(address, { balance: own > least ? own : least });
+    ledger.journal.commit();
+  }
 }
 
 export interface NewToken {

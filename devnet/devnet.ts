@@ -9,7 +9,8 @@ import type { Routes } from './http/routes.ts';
 import { serve } from './http/server.ts';
 import type { Site } from './http/server.ts';
 import { indexerRoutes } from './indexer/routes.ts';
-import { people, seedPeople } from './seed.ts';
+import { people } from './inhabitants.ts';
+import { GUESTBOOK, seedPeople } from './seed.ts';
 import { seedServices } from './seedServices.ts';
 import { ilumoRoutes } from './services/ilumo.ts';
 import { lodanRoutes } from './services/lodan.ts';
@@ -36,7 +37,7 @@ export type Seed = 'people' | 'empty';
 export interface DevnetOptions {
   /** 0 takes any free port */
   port?: number;
-  /** 'people' (the default) is the world that seed.ts describes, 'empty' has chains without accounts */
+  /** 'people' (the default) is the world of inhabitants.ts; 'empty' has nobody, and gives nobody money */
   seed?: Seed;
 }
 
@@ -68,6 +69,8 @@ const directory = (url: string) => ({
   ilumo: `${url}/ilumo`,
   prices: { zun: `${url}/prices/zun`, algorand: `${url}/prices/algorand` },
   control: `${url}/control`,
+  /** An application on both networks that anybody may call */
+  guestbook: GUESTBOOK,
   people: Object.values(people).map(({ name, address, mnemonic }) => ({ name, address, mnemonic })),
 });
 

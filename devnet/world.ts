@@ -1,3 +1,4 @@
+import { endow, TREASURY } from './actions.ts';
 import { Chain } from './chain/Chain.ts';
 import { networks } from './networks.ts';
 import type { NetworkKey } from './networks.ts';
@@ -35,8 +36,10 @@ export interface World {
 }
 
 export function createWorld(): World {
+  const chains = { zun: new Chain(networks.zun), algorand: new Chain(networks.algorand) };
+  for (const chain of Object.values(chains)) endow(chain, TREASURY, 10n ** 16n);
   return {
-    chains: { zun: new Chain(networks.zun), algorand: new Chain(networks.algorand) },
+    chains,
     names: new Map(),
     tokens: { zun: new Map(), algorand: new Map() },
     nftMetadata: new Map(),

@@ -30,7 +30,7 @@ async function bodyOf(message: IncomingMessage): Promise<Uint8Array> {
 
 function parseJson(body: Uint8Array) {
   try {
-    return JSON.parse(Buffer.from(body).toString());
+    return JSON.parse(Buffer.from(body).toString() || '{}');
   } catch {
     throw new HttpError(400, 'The body is not JSON');
   }
