@@ -1,17 +1,17 @@
+import { fromJson } from './bigintJson';
+
 /** Amounts of 64 and more bits exceed what JSON.parse can hold; only then the slower way is taken. */
 const HOLDS_LONG_NUMBER = /(?:^|[[:,\s])-?\d{16}/;
 const TEXT_OR_LONG_NUMBER = /"[^"\\]*(?:\\.[^"\\]*)*"|-?\d[\d.eE+-]{15,}/g;
-const INTEGER = /^-?\d+$/;
 
 /** Parses JSON; an integer too large for a `number` becomes a `bigint`, everything else is as usual. */
 export function parseJsonExact(json: string): unknown {
   if (!HOLDS_LONG_NUMBER.test(json)) return JSON.parse(json);
   const marked = json.replace(TEXT_OR_LONG_NUMBER, (token) =>
-    INTEGER.test(token) && !Number.isSafeInteger(Number(token)) ? `{"__bigint":"${token}"}` : token,
+    isLargeInteger(token) ? `{"__bigint":"${token}"}` : token,
   );
-  return JSON.parse(marked, (_key, value) =>
-    typeof value?.__bigint === 'string' && INTEGER.test(value.__bigint)
-      ? BigInt(value.__bigint)
-      : value,
-  );
+  return fromJson(marked);
 }
+
+const isLargeInteger = (token: string): boolean =>
+  /^-?\d+$/.test(token) && !Number.isSafeInteger(Number(token));
