@@ -14,6 +14,9 @@ import type { ConfirmedTransaction, Effects, StateValue } from './types.ts';
 
 const systemClock = () => Math.floor(Date.now() / 1000);
 
+const leaseOf = ({ sender, lease }: Transaction): string | undefined =>
+  lease && `(${sender}, ${Buffer.from(lease).toString('base64')})`;
+
 /** One blockchain: takes transactions, and makes a round of each accepted group at once. */
 export class Chain {
   readonly network: Network;
@@ -23,6 +26,8 @@ export class Chain {
   clock = systemClock;
   /** When the last round was made */
   lastRoundTime = systemClock();
+  /** The last round in which each lease holds */
+  readonly #leases = new Map<string, bigint>();
   #waiting: (() => void)[] = [];
 
   constructor(network: Network) {
@@ -54,8 +59,7 @@ export class Chain {
   #confirm(group: readonly Member[]): ConfirmedTransaction[] {
     const { ledger, history } = this;
     const timestamp = this.clock();
-    const known = group.find(({ id }) => history.byId.has(id));
-    if (known) throw new Refusal(`transaction already in ledger: ${known.id}`);
+    this.#checkNew(group);
     const effects: Effects[] = [];
     const boxes = new BoxAccess(group.map(({ txn }) => txn));
     ledger.atomically(() => runGroup({ ledger, boxes, timestamp }, group, effects));
@@ -66,9 +70,26 @@ export class Chain {
       timestamp,
       offset,
     }));
-    for (const transaction of confirmed) history.add(transaction);
+    for (const transaction of confirmed) {
+      history.add(transaction);
+      const lease = leaseOf(transaction.txn);
+      if (lease) this.#leases.set(lease, transaction.txn.lastValid);
+    }
     this.advance();
     return confirmed;
+  }
+
+  /** No transaction happens twice, nor two of one lease while the first could still happen. */
+  #checkNew(group: readonly Member[]): void {
+    const inGroup = new Set<string>();
+    for (const { id, txn } of group) {
+      if (this.history.byId.has(id) || inGroup.has(id))
+        throw new Refusal(`transaction already in ledger: ${id}`);
+      inGroup.add(id);
+      const lease = leaseOf(txn);
+      if (lease && (this.#leases.get(lease) ?? 0n) >= BigInt(this.ledger.round))
+        throw new Refusal(`transaction ${id} using an overlapping lease ${lease}`);
+    }
   }
 
   /** Makes rounds without transactions, and wakes whoever waits for one. */

@@ -65,7 +65,7 @@ const balance = async (address: string) =>
 
 test('a payment shows in balances and in the indexer one round later', async () => {
   const [before, round] = [await balance(bob.address), suggestedParams.firstValid];
-  const transaction = payment({ amount: 1_500_000, note: 'paint' });
+  const transaction = payment({ amount: 1_500_000, note: 'paint'.repeat(200) });
   const { confirmedRound } = await client.send(alice, transaction);
 
   expect(confirmedRound).toBe(BigInt(round) + 1n);
@@ -79,7 +79,7 @@ test('a payment shows in balances and in the indexer one round later', async () 
     sender: alice.address,
     confirmedRound,
     paymentTransaction: { amount: 1_500_000n, receiver: bob.address },
-    note: new Uint8Array(Buffer.from('paint')),
+    note: new Uint8Array(Buffer.from('paint'.repeat(200))),
   });
 });
 
@@ -143,6 +143,11 @@ describe("refuses in a node's words", () => {
       'a fee too small',
       /txgroup had 999 in fees, which is less than the minimum 1 \* 1000/,
       () => byAlice(payment({ amount: 1, params: { fee: 999, flatFee: true } })),
+    ],
+    [
+      'one transaction twice in a group',
+      /transaction already in ledger/,
+      () => assignGroupID([payment({ amount: 1 }), payment({ amount: 1 })]).map(byAlice),
     ],
     [
       'the same transaction again',
