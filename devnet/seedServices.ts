@@ -28,10 +28,19 @@ const zunTokens: Record<number, TokenInfo> = {
   413153: token('algo', 0.21),
   302190: token('usdc', 1),
   395614: token('usdc', 1),
+  302193: token('eth', 2600),
+  40266690: token('unit', 0.85),
+  420069: token('unit', 0.85),
   40200001: token('stardust', 0.000031, false),
 };
 
-const algorandTokens: Record<number, TokenInfo> = { 0: { price: 0.21 }, 31566704: { price: 1 } };
+const algorandTokens: Record<number, TokenInfo> = {
+  0: { price: 0.21 },
+  31566704: { price: 1 },
+  230946361: { price: 0.00044 },
+  2144886520: { price: 0.0042 },
+  2591862562: { price: 0.85 },
+};
 
 const profiles: Record<string, Record<string, string>> = {
   alice: { bio: 'Paints with light', twitter: '@alice', website: 'alice.example' },

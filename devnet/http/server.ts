@@ -98,6 +98,7 @@ export async function serve(site: () => Site, port: number): Promise<RunningServ
     if (reply) send(message, response, reply);
     else message.socket.destroy();
   });
+  server.keepAliveTimeout = 120_000; // a client must never reuse a connection just as it closes
   acceptSockets(server, site);
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
