@@ -9,10 +9,12 @@ const config: ExpoConfig = {
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
   runtimeVersion: { policy: 'fingerprint' },
-  web: { bundler: 'metro', output: 'single' },
+  icon: './assets/icon.png',
+  web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
   ios: { bundleIdentifier: 'network.zun.wallet' },
   android: {
     package: 'network.zun.wallet',
+    adaptiveIcon: { foregroundImage: './assets/adaptive-icon.png', backgroundColor: '#6D3FDB' },
     // A restored backup would bring the wallet record without the keystore that opens its keys
     allowBackup: false,
     blockedPermissions: [
@@ -36,6 +38,15 @@ const config: ExpoConfig = {
       { faceIDPermission: 'Unlock your wallet with Face ID.', configureAndroidBackup: false },
     ],
     ['expo-local-authentication', { faceIDPermission: 'Unlock your wallet with Face ID.' }],
+    [
+      'expo-splash-screen',
+      {
+        image: './assets/splash.png',
+        imageWidth: 120,
+        backgroundColor: '#F5F5F7',
+        dark: { backgroundColor: '#0A0A0F' },
+      },
+    ],
     'expo-localization',
     'expo-sqlite',
     'expo-font',

@@ -1,5 +1,7 @@
 // npm run build:web, and the phone bundles that CI checks: node scripts/build.mjs web|android|ios [folder]
-import { ensureInstalled, fail, run } from './lib/tools.mjs';
+import { resolve } from 'node:path';
+import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
+import { finishPage } from './lib/webPage.mjs';
 
 const [platform = 'web', folder = platform === 'web' ? 'dist' : `dist-${platform}`] =
   process.argv.slice(2);
@@ -10,4 +12,5 @@ const code = await run('expo', ['export', '-p', platform, '--output-dir', folder
   env: { CI: '1' },
 });
 if (code !== 0) fail(`The ${platform} build failed; the lines above say where.`);
+if (platform === 'web') finishPage(resolve(root, folder));
 console.log(`Done: ${folder}/`);

@@ -2,6 +2,7 @@
 import { join } from 'node:path';
 import { serveFolder } from './lib/staticServer.mjs';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
+import { finishPage } from './lib/webPage.mjs';
 
 const folder = join(root, 'dist-gallery');
 
@@ -12,5 +13,6 @@ const code = await run('expo', ['export', '-p', 'web', '--output-dir', folder], 
   env: { CI: '1' },
 });
 if (code !== 0) fail('The gallery could not be built; the lines above say why.');
+finishPage(folder);
 const { url } = await serveFolder(folder, Number(process.env.GALLERY_PORT ?? 8105));
 console.log(`The gallery is at ${url}   (?theme=dark or ?section=Buttons shows a part of it)`);

@@ -5,7 +5,9 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import Toast from 'react-native-toast-message';
 import { DialogHost } from '../components/DialogHost';
 import { toastConfig } from '../components/toastConfig';
+import { KeyboardProvider } from '../platform/keyboard';
 import { testCryptoPolyfills } from '../platform/polyfills';
+import { useFontsReady } from '../theme/fonts';
 import { ThemeProvider } from '../theme/ThemeProvider';
 import { useTheme } from '../theme/useTheme';
 import { addDebugEntry } from '../utils/debugLog';
@@ -17,7 +19,9 @@ export function App() {
     <ErrorBoundary>
       <ThemeProvider>
         <SafeAreaProvider>
-          <AppContent />
+          <KeyboardProvider>
+            <AppContent />
+          </KeyboardProvider>
         </SafeAreaProvider>
       </ThemeProvider>
     </ErrorBoundary>
@@ -27,6 +31,7 @@ export function App() {
 function AppContent() {
   const { theme, themeMode, isDark } = useTheme();
   const { background, statusBar } = theme.colors;
+  const fontsReady = useFontsReady();
 
   useEffect(() => {
     addDebugEntry('App startup initiated');
@@ -45,7 +50,7 @@ function AppContent() {
   return (
     <View style={[styles.fill, { backgroundColor: background }]}>
       <StatusBar style={statusBar === 'light-content' ? 'light' : 'dark'} animated />
-      <AppNavigator />
+      {fontsReady && <AppNavigator />}
       <DialogHost />
       <Toast config={toastConfig} position="top" />
     </View>

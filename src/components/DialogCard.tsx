@@ -11,15 +11,15 @@ interface DialogCardProps {
   ref?: Ref<{ focusDefault(): void }>;
 }
 
-/** What Enter answers: never something that cannot be undone, unless there is nothing else. */
+/**
+ * The button that stands out and that Enter presses. It is never one that cannot be undone, and
+ * there is none among equal choices.
+ */
 function defaultButton(buttons: DialogButton[]): DialogButton | undefined {
   const harmless = buttons.filter((button) => button.style !== 'destructive');
-  return (
-    buttons.find((button) => button.isPreferred) ??
-    harmless.findLast((button) => button.style !== 'cancel') ??
-    harmless[0] ??
-    buttons[0]
-  );
+  const choices = harmless.filter((button) => button.style !== 'cancel');
+  const [only] = choices.length > 0 ? choices : harmless;
+  return buttons.find((button) => button.isPreferred) ?? (choices.length > 1 ? undefined : only);
 }
 
 export function DialogCard({ dialog, onPress, ref }: DialogCardProps) {

@@ -66,6 +66,7 @@ export function withReadableText(theme: Theme, picture: string[] = []): Theme {
     colors.card,
     colors.surfaceElevated,
     blend(colors.glassBackground, colors.background),
+    blend(colors.surfacePressed, colors.surfaceElevated),
     ...picture,
   ];
   const readable = Object.fromEntries(
