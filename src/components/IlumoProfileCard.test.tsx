@@ -2,6 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { clipboard } from '../platform/adapters';
 import { showDialog } from '../platform/dialogs';
+import { IlumoService } from '../services/network/ilumo';
 import { defaultThemeContext, ThemeContext } from '../theme/ThemeContext';
 import { IlumoProfileCard } from './IlumoProfileCard';
 
@@ -13,6 +14,10 @@ const short = 'SGSDU5...V6QQ';
 const wrapper = ({ children }: PropsWithChildren) => (
   <ThemeContext.Provider value={defaultThemeContext}>{children}</ThemeContext.Provider>
 );
+
+beforeEach(() => {
+  jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
+});
 
 test('shows the best name it knows, and no empty parts', async () => {
   const { rerender } = await render(<IlumoProfileCard address={address} />, { wrapper });

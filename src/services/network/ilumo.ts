@@ -1,13 +1,8 @@
 import { isValidAddress } from '../../utils/address';
-import { reportNameFailure, requestNameRows, IlumoApiError, type NameRow } from './ilumoApi';
+import { IlumoApiError, reportNameFailure, requestNameRows } from './ilumoApi';
+import { findOwnRow, normalizeName, toNameInfo, toSearchResult } from './nameRows';
 import { NetworkId } from './networks';
-import type { NameInfo } from './types';
-
-export interface NameSearchResult {
-  name: string;
-  address: string;
-  avatar?: string;
-}
+import type { NameInfo, NameSearchResult } from './types';
 
 interface Lookup {
   answer: Promise<NameInfo | null>;
@@ -32,7 +27,7 @@ export class IlumoService {
   }
 
   static isValidNameFormat(text: string): boolean {
-    const name = normalize(text);
+    const name = normalizeName(text);
     return name.length >= MIN_NAME_LENGTH && /^[a-z0-9_-]+(\.[a-z]+)?$/.test(name);
   }
 
@@ -88,7 +83,7 @@ export class IlumoService {
   }
 
   async getAddress(name: string): Promise<NameInfo | null> {
-    const key = normalize(name);
+    const key = normalizeName(name);
     if (!key || !this.answersLookups) return null;
 
     const known = this.addressesByName.get(key);
@@ -112,11 +107,7 @@ export class IlumoService {
         { isMissingAllowed: false },
       );
       return rows
-        .map((row) => ({
-          name: textOf(row.name) ?? '',
-          address: textOf(row.address) ?? '',
-          avatar: textOf(row.metadata?.avatar) ?? textOf(row.avatar),
-        }))
+        .map(toSearchResult)
         .filter(({ name, address }) => name && isValidAddress(address));
     } catch (error) {
       reportNameFailure('Failed to search Ilumo names:', error);
@@ -148,7 +139,7 @@ export class IlumoService {
       const answer = request.then(
         (rows) => {
           const row = rows.find((candidate) => candidate.address === address);
-          return row ? toNameInfo(row, address) : null;
+          return row ? toNameInfo(row) : null;
         },
         () => previous,
       );
@@ -164,46 +155,14 @@ export class IlumoService {
     );
     const row = findOwnRow(rows, name);
     if (!row) return null;
-    const address = textOf(row.address);
-    if (!address) throw new IlumoApiError('Address not found for Ilumo name');
-    if (!isValidAddress(address)) {
+    const info = toNameInfo(row);
+    if (!info.address) throw new IlumoApiError('Address not found for Ilumo name');
+    if (!isValidAddress(info.address)) {
       throw new IlumoApiError('Invalid address returned from Ilumo API');
     }
-    const info = toNameInfo(row, address);
-    this.namesByAddress.set(address, { answer: Promise.resolve(info), startedAt: Date.now() });
+    this.namesByAddress.set(info.address, { answer: Promise.resolve(info), startedAt: Date.now() });
     return info;
   }
-}
-
-/**
- * The row of exactly the name asked for, or of that name with its ending ("alice" for "alice.zun"),
- * unless several accounts have such names. Any other row would send money to a stranger.
- */
-function findOwnRow(rows: NameRow[], name: string): NameRow | undefined {
-  const exact = rows.find((row) => normalize(row.name) === name);
-  if (exact || name.includes('.')) return exact;
-  const withEnding = rows.filter((row) => normalize(row.name).replace(/\.[a-z]+$/, '') === name);
-  const owners = new Set(withEnding.map((row) => row.address));
-  return owners.size === 1 ? withEnding[0] : undefined;
-}
-
-function toNameInfo(row: NameRow, address: string): NameInfo {
-  const { metadata } = row;
-  return {
-    name: textOf(row.name) ?? '',
-    address,
-    avatar: textOf(metadata?.avatar),
-    bio: textOf(metadata?.bio),
-    socialLinks: metadata,
-  };
-}
-
-function normalize(name: unknown): string {
-  return textOf(name)?.trim().toLowerCase() ?? '';
-}
-
-function textOf(value: unknown): string | undefined {
-  return typeof value === 'string' && value ? value : undefined;
 }
 
 function isFresh(lookup: Lookup | undefined): lookup is Lookup {

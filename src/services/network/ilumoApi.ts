@@ -1,15 +1,9 @@
 import { endpoints } from '../../platform/environment';
+import type { NameRow } from './nameRows';
 import { DEFAULT_REQUEST_SETTINGS, getWithRetry, ServiceError } from './request';
 
 export class IlumoApiError extends ServiceError {
   override readonly name = 'IlumoApiError';
-}
-
-export interface NameRow {
-  name?: unknown;
-  address?: unknown;
-  avatar?: unknown;
-  metadata?: Record<string, string>;
 }
 
 /** The rows that the name service answers; none when it knows no such name or address. */

@@ -174,3 +174,9 @@ export interface NameInfo {
   /** All text records of the name. */
   socialLinks?: Record<string, string>;
 }
+
+export interface NameSearchResult {
+  name: string;
+  address: string;
+  avatar?: string;
+}
