@@ -233,5 +233,5 @@ const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   glow: { transform: [{ scale: 1.08 }] },
   row: { flexDirection: 'row', alignItems: 'center', flexGrow: 1 },
-  field: { flex: 1, minWidth: 0, alignSelf: 'stretch', outlineWidth: 0 },
+  field: { flex: 1, minWidth: 0, alignSelf: 'stretch', outlineWidth: 0, outlineStyle: 'solid' },
 });

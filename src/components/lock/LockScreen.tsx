@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Theme } from '../../theme/theme';
 import { useTheme, useThemedStyles } from '../../theme/useTheme';
@@ -14,6 +14,7 @@ export function LockScreen() {
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const insets = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
   const { entry, isLockedOut, offersBiometrics, offersReset, unlockWithBiometrics } =
     useLockScreen();
 
@@ -22,7 +23,8 @@ export function LockScreen() {
       style={styles.screen}
       contentContainerStyle={[
         styles.content,
-        { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 },
+        // The keypad keeps its place when texts appear below it
+        { paddingTop: insets.top + height * 0.08, paddingBottom: insets.bottom },
       ]}
     >
       <View style={styles.heading}>
@@ -63,9 +65,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1, backgroundColor: colors.background },
     content: {
-      flexGrow: 1,
       alignItems: 'center',
-      justifyContent: 'center',
       gap: spacing.lg,
       paddingHorizontal: spacing.lg,
     },

@@ -7,6 +7,7 @@ import { Icon, type IconName } from '../Icon';
 interface PinKeyProps {
   label: string;
   icon?: IconName;
+  size: number;
   disabled: boolean;
   onEnter: () => void;
 }
@@ -15,7 +16,7 @@ interface PinKeyProps {
  * Answers when the finger comes down, not when it leaves: it feels immediate, and no digit is lost when the
  * next finger is faster than the last one lifts.
  */
-export function PinKey({ label, icon, disabled, onEnter }: PinKeyProps) {
+export function PinKey({ label, icon, size, disabled, onEnter }: PinKeyProps) {
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const wasEntered = useRef(false);
@@ -40,6 +41,7 @@ export function PinKey({ label, icon, disabled, onEnter }: PinKeyProps) {
       onPress={onPress}
       style={({ pressed }) => [
         styles.key,
+        { width: size, height: size, borderRadius: size / 2 },
         !icon && styles.digit,
         pressed && styles.pressed,
         disabled && styles.disabled,
@@ -54,17 +56,9 @@ export function PinKey({ label, icon, disabled, onEnter }: PinKeyProps) {
   );
 }
 
-const KEY = 76;
-
 const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
-    key: {
-      width: KEY,
-      height: KEY,
-      borderRadius: KEY / 2,
-      alignItems: 'center',
-      justifyContent: 'center',
-    },
+    key: { alignItems: 'center', justifyContent: 'center' },
     digit: { backgroundColor: colors.surfaceElevated, borderWidth: 1, borderColor: colors.border },
     pressed: { backgroundColor: colors.primary },
     disabled: { opacity: 0.35 },

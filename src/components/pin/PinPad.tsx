@@ -1,5 +1,5 @@
 import { type ComponentRef, useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, useWindowDimensions } from 'react-native';
 import { useTypedKeys } from '../../platform/typedKeys';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
@@ -17,9 +17,12 @@ const ROWS = [
   ['7', '8', '9'],
 ] as const;
 
+const LARGEST_KEY = 76;
+
 /** The keypad of every PIN entry. In a browser the keyboard's digits and Backspace work too. */
 export function PinPad({ onDigit, onBackspace, disabled = false }: PinPadProps) {
   const styles = useThemedStyles(createStyles);
+  const size = Math.min(LARGEST_KEY, Math.round(useWindowDimensions().height * 0.095));
   const pad = useRef<ComponentRef<typeof View>>(null);
 
   useTypedKeys(pad, (key) => {
@@ -31,7 +34,13 @@ export function PinPad({ onDigit, onBackspace, disabled = false }: PinPadProps) 
   });
 
   const digitKey = (digit: string) => (
-    <PinKey key={digit} label={digit} disabled={disabled} onEnter={() => onDigit(digit)} />
+    <PinKey
+      key={digit}
+      label={digit}
+      size={size}
+      disabled={disabled}
+      onEnter={() => onDigit(digit)}
+    />
   );
 
   return (
@@ -42,9 +51,15 @@ export function PinPad({ onDigit, onBackspace, disabled = false }: PinPadProps) 
         </View>
       ))}
       <View style={styles.row}>
-        <View style={styles.empty} />
+        <View style={{ width: size }} />
         {digitKey('0')}
-        <PinKey label="Delete" icon="backspace-outline" disabled={disabled} onEnter={onBackspace} />
+        <PinKey
+          label="Delete"
+          icon="backspace-outline"
+          size={size}
+          disabled={disabled}
+          onEnter={onBackspace}
+        />
       </View>
     </View>
   );
@@ -54,5 +69,4 @@ const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
     pad: { width: '100%', maxWidth: 320, gap: spacing.md },
     row: { flexDirection: 'row', justifyContent: 'space-between' },
-    empty: { width: 76 },
   });

@@ -1,5 +1,104 @@
-import { Text } from 'react-native';
+import { useNavigation } from '@react-navigation/native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { GlassButton } from '../../components/GlassButton';
+import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
+import { NFTBackground } from '../../components/NFTBackground';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import { PinField } from '../../components/pin/PinField';
+import { PIN_LENGTH } from '../../services/secure/pin';
+import type { Theme } from '../../theme/theme';
+import { useTheme, useThemedStyles } from '../../theme/useTheme';
+import { stepTexts } from './changePinSteps';
+import { useChangePin } from './useChangePin';
+
+const MAX_ATTEMPTS = 5;
 
 export function ChangePinScreen() {
-  return <Text>ChangePinScreen</Text>;
+  const navigation = useNavigation();
+  const { colors } = useTheme().theme;
+  const styles = useThemedStyles(createStyles);
+  const form = useChangePin(() => navigation.goBack());
+  const { mode, step, pin, isBusy } = form;
+
+  if (mode === 'checking' || mode === 'unreadable') {
+    return (
+      <NFTBackground>
+        <UniversalHeader title="PIN" showBackButton onBackPress={() => navigation.goBack()} />
+        <View style={styles.centre}>
+          {mode === 'checking' ? (
+            <ActivityIndicator size="large" color={colors.primary} accessibilityLabel="Loading" />
+          ) : (
+            <>
+              <Text style={styles.text}>
+                This device’s secure storage cannot be read at the moment.
+              </Text>
+              <GlassButton label="Try Again" onPress={form.checkForPin} />
+            </>
+          )}
+        </View>
+      </NFTBackground>
+    );
+  }
+
+  const texts = stepTexts(step, mode === 'set');
+  return (
+    <NFTBackground>
+      <UniversalHeader
+        title={mode === 'set' ? 'Set PIN' : 'Change PIN'}
+        showBackButton
+        onBackPress={form.goBack}
+      />
+      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+        <Text style={styles.progress}>Step {texts.position}</Text>
+        <Text accessibilityRole="header" style={styles.title}>
+          {texts.title}
+        </Text>
+        <Text style={styles.text}>{texts.message}</Text>
+        <PinField
+          key={step} // a new field for every step, so that each one gets the focus
+          accessibilityLabel={texts.title}
+          placeholder="••••••"
+          size="lg"
+          autoFocus
+          value={pin}
+          onChangeText={(text) => form.setPin(text)}
+          editable={!isBusy}
+          onSubmitEditing={pin.length === PIN_LENGTH ? form.proceed : undefined}
+          containerStyle={styles.field}
+        />
+        <GlassButton
+          label={texts.button}
+          size="lg"
+          fullWidth
+          loading={isBusy}
+          disabled={pin.length !== PIN_LENGTH}
+          onPress={form.proceed}
+        />
+        {step === 'current' && form.failedAttempts > 0 && (
+          <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
+            Failed attempts: {form.failedAttempts}/{MAX_ATTEMPTS}
+          </Text>
+        )}
+        <Text style={styles.help}>{texts.help}</Text>
+      </KeyboardAwareScrollView>
+    </NFTBackground>
+  );
 }
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    centre: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.md,
+      padding: spacing.lg,
+    },
+    content: { padding: spacing.lg, gap: spacing.md, alignItems: 'center' },
+    progress: { ...typography.caption, color: colors.textSecondary },
+    title: { ...typography.heading2, color: colors.text, textAlign: 'center' },
+    text: { ...typography.body, color: colors.textSecondary, textAlign: 'center' },
+    warning: { color: colors.error },
+    field: { width: '100%' },
+    help: { ...typography.bodySmall, color: colors.textSecondary, textAlign: 'center' },
+  });

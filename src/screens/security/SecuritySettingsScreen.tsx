@@ -1,5 +1,128 @@
-import { Text } from 'react-native';
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { GlassButton } from '../../components/GlassButton';
+import { GlassCard } from '../../components/GlassCard';
+import { GlassInput } from '../../components/GlassInput';
+import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
+import { NFTBackground } from '../../components/NFTBackground';
+import { Toggle } from '../../components/Toggle';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import type { SettingsStackParamList } from '../routes';
+import { AutoLockOptions } from './AutoLockOptions';
+import { inMinutes, useAutoLock } from './useAutoLock';
+import { useBiometricSwitch } from './useBiometricSwitch';
 
 export function SecuritySettingsScreen() {
-  return <Text>SecuritySettingsScreen</Text>;
+  const navigation = useNavigation<NavigationProp<SettingsStackParamList>>();
+  const styles = useThemedStyles(createStyles);
+  const autoLock = useAutoLock();
+  const biometrics = useBiometricSwitch();
+  const neverLocks = autoLock.period === 'never';
+
+  return (
+    <NFTBackground>
+      <UniversalHeader
+        title="Security"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+      />
+      {autoLock.isLoading ? (
+        <Text style={styles.loading}>Loading...</Text>
+      ) : (
+        <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+          <Text accessibilityRole="header" style={styles.section}>
+            PIN Authentication
+          </Text>
+          <GlassCard>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel="Change PIN"
+              onPress={() => navigation.navigate('ChangePin')}
+              style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+            >
+              <Text style={styles.label}>Change PIN</Text>
+              <Text style={styles.label}>→</Text>
+            </Pressable>
+            <View style={[styles.row, !biometrics.isAvailable && styles.dimmed]}>
+              <Text style={styles.label}>Biometric Authentication</Text>
+              <Toggle
+                accessibilityLabel="Biometric Authentication"
+                disabled={!biometrics.isAvailable}
+                value={biometrics.isOn}
+                onValueChange={biometrics.change}
+              />
+            </View>
+          </GlassCard>
+
+          <Text accessibilityRole="header" style={styles.section}>
+            Auto-Lock Timeout
+          </Text>
+          <GlassCard>
+            <Text style={styles.text}>
+              {autoLock.period === 'never'
+                ? 'Auto-lock is disabled'
+                : `Locks after ${inMinutes(autoLock.period)} of inactivity`}
+            </Text>
+            <AutoLockOptions selected={autoLock.selected} onSelect={autoLock.select} />
+            {autoLock.selected === 'custom' && (
+              <View style={styles.custom}>
+                <GlassInput
+                  label="Custom timeout (minutes):"
+                  accessibilityLabel="Custom timeout (minutes)"
+                  placeholder="Enter minutes (1-1440)"
+                  keyboardType="number-pad"
+                  maxLength={4}
+                  value={autoLock.customText}
+                  onChangeText={autoLock.setCustomText}
+                />
+                <GlassButton label="Save" onPress={autoLock.saveCustom} />
+                <Text style={styles.text}>Enter a value between 1 and 1440 minutes (24 hours)</Text>
+              </View>
+            )}
+          </GlassCard>
+
+          <GlassCard>
+            <Text accessibilityRole="header" style={styles.label}>
+              Security Notice
+            </Text>
+            <Text style={styles.text}>
+              Auto-lock helps protect your wallet when you&apos;re not actively using the app. The
+              timeout is based on user activity - navigation, scrolling, and tapping will reset the
+              timer.
+            </Text>
+            {neverLocks && (
+              <Text style={[styles.text, styles.warning]}>
+                ⚠️ With auto-lock disabled, your wallet will remain unlocked until you manually lock
+                it or close the app.
+              </Text>
+            )}
+          </GlassCard>
+        </KeyboardAwareScrollView>
+      )}
+    </NFTBackground>
+  );
 }
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    loading: { ...typography.body, color: colors.textSecondary, textAlign: 'center' },
+    content: { padding: spacing.md, gap: spacing.md },
+    section: { ...typography.heading3, color: colors.text, marginTop: spacing.sm },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      gap: spacing.md,
+      minHeight: 48,
+      borderRadius: borderRadius.sm,
+    },
+    pressed: { backgroundColor: colors.surfacePressed },
+    dimmed: { opacity: 0.5 },
+    label: { ...typography.body, fontWeight: '500', color: colors.text },
+    text: { ...typography.bodySmall, color: colors.textSecondary },
+    custom: { gap: spacing.sm, marginTop: spacing.sm },
+    warning: { color: colors.warning, marginTop: spacing.sm },
+  });

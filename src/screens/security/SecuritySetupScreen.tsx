@@ -1,5 +1,130 @@
-import { Text } from 'react-native';
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { GlassButton } from '../../components/GlassButton';
+import { GlassCard } from '../../components/GlassCard';
+import { GlassInput } from '../../components/GlassInput';
+import { Icon } from '../../components/Icon';
+import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
+import { NFTBackground } from '../../components/NFTBackground';
+import { Toggle } from '../../components/Toggle';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import { PinField } from '../../components/pin/PinField';
+import type { Theme } from '../../theme/theme';
+import { useTheme, useThemedStyles } from '../../theme/useTheme';
+import type { RootStackParamList, SecuritySetupParams } from '../routes';
+import { useBiometricsAvailable } from './useBiometricSwitch';
+import { useSecuritySetup } from './useSecuritySetup';
 
+const secured: Record<NonNullable<SecuritySetupParams['source']>, string> = {
+  create: 'Secure your wallet',
+  mnemonic: 'Secure your wallet',
+  restore: 'Secure your wallet',
+  qr: 'Secure your imported accounts',
+  watch: 'Secure your watch account',
+  ledger: 'Secure access to your Ledger accounts',
+};
+
+/** The last step of a first set-up: the PIN, and with the same press the accounts that led here. */
 export function SecuritySetupScreen() {
-  return <Text>SecuritySetupScreen</Text>;
+  const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
+  const { params } = useRoute<RouteProp<RootStackParamList, 'SecuritySetup'>>();
+  const { colors } = useTheme().theme;
+  const styles = useThemedStyles(createStyles);
+  const offersBiometrics = useBiometricsAvailable();
+  // Nothing may lead back from the wallet to a screen with its recovery phrase
+  const openWallet = () => navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
+  const form = useSecuritySetup(params ?? {}, openWallet);
+  const isBusy = form.status !== undefined;
+
+  return (
+    <NFTBackground>
+      <UniversalHeader
+        title="Security Setup"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+      />
+      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+        <Text style={styles.text}>
+          {secured[form.source]} with a PIN and optional biometric authentication
+        </Text>
+        <GlassCard padding="lg">
+          <View style={styles.fields}>
+            {(form.source === 'create' || form.source === 'mnemonic') && (
+              <GlassInput
+                label="Account Name (optional)"
+                accessibilityLabel="Account Name (optional)"
+                placeholder="Wallet account name"
+                autoCapitalize="words"
+                autoCorrect={false}
+                value={form.accountName}
+                onChangeText={form.setAccountName}
+                editable={!isBusy}
+              />
+            )}
+            <PinField
+              label="Create 6-digit PIN"
+              accessibilityLabel="Create 6-digit PIN"
+              placeholder="Enter PIN"
+              value={form.pin}
+              onChangeText={form.setPin}
+              editable={!isBusy}
+            />
+            <PinField
+              label="Confirm PIN"
+              accessibilityLabel="Confirm PIN"
+              placeholder="Confirm PIN"
+              value={form.confirmation}
+              onChangeText={form.setConfirmation}
+              editable={!isBusy}
+            />
+            {offersBiometrics && (
+              <View style={styles.row}>
+                <Icon name="finger-print" size={24} color={colors.primary} />
+                <Text style={styles.label}>Enable Biometric Authentication</Text>
+                <Toggle
+                  accessibilityLabel="Enable Biometric Authentication"
+                  value={form.wantsBiometrics}
+                  onValueChange={form.setWantsBiometrics}
+                  disabled={isBusy}
+                />
+              </View>
+            )}
+          </View>
+        </GlassCard>
+        {isBusy ? (
+          <View accessibilityLiveRegion="polite" style={styles.busy}>
+            <ActivityIndicator color={colors.primary} />
+            <Text style={styles.text}>{form.status}</Text>
+          </View>
+        ) : (
+          <GlassButton
+            label="Complete Setup"
+            icon="checkmark"
+            size="lg"
+            fullWidth
+            disabled={!form.pin || !form.confirmation}
+            onPress={form.complete}
+          />
+        )}
+      </KeyboardAwareScrollView>
+    </NFTBackground>
+  );
 }
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { padding: spacing.lg, gap: spacing.lg },
+    fields: { gap: spacing.md },
+    text: { ...typography.body, color: colors.textSecondary, textAlign: 'center' },
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 48 },
+    label: { ...typography.body, flex: 1, color: colors.text },
+    busy: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.sm,
+      minHeight: 56,
+    },
+  });

@@ -6,7 +6,8 @@ import { PIN_LENGTH, isPin } from '../../services/secure/pin';
 import type { PinTimeout } from '../../services/secure/records';
 import { reportUnlockState } from '../lockState';
 import { TimerSlot } from './TimerSlot';
-import { hasEnrolledBiometric, readLockFacts } from './readLockFacts';
+import { hasEnrolledBiometric } from './hasEnrolledBiometric';
+import { readLockFacts } from './readLockFacts';
 
 const MINUTE = 60_000;
 const INACTIVITY_CHECK_PERIOD = 30_000;

@@ -1,7 +1,7 @@
-import { biometrics } from '../../platform/adapters';
 import { MultiAccountWalletService } from '../../services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
 import type { PinTimeout } from '../../services/secure/records';
+import { hasEnrolledBiometric } from './hasEnrolledBiometric';
 
 export interface LockFacts {
   hasAccounts: boolean;
@@ -36,14 +36,4 @@ export async function readLockFacts({
     biometricEnabled: wantsBiometrics && canUseBiometrics,
     timeoutMinutes,
   };
-}
-
-export async function hasEnrolledBiometric(): Promise<boolean> {
-  try {
-    const { available, enrolled } = await biometrics.getCapability();
-    return available && enrolled;
-  } catch (error) {
-    console.warn('Failed to check biometric availability:', error);
-    return false;
-  }
 }

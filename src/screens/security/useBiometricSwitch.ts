@@ -1,0 +1,30 @@
+import { useEffect, useState } from 'react';
+import { showDialog } from '../../platform/dialogs';
+import { useAuth } from '../../stores/AuthProvider';
+import { hasEnrolledBiometric } from '../../stores/auth/hasEnrolledBiometric';
+
+/** Whether this device can tell its user by finger or face; false until that is known. */
+export function useBiometricsAvailable(): boolean {
+  const [isAvailable, setIsAvailable] = useState(false);
+  useEffect(() => {
+    void hasEnrolledBiometric().then(setIsAvailable);
+  }, []);
+  return isAvailable;
+}
+
+export function useBiometricSwitch() {
+  const { authState, enableBiometrics } = useAuth();
+  const isAvailable = useBiometricsAvailable();
+
+  const change = async (isOn: boolean) => {
+    try {
+      await enableBiometrics(isOn);
+      showDialog('Success', `Biometric authentication has been ${isOn ? 'enabled' : 'disabled'}`);
+    } catch (error) {
+      const message = error instanceof Error ? error.message : '';
+      showDialog('Error', message || 'Failed to update biometric setting');
+    }
+  };
+
+  return { isAvailable, isOn: authState.biometricEnabled, change };
+}
