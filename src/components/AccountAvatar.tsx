@@ -40,7 +40,7 @@ export const AccountAvatar = memo(function AccountAvatar({
   showRekeyIndicator = true,
   style,
 }: AccountAvatarProps) {
-  const { primary } = useThemeColors();
+  const { primary, buttonText } = useThemeColors();
   const wanted = useIlumoAvatar ? address : undefined;
   const { url, onError } = useAvatarPicture({ address: wanted, size, account });
   const canSign = account?.type === AccountType.REKEYED ? account.canSign : undefined;
@@ -57,7 +57,7 @@ export const AccountAvatar = memo(function AccountAvatar({
       </View>
       {showActiveIndicator && (
         <AvatarMark corner="bottom" diameter={0.3 * size} color={primary}>
-          <Icon name="checkmark" size={0.2 * size} color={markIconColor} />
+          <Icon name="checkmark" size={0.2 * size} color={buttonText} />
         </AvatarMark>
       )}
       {showRekeyIndicator && canSign !== undefined && (

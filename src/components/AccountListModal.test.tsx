@@ -15,7 +15,7 @@ import { AccountListItem } from './accountList/AccountListItem';
 import { AccountListModal, type AccountListModalProps } from './AccountListModal';
 
 // The sheet itself moves by worklets, which Jest does not run; its content is ours
-jest.mock('@gorhom/bottom-sheet', () => require('@gorhom/bottom-sheet/mock'));
+jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
 jest.mock('../platform/dialogs', () => ({ showDialog: jest.fn() }));
 
 const wallet = () => useWalletStore.getState();

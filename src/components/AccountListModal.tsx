@@ -1,12 +1,6 @@
-import {
-  BottomSheetBackdrop,
-  type BottomSheetBackdropProps,
-  BottomSheetFlatList,
-  BottomSheetModal,
-} from '@gorhom/bottom-sheet';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
+import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type AccountRecord, AccountType } from '../services/accounts/types';
 import { useAccounts, useActiveAccount, useWalletStore } from '../stores/walletStore';
@@ -15,6 +9,7 @@ import { useThemedStyles } from '../theme/useTheme';
 import { AccountListHeader } from './accountList/AccountListHeader';
 import { AccountListItem } from './accountList/AccountListItem';
 import { deleteAccount } from './accountList/accountRowActions';
+import { Sheet } from './Sheet';
 import { useStableCallback } from './useStableCallback';
 
 export interface AccountListModalProps {
@@ -55,8 +50,6 @@ export function AccountListModal({
   hideBalances = false,
 }: AccountListModalProps) {
   const styles = useThemedStyles(createStyles);
-  const sheet = useRef<BottomSheetModal>(null);
-  const { top } = useSafeAreaInsets();
   const accounts = useAccounts();
   const activeId = useActiveAccount()?.id;
   const [search, setSearch] = useState('');
@@ -66,8 +59,6 @@ export function AccountListModal({
   );
 
   useEffect(() => {
-    if (isVisible) sheet.current?.present();
-    else sheet.current?.dismiss();
     if (isVisible && !hideBalances) void useWalletStore.getState().refreshAllBalances();
   }, [isVisible, hideBalances]);
 
@@ -78,15 +69,11 @@ export function AccountListModal({
   });
 
   return (
-    <BottomSheetModal
-      ref={sheet}
+    <Sheet
+      isVisible={isVisible}
+      onClose={onClose}
       snapPoints={snapPoints}
       enableDynamicSizing={false}
-      topInset={top}
-      onDismiss={onClose}
-      backdropComponent={Backdrop}
-      backgroundStyle={styles.sheet}
-      handleIndicatorStyle={styles.handle}
     >
       <AccountListHeader
         onAdd={onAddAccount}
@@ -97,6 +84,7 @@ export function AccountListModal({
         data={listed}
         keyExtractor={({ id }: AccountRecord) => id}
         keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
         contentContainerStyle={styles.list}
         ListEmptyComponent={
           <Text style={styles.empty}>
@@ -114,23 +102,12 @@ export function AccountListModal({
           />
         )}
       />
-    </BottomSheetModal>
+    </Sheet>
   );
 }
 
-const Backdrop = (props: BottomSheetBackdropProps) => (
-  <BottomSheetBackdrop {...props} appearsOnIndex={0} disappearsOnIndex={-1} />
-);
-
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    sheet: {
-      borderRadius: borderRadius.xl,
-      borderWidth: 1,
-      borderColor: colors.border,
-      backgroundColor: colors.background,
-    },
-    handle: { backgroundColor: colors.textMuted },
     list: { paddingBottom: spacing.xl },
     empty: {
       ...typography.body,

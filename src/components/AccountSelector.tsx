@@ -104,6 +104,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       flexDirection: 'row',
       alignItems: 'center',
       gap: spacing.sm,
+      maxWidth: '100%',
       minHeight: 44,
       paddingHorizontal: spacing.sm,
       paddingVertical: spacing.xs,
@@ -113,7 +114,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       backgroundColor: colors.glassBackground,
     },
     compact: { minHeight: 36, borderRadius: borderRadius.md },
-    texts: { flex: 1 },
+    texts: { flexShrink: 1, flexGrow: 1 },
     label: { ...typography.caption, fontWeight: '600', letterSpacing: 0, color: colors.text },
     address: {
       fontFamily: monospace,

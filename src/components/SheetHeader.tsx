@@ -1,9 +1,17 @@
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { Theme } from '../theme/theme';
 import { useThemeColors, useThemedStyles } from '../theme/useTheme';
 import { Icon } from './Icon';
 
-export function SheetHeader({ title, onClose }: { title: string; onClose: () => void }) {
+interface SheetHeaderProps {
+  title: string;
+  onClose: () => void;
+  /** Stands between the title and the close button. */
+  action?: ReactNode;
+}
+
+export function SheetHeader({ title, onClose, action }: SheetHeaderProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   return (
@@ -11,6 +19,7 @@ export function SheetHeader({ title, onClose }: { title: string; onClose: () => 
       <Text accessibilityRole="header" style={styles.title}>
         {title}
       </Text>
+      {action}
       <Pressable
         accessibilityRole="button"
         accessibilityLabel="Close"

@@ -1,9 +1,10 @@
-import { BottomSheetTextInput } from '@gorhom/bottom-sheet';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { GlassInput } from '../GlassInput';
 import { Icon } from '../Icon';
+import { SheetHeader } from '../SheetHeader';
 
 interface AccountListHeaderProps {
   onAdd?: () => void;
@@ -14,44 +15,25 @@ interface AccountListHeaderProps {
 
 export function AccountListHeader({ onAdd, onClose, search }: AccountListHeaderProps) {
   const styles = useThemedStyles(createStyles);
-  const colors = useThemeColors();
   return (
     <View style={styles.header}>
-      <View style={styles.line}>
-        <Text accessibilityRole="header" style={styles.title}>
-          Select Account
-        </Text>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Add account"
-          onPress={onAdd}
-          style={({ pressed }) => [styles.add, pressed && styles.pressed]}
-        >
-          <Icon name="add" size={18} color={colors.primary} />
-          <Text style={styles.addText}>Add</Text>
-        </Pressable>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Close"
-          hitSlop={6}
-          onPress={onClose}
-          style={({ pressed }) => [styles.close, pressed && styles.pressed]}
-        >
-          <Icon name="close" size={22} color={colors.textSecondary} />
-        </Pressable>
-      </View>
+      <SheetHeader
+        title="Select Account"
+        onClose={onClose}
+        action={<AddButton onPress={onAdd} />}
+      />
       {search && (
         <View style={styles.search}>
-          <Icon name="search" size={18} color={colors.textMuted} />
-          <BottomSheetTextInput
-            accessibilityLabel="Search accounts"
+          <GlassInput
+            size="sm"
+            leftIcon="search"
             placeholder="Search accounts..."
-            placeholderTextColor={colors.placeholder}
+            accessibilityLabel="Search accounts"
             autoCapitalize="none"
             autoCorrect={false}
+            clearButton
             value={search.text}
             onChangeText={search.onChange}
-            style={styles.field}
           />
         </View>
       )}
@@ -59,11 +41,26 @@ export function AccountListHeader({ onAdd, onClose, search }: AccountListHeaderP
   );
 }
 
+function AddButton({ onPress }: { onPress?: () => void }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="Add account"
+      onPress={onPress}
+      style={({ pressed }) => [styles.add, pressed && styles.pressed]}
+    >
+      <Icon name="add" size={18} color={primary} />
+      <Text style={styles.addText}>Add</Text>
+    </Pressable>
+  );
+}
+
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
-    header: { gap: spacing.md, paddingHorizontal: spacing.md, paddingBottom: spacing.md },
-    line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    title: { ...typography.heading3, flex: 1, color: colors.text },
+    header: { gap: spacing.md, paddingBottom: spacing.sm },
+    search: { paddingHorizontal: spacing.md },
     add: {
       flexDirection: 'row',
       alignItems: 'center',
@@ -75,23 +72,5 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderColor: colors.primary,
     },
     addText: { ...typography.bodySmall, fontWeight: '600', color: colors.primary },
-    close: {
-      width: 36,
-      height: 36,
-      alignItems: 'center',
-      justifyContent: 'center',
-      borderRadius: borderRadius.pill,
-    },
     pressed: { backgroundColor: colors.surfacePressed },
-    search: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing.sm,
-      paddingHorizontal: spacing.md,
-      borderRadius: borderRadius.md,
-      borderWidth: 1,
-      borderColor: colors.inputBorder,
-      backgroundColor: colors.inputBackground,
-    },
-    field: { ...typography.body, lineHeight: undefined, flex: 1, height: 44, color: colors.text },
   });

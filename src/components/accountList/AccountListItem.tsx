@@ -6,6 +6,7 @@ import { type AccountRecord, AccountType } from '../../services/accounts/types';
 import { formatAddress } from '../../services/network/addressDisplay';
 import { useWalletStore } from '../../stores/walletStore';
 import { monospace } from '../../theme/monospace';
+import { withAlpha } from '../../theme/colorMath';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import { AccountAvatar } from '../AccountAvatar';
@@ -113,16 +114,11 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       flexDirection: 'row',
       alignItems: 'center',
       gap: spacing.sm,
-      marginHorizontal: spacing.md,
-      marginBottom: spacing.sm,
-      paddingHorizontal: spacing.md,
-      paddingVertical: spacing.sm,
+      marginHorizontal: spacing.sm,
+      padding: spacing.sm,
       borderRadius: borderRadius.lg,
-      borderWidth: 1,
-      borderColor: colors.border,
-      backgroundColor: colors.card,
     },
-    activeRow: { borderColor: colors.primary },
+    activeRow: { backgroundColor: withAlpha(colors.primary, 0.1) },
     touchArea: { ...StyleSheet.absoluteFill, borderRadius: borderRadius.lg },
     pressed: { backgroundColor: colors.surfacePressed },
     identity: {
