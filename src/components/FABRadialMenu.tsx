@@ -114,15 +114,19 @@ export function FABRadialMenu({ bottomOffset = 20 }: { bottomOffset?: number }) 
         style={({ pressed }) => [
           styles.button,
           shadows.md,
-          { bottom: bottomOffset, backgroundColor: colors.primary, opacity: pressed ? 0.8 : 1 },
+          {
+            bottom: bottomOffset,
+            backgroundColor: colors.buttonBackground,
+            opacity: pressed ? 0.8 : 1,
+          },
         ]}
       >
         <Animated.View style={[styles.icon, turn]}>
           <Animated.View style={[styles.icon, compass]}>
-            <Icon name="compass" size={28} color="#FFFFFF" />
+            <Icon name="compass" size={28} color={colors.buttonText} />
           </Animated.View>
           <Animated.View style={[styles.icon, cross]}>
-            <Icon name="close" size={28} color="#FFFFFF" />
+            <Icon name="close" size={28} color={colors.buttonText} />
           </Animated.View>
         </Animated.View>
       </Pressable>

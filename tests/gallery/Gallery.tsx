@@ -11,6 +11,7 @@ import { initialThemeSettings, type ThemeSettings } from '../../src/theme/themeS
 import { useTheme } from '../../src/theme/useTheme';
 import { picture } from './picture';
 import { Accounts } from './sections/Accounts';
+import { ActionMenu } from './sections/ActionMenu';
 import { Buttons } from './sections/Buttons';
 import { Cards } from './sections/Cards';
 import { Colors } from './sections/Colors';
@@ -18,6 +19,7 @@ import { Dialogs } from './sections/Dialogs';
 import { Headers } from './sections/Headers';
 import { Inputs } from './sections/Inputs';
 import { Profiles } from './sections/Profiles';
+import { Toasts } from './sections/Toasts';
 import { Typography } from './sections/Typography';
 
 const sections = {
@@ -28,6 +30,8 @@ const sections = {
   Inputs,
   Dialogs,
   Profiles,
+  Toasts,
+  ActionMenu,
   Typography,
   Colors,
 };
