@@ -9,7 +9,14 @@ const [platform = 'web', folder = platform === 'web' ? 'dist' : `dist-${platform
 await ensureInstalled();
 console.log(`Building the ${platform} app into ${folder}/ …`);
 const code = await run('expo', ['export', '-p', platform, '--output-dir', folder], {
-  env: { CI: '1' },
+  env: {
+    CI: '1',
+    // Leaves out what nothing imports: a quarter of the code that a browser would load first
+    ...(platform === 'web' && {
+      EXPO_UNSTABLE_METRO_OPTIMIZE_GRAPH: '1',
+      EXPO_UNSTABLE_TREE_SHAKING: '1',
+    }),
+  },
 });
 if (code !== 0) fail(`The ${platform} build failed; the lines above say where.`);
 if (platform === 'web') finishPage(resolve(root, folder));
