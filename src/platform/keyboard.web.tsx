@@ -1,4 +1,4 @@
-import { ScrollView, type ScrollViewProps } from 'react-native';
+import { ScrollView, View, type ScrollViewProps, type ViewProps } from 'react-native';
 import type { ReactNode } from 'react';
 
 export const KeyboardProvider = ({ children }: { children?: ReactNode }) => children;
@@ -14,3 +14,10 @@ export const KeyboardAwareScrollView = ({
   enabled,
   ...props
 }: KeyboardAwareProps) => <ScrollView {...props} />;
+
+interface StickyProps extends ViewProps {
+  offset?: { closed?: number; opened?: number };
+}
+
+/** No keyboard covers the page. */
+export const KeyboardStickyView = ({ offset, ...props }: StickyProps) => <View {...props} />;

@@ -6,16 +6,16 @@ export { expect };
 /** Every journey has its own outside world, and its page talks to that one. */
 export const test = base.extend<{ devnet: Devnet }>({
   // eslint-disable-next-line no-empty-pattern
-  devnet: async ({}, use) => {
+  devnet: async ({}, provide) => {
     const devnet = await startDevnet({ port: 0 });
-    await use(devnet);
+    await provide(devnet);
     await devnet.close();
   },
-  page: async ({ page, devnet }, use) => {
+  page: async ({ page, devnet }, provide) => {
     await page.addInitScript((url) => {
       globalThis.ZUN_DEVNET = url;
     }, devnet.url);
-    await use(page);
+    await provide(page);
   },
 });
 
@@ -25,4 +25,21 @@ export async function typePin(page: Page, digits = pin) {
   for (const digit of digits) {
     await page.getByRole('button', { name: digit, exact: true }).click();
   }
+}
+
+/** The last step of every first set-up. It ends on the home screen. */
+export async function setUpPin(page: Page, digits = pin) {
+  await page.getByLabel('Create 6-digit PIN').fill(digits);
+  await page.getByLabel('Confirm PIN').fill(digits);
+  await page.getByRole('button', { name: 'Complete Setup' }).click();
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+}
+
+/** Takes a new user with a recovery phrase from the first-run screen to the home screen. */
+export async function importWallet(page: Page, mnemonic: string) {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Import Account' }).click();
+  await page.getByLabel('Word 1', { exact: true }).fill(mnemonic);
+  await page.getByRole('button', { name: 'Import Account' }).click();
+  await setUpPin(page);
 }

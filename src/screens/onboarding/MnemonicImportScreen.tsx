@@ -1,5 +1,133 @@
-import { Text } from 'react-native';
+import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs';
+import { type RouteProp, useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
+import { use, useCallback, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { GlassButton } from '../../components/GlassButton';
+import { GlassInput } from '../../components/GlassInput';
+import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
+import { NFTBackground } from '../../components/NFTBackground';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import type { RootStackParamList } from '../routes';
+import { SuggestionBar, suggestionBarHeight } from './SuggestionBar';
+import { WordSlot } from './WordSlot';
+import { useMnemonicImport } from './useMnemonicImport';
+import { usePhraseEntry } from './usePhraseEntry';
+import { useSettingsBeneath } from './useSettingsBeneath';
 
+/** Brings in an account by its 25 words, typed or pasted. */
 export function MnemonicImportScreen() {
-  return <Text>MnemonicImportScreen</Text>;
+  const navigation = useNavigation();
+  const { params } = useRoute<RouteProp<RootStackParamList, 'MnemonicImport'>>();
+  const styles = useThemedStyles(createStyles);
+  const { bottom } = useSafeAreaInsets();
+  const tabBarHeight = use(BottomTabBarHeightContext);
+  const [accountName, setAccountName] = useState('');
+  const phrase = usePhraseEntry();
+  const { isImporting, isRefused, importPhrase } = useMnemonicImport(params?.isOnboarding === true);
+  const { active, suggestions, clear } = phrase;
+
+  useSettingsBeneath();
+  useFocusEffect(useCallback(() => clear, [clear]));
+
+  const buttonState = {
+    disabled: !phrase.isComplete || isImporting,
+    onPress: () => importPhrase(phrase.slots, accountName, forget),
+  };
+  const forget = () => {
+    clear();
+    setAccountName('');
+  };
+
+  return (
+    <NFTBackground>
+      <SafeAreaView edges={['top']} style={styles.fill}>
+        <UniversalHeader
+          title="Import Account"
+          showBackButton
+          onBackPress={() => navigation.goBack()}
+          showAccountSelector={false}
+          rightAction={
+            <GlassButton
+              size="sm"
+              label={isImporting ? 'Importing...' : 'Import'}
+              {...buttonState}
+            />
+          }
+        />
+        <KeyboardAwareScrollView
+          extraScrollHeight={suggestionBarHeight}
+          contentContainerStyle={[styles.content, { paddingBottom: bottom + suggestionBarHeight }]}
+        >
+          <View style={styles.texts}>
+            <Text style={styles.title}>Enter your 25-word recovery phrase</Text>
+            <Text style={styles.text}>
+              Type each word or paste your entire recovery phrase. Word suggestions will appear
+              above your keyboard.
+            </Text>
+          </View>
+          <View style={styles.grid}>
+            {phrase.slots.map((text, slot) => (
+              <View key={slot} style={styles.cell}>
+                <WordSlot
+                  slot={slot}
+                  text={text}
+                  isGrowing={slot === active && suggestions.length > 0}
+                  attach={phrase.attach}
+                  onChange={phrase.enter}
+                  onFocus={phrase.focused}
+                  onBlur={phrase.blurred}
+                  onSubmit={phrase.submitted}
+                />
+              </View>
+            ))}
+          </View>
+          <GlassInput
+            label="Account Name (optional)"
+            placeholder="Imported account name"
+            autoCapitalize="words"
+            autoCorrect={false}
+            returnKeyType="done"
+            value={accountName}
+            onChangeText={setAccountName}
+          />
+          {isRefused(phrase.slots) && (
+            <Text accessibilityLiveRegion="polite" style={styles.problem}>
+              These words don&apos;t belong together: at least one is another word or in another
+              place. Compare them one by one with your backup.
+            </Text>
+          )}
+          <GlassButton
+            size="lg"
+            fullWidth
+            label={isImporting ? 'Importing...' : 'Import Account'}
+            {...buttonState}
+          />
+        </KeyboardAwareScrollView>
+      </SafeAreaView>
+      {active !== undefined && suggestions.length > 0 && (
+        <SuggestionBar
+          suggestions={suggestions}
+          typed={phrase.slots[active]?.trim().length ?? 0}
+          bottomInset={tabBarHeight ?? 0}
+          onPressIn={phrase.holdSuggestions}
+          onChoose={phrase.choose}
+        />
+      )}
+    </NFTBackground>
+  );
 }
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    fill: { flex: 1 },
+    content: { padding: spacing.md, gap: spacing.lg },
+    texts: { gap: spacing.xs },
+    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    grid: { flexDirection: 'row', flexWrap: 'wrap', margin: -spacing.xs },
+    cell: { width: '50%', padding: spacing.xs },
+    problem: { ...typography.body, textAlign: 'center', color: colors.error },
+  });

@@ -1,5 +1,75 @@
-import { Text } from 'react-native';
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { NFTBackground } from '../../components/NFTBackground';
+import { accountOptions } from '../../components/accountOptions';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import type { RootStackParamList } from '../routes';
+import { OptionCardWithAnimation } from './OptionCardWithAnimation';
+import { useFirstAccountRoutes } from './accountRoutes';
+import { useEntrance } from './useEntrance';
 
+/** What a new user sees first: the ways to a wallet. */
 export function OnboardingScreen() {
-  return <Text>OnboardingScreen</Text>;
+  const navigation = useNavigation<NavigationProp<RootStackParamList>>();
+  const styles = useThemedStyles(createStyles);
+  const { onCreateAccount, onImportAccount } = useFirstAccountRoutes();
+  const headerEntrance = useEntrance({ from: -20, duration: 500 });
+  const options = accountOptions({ create: onCreateAccount, import: onImportAccount });
+
+  return (
+    <NFTBackground>
+      <SafeAreaView style={styles.fill}>
+        <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
+          <Animated.View style={[styles.header, headerEntrance]}>
+            <Text accessibilityRole="header" style={styles.title}>
+              Welcome to Zun Wallet
+            </Text>
+            <Text style={styles.subtitle}>
+              Your secure gateway to the Zun Network. Choose how you want to get started.
+            </Text>
+          </Animated.View>
+          <View style={styles.cards}>
+            {options.map(({ id, ...option }, index) => (
+              <OptionCardWithAnimation key={id} {...option} index={index} />
+            ))}
+          </View>
+          <Pressable
+            accessibilityRole="button"
+            // Nothing leads back from a wallet to its first-run screen
+            onPress={() => navigation.reset({ index: 0, routes: [{ name: 'Main' }] })}
+            style={({ pressed }) => [styles.link, pressed && styles.pressed]}
+          >
+            <Text style={styles.linkText}>Continue without account</Text>
+          </Pressable>
+        </ScrollView>
+      </SafeAreaView>
+    </NFTBackground>
+  );
 }
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    fill: { flex: 1 },
+    content: {
+      flexGrow: 1,
+      justifyContent: 'center',
+      gap: spacing.xl,
+      paddingHorizontal: spacing.lg,
+      paddingVertical: spacing.xl,
+    },
+    header: { gap: spacing.sm },
+    title: { ...typography.heading1, textAlign: 'center', color: colors.text },
+    subtitle: { ...typography.body, textAlign: 'center', color: colors.textMuted },
+    cards: { gap: spacing.md },
+    link: {
+      alignSelf: 'center',
+      minHeight: 44,
+      justifyContent: 'center',
+      paddingHorizontal: spacing.md,
+    },
+    pressed: { opacity: 0.6 },
+    linkText: { ...typography.bodySmall, color: colors.textMuted },
+  });

@@ -1,0 +1,83 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { GlassCard } from '../../components/GlassCard';
+import { Icon, type IconName } from '../../components/Icon';
+import { usePressMotion } from '../../components/usePressMotion';
+import { getStaggerDelay } from '../../theme/animations';
+import { withAlpha } from '../../theme/colorMath';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { useEntrance } from './useEntrance';
+
+interface OptionCardProps {
+  icon: IconName;
+  title: string;
+  subtitle: string;
+  onPress: () => void;
+  /** From 0; the cards enter one after another. */
+  index: number;
+}
+
+const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+
+export function OptionCardWithAnimation({
+  icon,
+  title,
+  subtitle,
+  onPress,
+  index,
+}: OptionCardProps) {
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const entrance = useEntrance({
+    from: 20,
+    duration: 400,
+    delay: getStaggerDelay(index, 80, 400),
+  });
+  const motion = usePressMotion({ scale: 0.97, opacity: 1 });
+
+  return (
+    <Animated.View style={entrance}>
+      <AnimatedPressable
+        accessibilityRole="button"
+        accessibilityLabel={title}
+        accessibilityHint={subtitle}
+        onPress={onPress}
+        onPressIn={motion.onPressIn}
+        onPressOut={motion.onPressOut}
+        style={motion.style}
+      >
+        <GlassCard variant="medium">
+          <View style={styles.row}>
+            <View style={styles.badge}>
+              <Icon name={icon} size={24} color={colors.primary} />
+            </View>
+            <View style={styles.texts}>
+              <Text style={styles.title}>{title}</Text>
+              <Text style={styles.subtitle}>{subtitle}</Text>
+            </View>
+            <Icon name="chevron-forward" size={20} color={colors.textMuted} />
+          </View>
+        </GlassCard>
+      </AnimatedPressable>
+    </Animated.View>
+  );
+}
+
+const BADGE = 48;
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+    badge: {
+      width: BADGE,
+      height: BADGE,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: borderRadius.md,
+      backgroundColor: withAlpha(colors.primary, 0.12),
+    },
+    texts: { flex: 1 },
+    title: { ...typography.body, fontWeight: '600', color: colors.text },
+    subtitle: { ...typography.bodySmall, color: colors.textMuted },
+  });

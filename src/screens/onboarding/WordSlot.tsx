@@ -1,0 +1,105 @@
+import { type ComponentRef, memo } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { Icon } from '../../components/Icon';
+import { withAlpha } from '../../theme/colorMath';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { BIP39Utils } from '../../utils/BIP39Utils';
+import { lastSlot } from './phraseSlots';
+
+interface WordSlotProps {
+  slot: number;
+  text: string;
+  /** Its word is being typed and can still become one of the list. */
+  isGrowing: boolean;
+  attach: (slot: number, field: ComponentRef<typeof TextInput> | null) => void;
+  onChange: (slot: number, text: string) => void;
+  onFocus: (slot: number) => void;
+  onBlur: () => void;
+  onSubmit: (slot: number) => void;
+}
+
+/** One numbered word of a recovery phrase. Typing draws only its own slot again. */
+export const WordSlot = memo(function WordSlot({
+  slot,
+  text,
+  isGrowing,
+  attach,
+  onChange,
+  onFocus,
+  onBlur,
+  onSubmit,
+}: WordSlotProps) {
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const isValid = BIP39Utils.isValidWord(text);
+  const isInvalid = !isValid && !isGrowing && text.trim() !== '';
+
+  return (
+    <View style={[styles.slot, isValid && styles.valid, isInvalid && styles.invalid]}>
+      <Text aria-hidden style={[styles.number, isInvalid && styles.wrong]}>
+        {slot + 1}
+      </Text>
+      <TextInput
+        ref={(field) => attach(slot, field)}
+        accessibilityLabel={`Word ${slot + 1}`}
+        accessibilityHint={isInvalid ? 'Not a word of the list' : undefined}
+        aria-invalid={isInvalid}
+        placeholder={`Word ${slot + 1}`}
+        placeholderTextColor={colors.placeholder}
+        selectionColor={colors.primary}
+        autoCapitalize="none"
+        autoComplete="off"
+        autoCorrect={false}
+        spellCheck={false}
+        importantForAutofill="no"
+        returnKeyType={slot === lastSlot ? 'done' : 'next'}
+        submitBehavior="submit"
+        value={text}
+        onChangeText={(changed) => onChange(slot, changed)}
+        onFocus={() => onFocus(slot)}
+        onBlur={onBlur}
+        onSubmitEditing={() => onSubmit(slot)}
+        style={[styles.field, isInvalid && styles.wrong]}
+      />
+      {isValid && <Icon name="checkmark-circle" size={MARK} color={colors.success} />}
+      {isInvalid && <Icon name="close-circle" size={MARK} color={colors.error} />}
+    </View>
+  );
+});
+
+const MARK = 16;
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    slot: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.xs,
+      height: 48,
+      paddingHorizontal: spacing.sm,
+      borderRadius: borderRadius.md,
+      borderWidth: 1,
+      borderColor: colors.inputBorder,
+      backgroundColor: colors.inputBackground,
+    },
+    valid: { borderColor: colors.success },
+    // The text keeps its place beside the thicker border
+    invalid: {
+      paddingHorizontal: spacing.sm - 1,
+      borderWidth: 2,
+      borderColor: colors.error,
+      backgroundColor: withAlpha(colors.error, 0.1),
+    },
+    number: { ...typography.caption, width: 18, textAlign: 'right', color: colors.textMuted },
+    field: {
+      flex: 1,
+      minWidth: 0,
+      alignSelf: 'stretch',
+      padding: 0,
+      fontSize: typography.body.fontSize,
+      color: colors.text,
+      outlineWidth: 0,
+    },
+    wrong: { color: colors.error },
+  });
