@@ -31,7 +31,11 @@ export const secureStorage = {
    * the phone's store hands out a value without asking when it was written without that demand.
    */
   async getItemWithAuth(key: string, { prompt }: { prompt: string }): Promise<string | null> {
-    const result = await biometrics.authenticate({ promptMessage: prompt, cancelLabel: 'Cancel' });
+    const result = await biometrics.authenticate({
+      promptMessage: prompt,
+      cancelLabel: 'Cancel',
+      fallbackLabel: '', // no other way in from here: whoever has a PIN is asked for it by the caller
+    });
     if (!result.success) throw new Error(`Biometric authentication failed: ${result.error}`);
     return secureStorage.getItem(key);
   },
