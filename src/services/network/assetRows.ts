@@ -3,8 +3,25 @@ import type { AssetParameters } from './assetParameters';
 import type { LodanAccountAsset } from './lodanTypes';
 import type { AssetBalance } from './types';
 
-/** The node's holdings as rows, in its order. */
-export function describeHoldings(
+export interface AssetSources {
+  holdings: NodeAccount['holdings'];
+  parameters: ReadonlyMap<number, AssetParameters>;
+  lodanRows: readonly LodanAccountAsset[];
+  /** USD for a whole token, where the rows of the indexing service have none. */
+  prices?: ReadonlyMap<number, number>;
+  /** Decimals from elsewhere, for an asset whose parameters could not be read. */
+  knownDecimals: (assetId: number) => number | undefined;
+}
+
+/** All that is known of an account's assets: the node's in its order, then the ARC-200 tokens. */
+export function describeAssets(sources: AssetSources): AssetBalance[] {
+  let rows = describeHoldings(sources.holdings, sources.parameters);
+  rows = mergeAssetsWithLodanData(rows, sources.lodanRows);
+  if (sources.prices) rows = enhanceAssetsWithPricing(rows, sources.prices);
+  return settleUnknownDecimals(rows, sources.knownDecimals);
+}
+
+function describeHoldings(
   holdings: NodeAccount['holdings'],
   parameters: ReadonlyMap<number, AssetParameters>,
 ): AssetBalance[] {
@@ -22,7 +39,7 @@ export function describeHoldings(
 }
 
 /** Adds what the indexing service knows of the node's assets, and after them its ARC-200 tokens. */
-export function mergeAssetsWithLodanData(
+function mergeAssetsWithLodanData(
   rows: AssetBalance[],
   lodanRows: readonly LodanAccountAsset[],
 ): AssetBalance[] {
@@ -40,7 +57,7 @@ export function mergeAssetsWithLodanData(
 }
 
 /** Sets the USD prices of whole tokens where they are known. */
-export function enhanceAssetsWithPricing(
+function enhanceAssetsWithPricing(
   rows: AssetBalance[],
   prices: ReadonlyMap<number, number>,
 ): AssetBalance[] {
@@ -51,13 +68,13 @@ export function enhanceAssetsWithPricing(
 }
 
 /** A last look for decimals that could not be read: without them a holding has no value. */
-export function settleUnknownDecimals(
+function settleUnknownDecimals(
   rows: AssetBalance[],
-  lookUp: (assetId: number) => number | undefined,
+  knownDecimals: AssetSources['knownDecimals'],
 ): AssetBalance[] {
   return rows.map((row) => {
     if (!row.decimalsUnknown) return row;
-    const found = decimalsOf(lookUp(row.assetId));
+    const found = decimalsOf(knownDecimals(row.assetId));
     return { ...row, ...found, usdValue: found.decimalsUnknown ? undefined : row.usdValue };
   });
 }

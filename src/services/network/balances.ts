@@ -1,12 +1,7 @@
 import { errorMessage } from '../../utils/errorMessage';
 import { readAccount, type NodeAccount } from './accounts';
 import { readAssetParameters } from './assetParameters';
-import {
-  describeHoldings,
-  enhanceAssetsWithPricing,
-  mergeAssetsWithLodanData,
-  settleUnknownDecimals,
-} from './assetRows';
+import { describeAssets } from './assetRows';
 import type { Connection } from './connection';
 import { assertAddress, reporting } from './failures';
 import type { LodanAccountAsset } from './lodanTypes';
@@ -43,10 +38,13 @@ export function readAccountBalance(
     ]);
 
     const { networkId } = connection;
-    let assets = describeHoldings(account.holdings, parameters);
-    assets = mergeAssetsWithLodanData(assets, lodanRows);
-    if (prices?.assets) assets = enhanceAssetsWithPricing(assets, prices.assets);
-    assets = settleUnknownDecimals(assets, (assetId) => bridgedDecimals(assetId, networkId));
+    const assets = describeAssets({
+      holdings: account.holdings,
+      parameters,
+      lodanRows,
+      prices: prices?.assets,
+      knownDecimals: (assetId) => bridgedDecimals(assetId, networkId),
+    });
     return {
       address,
       amount: account.amount,

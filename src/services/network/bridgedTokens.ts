@@ -1,6 +1,6 @@
 import { bridge } from '../../platform/environment';
 import { ARAMID_TOKEN_MAPPINGS, ZUN_ARC200_TOKEN_MAPPINGS } from './bridgeTables';
-import { NetworkId } from './networks';
+import type { NetworkId } from './networks';
 import type { MappedToken, TokenMapping } from './types';
 
 const keyOf = (token: { name: string; symbol: string }) => `${token.name}-${token.symbol}`;
@@ -11,13 +11,13 @@ export function convertAramidMappingsToTokenMappings(): TokenMapping[] {
   for (const { source, destination } of ARAMID_TOKEN_MAPPINGS) {
     const family = families.get(keyOf(source)) ?? [];
     families.set(keyOf(source), family);
-    join(family, NetworkId.ALGORAND_MAINNET, source);
-    join(family, NetworkId.ZUN_MAINNET, destination);
+    join(family, 'algorand-mainnet', source);
+    join(family, 'zun-mainnet', destination);
   }
   for (const token of ZUN_ARC200_TOKEN_MAPPINGS) {
     const family = families.get(keyOf(token));
     if (family && token.arc200TokenId) {
-      join(family, NetworkId.ZUN_MAINNET, { ...token, assetId: token.arc200TokenId });
+      join(family, 'zun-mainnet', { ...token, assetId: token.arc200TokenId });
     }
   }
   return [...families].map(([key, tokens]) => {

@@ -1,6 +1,6 @@
 import { inTurns } from '../../utils/inTurns';
 import { normalizeAssetImageUrl, selectBestAssetImageUrl } from './assetImages';
-import { NetworkId } from './networks';
+import type { NetworkId } from './networks';
 import type {
   AccountBalance,
   AssetBalance,
@@ -66,15 +66,16 @@ async function combineAssets(
 
 /** Finds the first mapping that holds a token, as a walk through the list would. */
 function indexMappings(mappings: readonly TokenMapping[]) {
-  const byToken = new Map<string, TokenMapping>();
-  const keyOf = (networkId: NetworkId, assetId: number) => `${networkId}/${assetId}`;
+  const byAsset: Record<NetworkId, Map<number, TokenMapping>> = {
+    'zun-mainnet': new Map(),
+    'algorand-mainnet': new Map(),
+  };
   for (const mapping of mappings) {
     for (const { networkId, assetId } of mapping.tokens) {
-      const key = keyOf(networkId, assetId);
-      if (!byToken.has(key)) byToken.set(key, mapping);
+      if (!byAsset[networkId].has(assetId)) byAsset[networkId].set(assetId, mapping);
     }
   }
-  return ({ networkId, balance }: SourceBalance) => byToken.get(keyOf(networkId, balance.assetId));
+  return ({ networkId, balance }: SourceBalance) => byAsset[networkId].get(balance.assetId);
 }
 
 function singleRow(source: SourceBalance): MultiNetworkAssetBalance {
@@ -103,7 +104,7 @@ function addTwin(row: MultiNetworkAssetBalance, source: SourceBalance): void {
 }
 
 function nativeRow(networkId: NetworkId, balance: AccountBalance): AssetBalance {
-  const coin = networkId === NetworkId.ZUN_MAINNET ? 'ZUN' : 'ALGO';
+  const coin = networkId === 'zun-mainnet' ? 'ZUN' : 'ALGO';
   const price = nativePrice({ networkId, balance });
   return {
     assetId: 0,
@@ -117,7 +118,7 @@ function nativeRow(networkId: NetworkId, balance: AccountBalance): AssetBalance 
 }
 
 function nativePrice({ networkId, balance }: NetworkBalance): number | undefined {
-  return networkId === NetworkId.ZUN_MAINNET ? balance.zunPrice : balance.algoPrice;
+  return networkId === 'zun-mainnet' ? balance.zunPrice : balance.algoPrice;
 }
 
 /** In USD, every source with its own decimals and price. */

@@ -1,0 +1,113 @@
+// How long it takes to merge and value what an account holds on both networks, 1,000 assets on each, against
+// parsing the answers that tell of them.
+import { pathToFileURL } from 'node:url';
+import '../lib/sources.mjs';
+
+const { startDevnet } = await import('../../devnet/devnet.ts');
+const { describeAssets } = await import('../../src/services/network/assetRows.ts');
+const { convertAramidMappingsToTokenMappings } =
+  await import('../../src/services/network/bridgedTokens.ts');
+const { combineBalances } = await import('../../src/services/network/combineBalances.ts');
+
+const ROUNDS = 100;
+
+export async function balances() {
+  const { address, answers } = await readAnswers();
+  const known = describeKnown(answers);
+  const mappings = convertAramidMappingsToTokenMappings();
+  const parsing = [];
+  const merging = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    parsing.push(await time(() => parse(answers)));
+    merging.push(await time(() => combineBalances(address, balancesOf(address, known), mappings)));
+  }
+  return [
+    {
+      name: 'merging and valuing two balances of 1,000 assets / parsing their answers',
+      ratio: median(merging) / median(parsing),
+      goal: 2,
+    },
+  ];
+}
+
+/** What the services say at every refresh; the parameters of assets are read only once. */
+async function readAnswers() {
+  const devnet = await startDevnet();
+  const get = async (path) => (await fetch(devnet.url + path)).text();
+  const person = { method: 'POST', body: JSON.stringify({ name: 'collector', assets: 1000 }) };
+  const { address } = await (await fetch(`${devnet.url}/control/people`, person)).json();
+
+  const lodan = [];
+  for (let next = ''; next !== null; next = JSON.parse(lodan.at(-1))['next-token']) {
+    lodan.push(await get(`/lodan/account/assets?accountId=${address}&next-token=${next}`));
+  }
+  const algorand = await get(`/algorand/algod/v2/accounts/${address}`);
+  const ids = JSON.parse(algorand).assets.map((asset) => asset['asset-id']);
+  const answers = {
+    zun: [await get(`/zun/algod/v2/accounts/${address}`)],
+    algorand: [algorand],
+    lodan,
+    prices: [await get(`/prices/algorand/assets/price?asset_ids=0,${ids}&network_id=0`)],
+  };
+  await devnet.close();
+  return { address, answers };
+}
+
+const parse = (answers) =>
+  Object.fromEntries(
+    Object.entries(answers).map(([source, texts]) => [
+      source,
+      texts.map((text) => JSON.parse(text)),
+    ]),
+  );
+
+function describeKnown(answers) {
+  const { zun, algorand, lodan, prices } = parse(answers);
+  const holdingsOf = ([account]) =>
+    account.assets.map((asset) => ({ assetId: asset['asset-id'], amount: BigInt(asset.amount) }));
+  const lodanRows = lodan.flatMap((page) => page.balances);
+  return {
+    zun: holdingsOf(zun),
+    algorand: holdingsOf(algorand),
+    lodanRows,
+    prices: new Map(prices[0].map((row) => [row.asset_id, row.price])),
+    // Both networks have the same assets on the devnet
+    parameters: new Map(
+      lodanRows.map(({ contractId, decimals, name, symbol }) => [
+        contractId,
+        { decimals, name, unitName: symbol },
+      ]),
+    ),
+  };
+}
+
+function balancesOf(address, { zun, algorand, lodanRows, prices, parameters }) {
+  const knownDecimals = () => undefined;
+  const balance = (sources) => ({
+    address,
+    amount: 1_000_000n,
+    minBalance: 100_000n,
+    assets: describeAssets({ parameters, lodanRows: [], knownDecimals, ...sources }),
+    rekeyInfo: { isRekeyed: false },
+  });
+  return [
+    { networkId: 'zun-mainnet', balance: balance({ holdings: zun, lodanRows }) },
+    { networkId: 'algorand-mainnet', balance: balance({ holdings: algorand, prices }) },
+  ];
+}
+
+async function time(work) {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+const median = (times) => times.sort((a, b) => a - b)[times.length >> 1];
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  const results = await balances();
+  for (const { name, ratio, goal } of results) {
+    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
+  }
+  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
+}
