@@ -54,25 +54,25 @@ const cacheKeyOf = (accountId: string, pin?: string) => `${accountId}-${pin || '
 
 export function clearPrivateKeyCache(): void {
   privateKeyCache.clear();
-  inFlightRequests.clear(); // they still answer their callers
+  inFlightRequests.clear(); // they still answer their callers, but leave nothing behind
 }
 
 function startRelease(cacheKey: string, first: Caller, release: () => Promise<Uint8Array>): void {
   const callers = [first];
-  const end = () => {
-    if (inFlightRequests.get(cacheKey) === callers) inFlightRequests.delete(cacheKey);
-  };
+  const isForgotten = () => inFlightRequests.get(cacheKey) !== callers;
   inFlightRequests.set(cacheKey, callers);
   release().then(
     (key) => {
-      end();
-      privateKeyCache.set(cacheKey, key);
+      if (!isForgotten()) {
+        inFlightRequests.delete(cacheKey);
+        privateKeyCache.set(cacheKey, key);
+      }
       // Every copy is made here: whoever gets one may wipe it before the next caller runs
       for (const caller of callers) caller.resolve(key.slice());
       key.fill(0);
     },
     (error) => {
-      end();
+      if (!isForgotten()) inFlightRequests.delete(cacheKey);
       for (const caller of callers) caller.reject(error);
     },
   );
@@ -99,11 +99,15 @@ async function releaseKey(accountId: string, pin?: string, prompt?: string): Pro
 const NO_KEY = 'Private key not available for this account';
 
 async function readWithPin(accountId: string, pin: string): Promise<AccountSecretRecord | null> {
+  // Read while the PIN is checked, which takes its time; it stays encrypted until then
+  const reading = secureStorage.getItem(secretKeyOf(accountId));
+  reading.catch(() => undefined); // a wrong PIN is told first
   if (!(await inTurn(() => matchesStoredPin(pin)))) {
     throw new AuthenticationRequiredError('Invalid PIN');
   }
   try {
-    return await inTurn(() => readSecret(accountId));
+    const text = await reading;
+    return text ? parseSecret(text) : await inTurn(() => readSecret(accountId));
   } catch (cause) {
     throw new AuthenticationRequiredError('Failed to access private key with PIN', { cause });
   }

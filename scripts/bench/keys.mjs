@@ -1,0 +1,87 @@
+// How long it takes to unlock the app and to release an account's key, against nothing but the key derivations
+// that the stored forms of PIN and key demand.
+import 'fake-indexeddb/auto';
+import { pathToFileURL } from 'node:url';
+import '../lib/sources.mjs';
+
+const { secureStorage } = await import('../../src/platform/adapters.ts');
+const { pbkdf2Sha256 } = await import('../../src/platform/kdf.web.ts');
+const { AccountSecureStorage } = await import('../../src/services/secure/AccountSecureStorage.ts');
+
+const ROUNDS = 200;
+const PIN = '135791';
+const PIN_ITERATIONS = 8_000;
+const KEY_ITERATIONS = 10_000;
+
+const account = {
+  id: 'a',
+  address: 'A'.repeat(58),
+  publicKey: '00'.repeat(32),
+  type: 'standard',
+  color: '#4ECDC4',
+  isHidden: false,
+  createdAt: new Date().toISOString(),
+  lastUsed: new Date().toISOString(),
+  mnemonic: '',
+  hasBackup: true,
+};
+
+/** A phone's keystore is not here to be measured, and the browser's stand-in says nothing about it. */
+function keepSecretsInMemory() {
+  const secrets = new Map();
+  secureStorage.getItem = async (key) => secrets.get(key) ?? null;
+  secureStorage.setItem = async (key, value) => void secrets.set(key, value);
+}
+
+export async function keys() {
+  keepSecretsInMemory();
+  await AccountSecureStorage.storePin(PIN);
+  await AccountSecureStorage.storeAccount(account, new Uint8Array(64).fill(7));
+
+  const unlocking = [];
+  const derivingPin = [];
+  const releasing = [];
+  const derivingBoth = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    unlocking.push(await time(() => AccountSecureStorage.verifyPin(PIN)));
+    derivingPin.push(await time(() => derive(PIN_ITERATIONS)));
+    AccountSecureStorage.clearPrivateKeyCache();
+    releasing.push(await time(() => AccountSecureStorage.getPrivateKey(account.id, PIN)));
+    derivingBoth.push(
+      await time(async () => {
+        await derive(PIN_ITERATIONS);
+        await derive(KEY_ITERATIONS);
+      }),
+    );
+  }
+  return [
+    {
+      name: 'unlocking with the PIN / its key derivation',
+      ratio: median(unlocking) / median(derivingPin),
+      goal: 1.3,
+    },
+    {
+      name: 'releasing a key with the PIN / its key derivations',
+      ratio: median(releasing) / median(derivingBoth),
+      goal: 1.3,
+    },
+  ];
+}
+
+const derive = (iterations) => pbkdf2Sha256(new Uint8Array(6), new Uint8Array(32), iterations, 32);
+
+async function time(work) {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+const median = (times) => times.sort((a, b) => a - b)[times.length >> 1];
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  const results = await keys();
+  for (const { name, ratio, goal } of results) {
+    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
+  }
+  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
+}
