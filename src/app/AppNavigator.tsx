@@ -1,15 +1,24 @@
 import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
-import { NavigationContainer, createNavigationContainerRef } from '@react-navigation/native';
+import {
+  DefaultTheme,
+  NavigationContainer,
+  createNavigationContainerRef,
+} from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { AuthGuard } from '../components/AuthGuard';
 import type { RootStackParamList } from '../screens/routes';
 import { AuthProvider } from '../stores/AuthProvider';
+import { useTheme } from '../theme/useTheme';
 import { AppStack } from './AppStack';
 import { startupServices } from './compose';
 import { type Navigation, initializeServices } from './startup';
+
+// A plain import would put the door into released builds too
+const DeveloperDoor = __DEV__
+  ? (require('./DeveloperDoor') as typeof import('./DeveloperDoor')).DeveloperDoor
+  : undefined;
 
 const container = createNavigationContainerRef<RootStackParamList>();
 
@@ -34,6 +43,13 @@ function NavigationActivityWrapper() {
 
 export function AppNavigator() {
   const stopServices = useRef<() => void>(undefined);
+  const { theme, isDark } = useTheme();
+  const { primary, background, card, text, border } = theme.colors;
+  const colours = {
+    ...DefaultTheme,
+    dark: isDark,
+    colors: { primary, background, card, text, border, notification: theme.colors.error },
+  };
 
   useEffect(() => {
     stopServices.current ??= initializeServices(startupServices, navigation);
@@ -45,13 +61,12 @@ export function AppNavigator() {
 
   return (
     <GestureHandlerRootView style={styles.fill}>
-      <KeyboardProvider>
-        <AuthProvider>
-          <NavigationContainer ref={container} documentTitle={{ enabled: false }}>
-            <NavigationActivityWrapper />
-          </NavigationContainer>
-        </AuthProvider>
-      </KeyboardProvider>
+      <AuthProvider>
+        {DeveloperDoor && <DeveloperDoor navigation={navigation} />}
+        <NavigationContainer ref={container} theme={colours} documentTitle={{ enabled: false }}>
+          <NavigationActivityWrapper />
+        </NavigationContainer>
+      </AuthProvider>
     </GestureHandlerRootView>
   );
 }
