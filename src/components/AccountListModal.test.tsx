@@ -9,6 +9,7 @@ import { showDialog } from '../platform/dialogs';
 import { MultiAccountWalletService } from '../services/accounts/MultiAccountWalletService';
 import { IlumoService } from '../services/network/ilumo';
 import type { AssetBalance } from '../services/network/types';
+import { singleNetworkBalances } from '../stores/wallet/balanceCaches';
 import { useAccountBalance, useAccounts, useWalletStore } from '../stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '../theme/ThemeContext';
 import { AccountListItem } from './accountList/AccountListItem';
@@ -35,6 +36,7 @@ beforeEach(() => {
     jest.spyOn(console, level).mockImplementation();
   }
   jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
+  jest.spyOn(singleNetworkBalances, 'put').mockImplementation();
   jest.mocked(showDialog).mockReset();
 });
 afterEach(() => jest.restoreAllMocks());

@@ -24,7 +24,7 @@ export const singleNetworkBalances = new PersistedEntries<BalanceCacheEntry>(
   '@zun_wallet_balance_cache_v2',
   'balance cache',
   (stored) => {
-    const { balance, lastUpdated, networkId } = fields(stored);
+    const { balance, lastUpdated, networkId } = fields<BalanceCacheEntry>(stored);
     return {
       balance: accountBalance(balance),
       lastUpdated: pastTime(lastUpdated),
@@ -37,7 +37,7 @@ export const multiNetworkBalances = new PersistedEntries<MultiNetworkBalanceCach
   '@zun_wallet_multi_network_balance_cache',
   'multi-network balance cache',
   (stored) => {
-    const { balance, lastUpdated } = fields(stored);
+    const { balance, lastUpdated } = fields<MultiNetworkBalanceCacheEntry>(stored);
     return { balance: multiNetworkBalance(balance), lastUpdated: pastTime(lastUpdated) };
   },
 );
@@ -46,14 +46,14 @@ export const getSingleNetworkCacheKey = (accountId: string, networkId: NetworkId
   `${accountId}_single_${networkId}`;
 export const getMultiNetworkCacheKey = (accountId: string) => `${accountId}_multi`;
 
-// What follows reads stored values that an earlier version or a broken write may have left. A row
-// that can't be read is left out; a balance that can't be read counts as unknown.
+// What follows mends stored values in place, as an earlier version or a broken write may have left
+// them. A row that can't be read is left out; a balance that can't be read counts as unknown.
 
 class DamagedValue extends Error {}
 
-function fields(value: unknown): Record<string, unknown> {
+function fields<T>(value: unknown): Partial<T> {
   if (typeof value !== 'object' || value === null) throw new DamagedValue();
-  return value as Record<string, unknown>;
+  return value;
 }
 
 function integer(value: unknown): bigint {
@@ -87,42 +87,46 @@ function readable<T>(values: unknown, read: (value: unknown) => T): T[] {
 const texts = ['name', 'unitName', 'symbol', 'imageUrl', 'usdValue'] as const;
 
 function assetBalance(value: unknown): AssetBalance {
-  const row = fields(value) as Partial<AssetBalance>;
-  const { assetId, decimals } = row;
-  if (!Number.isSafeInteger(assetId) || !Number.isSafeInteger(decimals)) throw new DamagedValue();
-  const read = { assetType: 'asa', ...row, amount: integer(row.amount) } as AssetBalance;
-  for (const name of texts) if (typeof read[name] !== 'string') delete read[name];
-  return read;
+  const row = fields<AssetBalance>(value);
+  if (!Number.isSafeInteger(row.assetId) || !Number.isSafeInteger(row.decimals)) {
+    throw new DamagedValue();
+  }
+  row.amount = integer(row.amount);
+  row.assetType ??= 'asa';
+  for (const name of texts) {
+    if (row[name] !== undefined && typeof row[name] !== 'string') row[name] = undefined;
+  }
+  return row as AssetBalance;
 }
 
 function accountBalance(value: unknown): AccountBalance {
-  const stored = fields(value) as Partial<AccountBalance>;
-  return {
-    ...(stored as AccountBalance),
-    amount: integer(stored.amount),
-    minBalance: integer(stored.minBalance ?? 0n),
-    assets: readable(stored.assets, assetBalance),
-    rekeyInfo: stored.rekeyInfo ?? { isRekeyed: false },
-  };
+  const balance = fields<AccountBalance>(value);
+  balance.amount = integer(balance.amount);
+  balance.minBalance = integer(balance.minBalance ?? 0n);
+  balance.assets = readable(balance.assets, assetBalance);
+  balance.rekeyInfo ??= { isRekeyed: false };
+  return balance as AccountBalance;
 }
 
 function sourceBalance(value: unknown): SourceBalance {
-  const { networkId, balance } = fields(value);
+  const { networkId, balance } = fields<SourceBalance>(value);
   return { networkId: network(networkId), balance: assetBalance(balance) };
 }
 
+function mergedRow(value: unknown): MultiNetworkAssetBalance {
+  const row = assetBalance(value) as MultiNetworkAssetBalance;
+  row.sourceBalances = readable(row.sourceBalances, sourceBalance);
+  return row;
+}
+
 function multiNetworkBalance(value: unknown): MultiNetworkBalance {
-  const stored = fields(value) as Partial<MultiNetworkBalance>;
-  const amounts = Object.entries(stored.perNetworkAmounts ?? {});
-  return {
-    ...(stored as MultiNetworkBalance),
-    assets: readable(stored.assets, (row): MultiNetworkAssetBalance => ({
-      ...(row as MultiNetworkAssetBalance),
-      ...assetBalance(row),
-      sourceBalances: readable(fields(row).sourceBalances, sourceBalance),
-    })),
-    sourceNetworks: readable(stored.sourceNetworks, network),
-    perNetworkAmounts: Object.fromEntries(amounts.map(([id, amount]) => [id, integer(amount)])),
-    perNetworkPrices: stored.perNetworkPrices ?? {},
-  };
+  const balance = fields<MultiNetworkBalance>(value);
+  const amounts = Object.entries(balance.perNetworkAmounts ?? {});
+  balance.assets = readable(balance.assets, mergedRow);
+  balance.sourceNetworks = readable(balance.sourceNetworks, network);
+  balance.perNetworkAmounts = Object.fromEntries(
+    amounts.map(([id, amount]) => [id, integer(amount)]),
+  );
+  balance.perNetworkPrices ??= {};
+  return balance as MultiNetworkBalance;
 }

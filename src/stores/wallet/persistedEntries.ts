@@ -141,14 +141,18 @@ function parseEntries(text: string | null): Map<string, unknown> {
 async function encode({ balance, ...entry }: { balance: { assets: readonly unknown[] } }) {
   const { assets, ...rest } = balance;
   const rows: string[] = [];
-  let sliceStart = performance.now();
   for (const asset of assets) {
+    if (performance.now() > sliceEnd) await letOthersWork();
     rows.push(toJson(asset));
-    if (performance.now() - sliceStart > timeSlice) {
-      await new Promise((resolve) => setTimeout(resolve, 0));
-      sliceStart = performance.now();
-    }
   }
   const balanceJson = `${toJson({ ...rest, assets: [] }).slice(0, -2)}${rows.join(',')}]}`;
   return `${toJson(entry).slice(0, -1)},"balance":${balanceJson}}`;
+}
+
+/** One for all entries: many small ones in a row block the screen as well. */
+let sliceEnd = 0;
+
+async function letOthersWork(): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, 0));
+  sliceEnd = performance.now() + timeSlice;
 }
