@@ -17,7 +17,8 @@ import { type Navigation, initializeServices } from './startup';
 
 // A plain import would put the door into released builds too
 const DeveloperDoor = __DEV__
-  ? (require('./DeveloperDoor') as typeof import('./DeveloperDoor')).DeveloperDoor
+  ? // eslint-disable-next-line @typescript-eslint/no-require-imports -- see above
+    (require('./DeveloperDoor') as typeof import('./DeveloperDoor')).DeveloperDoor
   : undefined;
 
 const container = createNavigationContainerRef<RootStackParamList>();
