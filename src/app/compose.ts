@@ -1,4 +1,6 @@
 import { MultiAccountWalletService } from '../services/accounts/MultiAccountWalletService';
+import { transactionHooks } from '../services/transactions/transactionHooks';
+import { loadExperimentalFlags } from '../stores/experimentalStore';
 import { useNetworkStore } from '../stores/networkStore';
 import { getAppModeEarly } from '../stores/remoteSignerStore';
 import { useWalletStore } from '../stores/walletStore';
@@ -13,5 +15,17 @@ export const startupServices: StartupServices = {
 
 /** Connects services, which know nothing above them, with the stores and screens. */
 export function compose(): void {
+  void loadExperimentalFlags();
   setLocaleSource(() => useWalletStore.getState().wallet?.settings.numberLocale);
+  transactionHooks.reloadBalances = reloadBalancesAt;
+}
+
+/** Of the wallet's own accounts among the addresses. */
+function reloadBalancesAt(addresses: string[]): void {
+  const { wallet, loadAccountBalance, loadMultiNetworkBalance } = useWalletStore.getState();
+  for (const { id, address } of wallet?.accounts ?? []) {
+    if (!addresses.includes(address)) continue;
+    void loadAccountBalance(id, true);
+    void loadMultiNetworkBalance(id, true);
+  }
 }

@@ -13,12 +13,16 @@ interface ExperimentalStore extends ExperimentalFlags {
   setMessagingEnabled(enabled: boolean): void;
 }
 
-/** Features that stay off until the user switches them on. The backup reads the stored record too. */
+const flagsOf = (record?: Partial<ExperimentalFlags>): ExperimentalFlags => ({
+  swapEnabled: record?.swapEnabled === true,
+  messagingEnabled: record?.messagingEnabled === true,
+});
+
+/** Features that stay off until the user switches them on. The backup knows the stored record too. */
 export const useExperimentalStore = create<ExperimentalStore>()(
   persist(
     (set) => ({
-      swapEnabled: false,
-      messagingEnabled: false,
+      ...flagsOf(),
       setSwapEnabled: (swapEnabled) => set({ swapEnabled }),
       setMessagingEnabled: (messagingEnabled) => set({ messagingEnabled }),
     }),
@@ -26,10 +30,17 @@ export const useExperimentalStore = create<ExperimentalStore>()(
       name: 'experimental-features',
       version: 0,
       storage: createJSONStorage(() => appStorage),
-      partialize: ({ swapEnabled, messagingEnabled }) => ({ swapEnabled, messagingEnabled }),
+      partialize: (state) => flagsOf(state),
+      merge: (stored, state) => ({ ...state, ...flagsOf(stored as Partial<ExperimentalFlags>) }),
+      skipHydration: true,
     },
   ),
 );
+
+/** Reads what the user chose; the app does so once when it starts. */
+export async function loadExperimentalFlags(): Promise<void> {
+  await useExperimentalStore.persist.rehydrate();
+}
 
 export const useIsSwapEnabled = () => useExperimentalStore((state) => state.swapEnabled);
 export const useIsMessagingEnabled = () => useExperimentalStore((state) => state.messagingEnabled);
