@@ -10,19 +10,14 @@ import {
   type TextStyle,
   type ViewStyle,
 } from 'react-native';
-import Animated, {
-  interpolate,
-  interpolateColor,
-  useAnimatedStyle,
-  useSharedValue,
-  withSpring,
-} from 'react-native-reanimated';
+import { useSharedValue, withSpring } from 'react-native-reanimated';
 import { springConfigs } from '../theme/animations';
 import { useTheme } from '../theme/useTheme';
 import { FloatingLabel } from './FloatingLabel';
 import { Icon, type IconName } from './Icon';
 import { inputSize, type InputSize } from './inputLook';
-import { SafeBlurView } from './SafeBlurView';
+import { InputFrame } from './InputFrame';
+import { InputIconButton } from './InputIconButton';
 
 export interface GlassInputProps extends Omit<TextInputProps, 'style'> {
   size?: InputSize;
@@ -65,30 +60,14 @@ export function GlassInput({
 }: GlassInputProps) {
   const { theme } = useTheme();
   const { colors, spacing } = theme;
-  const dark = theme.mode === 'dark';
   const sizes = inputSize(theme, size);
   const field = useRef<ComponentRef<typeof TextInput>>(null);
-  const [raised, setRaised] = useState(Boolean(value));
-
+  const [focused, setFocused] = useState(false);
   const focus = useSharedValue(0);
-  // Without a picture to blur, a border of light alone would not show where the field is
-  const borderFrom = theme.backgroundImageUrl ? colors.glassBorder : colors.inputBorder;
-  const borderTo = error ? colors.error : colors.primary;
-  const border = useAnimatedStyle(() => ({
-    borderColor: interpolateColor(focus.get(), [0, 1], [borderFrom, borderTo]),
-    borderWidth: interpolate(focus.get(), [0, 1], [1, 1.5]),
-  }));
-  const glow = useAnimatedStyle(() => ({ opacity: focus.get() * (error ? 0.15 : 0.25) }));
-
   const floats = floatingLabel && label !== undefined;
   const message = error ? errorMessage : helperText;
   const clearable = clearButton && !!value && !rightIcon;
   const quiet = error ? colors.error : colors.textMuted;
-  const fill = theme.backgroundImageUrl
-    ? dark
-      ? 'rgba(0, 0, 0, 0.35)'
-      : 'rgba(255, 255, 255, 0.4)'
-    : colors.inputBackground;
 
   return (
     <View style={[styles.whole, floats && { paddingTop: sizes.labelSize }]}>
@@ -107,30 +86,7 @@ export function GlassInput({
         </Text>
       )}
       <View>
-        <Animated.View
-          style={[
-            styles.box,
-            { minHeight: sizes.height, borderRadius: sizes.borderRadius },
-            border,
-            containerStyle,
-          ]}
-        >
-          <Animated.View
-            style={[
-              styles.layer,
-              styles.glow,
-              { backgroundColor: error ? colors.glowError : colors.glowPrimary },
-              glow,
-            ]}
-          />
-          {theme.backgroundImageUrl && (
-            <SafeBlurView
-              intensity={theme.glass.light.blur}
-              tint={dark ? 'dark' : 'light'}
-              style={[styles.layer, { borderRadius: sizes.borderRadius }]}
-            />
-          )}
-          <View style={[styles.layer, { backgroundColor: fill }]} />
+        <InputFrame sizes={sizes} error={error} focus={focus} style={containerStyle}>
           {/* Only a larger place to tap: the field itself is what has a role and a name */}
           <Pressable
             accessible={false}
@@ -152,12 +108,12 @@ export function GlassInput({
               onChangeText={onChangeText}
               onFocus={(event) => {
                 focus.set(withSpring(1, springConfigs.snappy));
-                setRaised(true);
+                setFocused(true);
                 onFocus?.(event);
               }}
               onBlur={(event) => {
                 focus.set(withSpring(0, springConfigs.snappy));
-                setRaised(Boolean(value));
+                setFocused(false);
                 onBlur?.(event);
               }}
               style={[
@@ -172,37 +128,35 @@ export function GlassInput({
               ]}
             />
             {clearable && (
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel="Clear text"
-                hitSlop={8}
+              <InputIconButton
+                icon="close-circle"
+                label="Clear text"
+                size={sizes.iconSize}
+                color={colors.textMuted}
                 onPress={() => {
                   onChangeText?.('');
                   field.current?.focus();
                 }}
-              >
-                <Icon name="close-circle" size={sizes.iconSize} color={colors.textMuted} />
-              </Pressable>
+              />
             )}
-            {rightIcon &&
-              (onRightIconPress ? (
-                <Pressable
-                  accessibilityRole="button"
-                  accessibilityLabel={rightIconLabel ?? rightIcon.replaceAll('-', ' ')}
-                  hitSlop={8}
-                  onPress={onRightIconPress}
-                >
-                  <Icon name={rightIcon} size={sizes.iconSize} color={quiet} />
-                </Pressable>
-              ) : (
-                <Icon name={rightIcon} size={sizes.iconSize} color={quiet} />
-              ))}
+            {rightIcon && !onRightIconPress && (
+              <Icon name={rightIcon} size={sizes.iconSize} color={quiet} />
+            )}
+            {rightIcon && onRightIconPress && (
+              <InputIconButton
+                icon={rightIcon}
+                label={rightIconLabel ?? rightIcon.replaceAll('-', ' ')}
+                size={sizes.iconSize}
+                color={quiet}
+                onPress={onRightIconPress}
+              />
+            )}
           </Pressable>
-        </Animated.View>
+        </InputFrame>
         {floats && (
           <FloatingLabel
             label={label}
-            raised={raised}
+            raised={focused || !!value}
             sizes={sizes}
             left={sizes.padding + (leftIcon ? sizes.iconSize + 8 : 0)}
             color={error ? colors.error : colors.text}
@@ -229,9 +183,6 @@ export function GlassInput({
 const styles = StyleSheet.create({
   whole: { width: '100%' },
   label: { fontWeight: '500' },
-  box: { overflow: 'hidden', justifyContent: 'center' },
-  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  glow: { transform: [{ scale: 1.08 }] },
   row: { flexDirection: 'row', alignItems: 'center', flexGrow: 1 },
   field: { flex: 1, minWidth: 0, alignSelf: 'stretch', outlineWidth: 0, outlineStyle: 'solid' },
 });
