@@ -122,7 +122,7 @@ function nativePrice({ networkId, balance }: NetworkBalance): number | undefined
 }
 
 /** In USD, every source with its own decimals and price. */
-export function calculateTotalUsdValue(sources: readonly SourceBalance[]): number {
+function calculateTotalUsdValue(sources: readonly SourceBalance[]): number {
   let total = 0;
   for (const { balance } of sources) {
     if (!balance.usdValue || !balance.amount) continue;
