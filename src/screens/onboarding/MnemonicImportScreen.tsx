@@ -11,6 +11,7 @@ import { UniversalHeader } from '../../components/UniversalHeader';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import type { RootStackParamList } from '../routes';
+import { PhraseProblem } from './PhraseProblem';
 import { SuggestionBar, suggestionBarHeight } from './SuggestionBar';
 import { WordSlot } from './WordSlot';
 import { useMnemonicImport } from './useMnemonicImport';
@@ -74,7 +75,7 @@ export function MnemonicImportScreen() {
                 <WordSlot
                   slot={slot}
                   text={text}
-                  isGrowing={slot === active && suggestions.length > 0}
+                  isWrong={phrase.wrongSlots.includes(slot)}
                   attach={phrase.attach}
                   onChange={phrase.enter}
                   onFocus={phrase.focused}
@@ -84,6 +85,11 @@ export function MnemonicImportScreen() {
               </View>
             ))}
           </View>
+          <PhraseProblem
+            wrongSlots={phrase.wrongSlots}
+            isRefused={isRefused(phrase.slots)}
+            onCorrect={phrase.focus}
+          />
           <GlassInput
             label="Account Name (optional)"
             placeholder="Imported account name"
@@ -93,12 +99,6 @@ export function MnemonicImportScreen() {
             value={accountName}
             onChangeText={setAccountName}
           />
-          {isRefused(phrase.slots) && (
-            <Text accessibilityLiveRegion="polite" style={styles.problem}>
-              These words don&apos;t belong together: at least one is another word or in another
-              place. Compare them one by one with your backup.
-            </Text>
-          )}
           <GlassButton
             size="lg"
             fullWidth
@@ -129,5 +129,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
     grid: { flexDirection: 'row', flexWrap: 'wrap', margin: -spacing.xs },
     cell: { width: '50%', padding: spacing.xs },
-    problem: { ...typography.body, textAlign: 'center', color: colors.error },
   });

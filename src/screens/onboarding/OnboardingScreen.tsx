@@ -1,5 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { NFTBackground } from '../../components/NFTBackground';
@@ -10,6 +10,8 @@ import type { RootStackParamList } from '../routes';
 import { OptionCardWithAnimation } from './OptionCardWithAnimation';
 import { useFirstAccountRoutes } from './accountRoutes';
 import { useEntrance } from './useEntrance';
+
+const mark = require('../../../assets/splash.png');
 
 /** What a new user sees first: the ways to a wallet. */
 export function OnboardingScreen() {
@@ -24,8 +26,10 @@ export function OnboardingScreen() {
       <SafeAreaView style={styles.fill}>
         <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
           <Animated.View style={[styles.header, headerEntrance]}>
+            <Image source={mark} style={styles.mark} />
             <Text accessibilityRole="header" style={styles.title}>
-              Welcome to Zun Wallet
+              {/* The name stays on one line */}
+              {'Welcome to Zun\u00A0Wallet'}
             </Text>
             <Text style={styles.subtitle}>
               Your secure gateway to the Zun Network. Choose how you want to get started.
@@ -50,6 +54,8 @@ export function OnboardingScreen() {
   );
 }
 
+const MARK = 72;
+
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     fill: { flex: 1 },
@@ -60,7 +66,8 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       paddingHorizontal: spacing.lg,
       paddingVertical: spacing.xl,
     },
-    header: { gap: spacing.sm },
+    header: { alignItems: 'center', gap: spacing.sm },
+    mark: { width: MARK, height: MARK, marginBottom: spacing.md },
     title: { ...typography.heading1, textAlign: 'center', color: colors.text },
     subtitle: { ...typography.body, textAlign: 'center', color: colors.textMuted },
     cards: { gap: spacing.md },

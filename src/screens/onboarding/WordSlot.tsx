@@ -1,4 +1,4 @@
-import { type ComponentRef, memo } from 'react';
+import { type ComponentRef, memo, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon } from '../../components/Icon';
 import { withAlpha } from '../../theme/colorMath';
@@ -10,8 +10,7 @@ import { lastSlot } from './phraseSlots';
 interface WordSlotProps {
   slot: number;
   text: string;
-  /** Its word is being typed and can still become one of the list. */
-  isGrowing: boolean;
+  isWrong: boolean;
   attach: (slot: number, field: ComponentRef<typeof TextInput> | null) => void;
   onChange: (slot: number, text: string) => void;
   onFocus: (slot: number) => void;
@@ -23,7 +22,7 @@ interface WordSlotProps {
 export const WordSlot = memo(function WordSlot({
   slot,
   text,
-  isGrowing,
+  isWrong,
   attach,
   onChange,
   onFocus,
@@ -32,19 +31,26 @@ export const WordSlot = memo(function WordSlot({
 }: WordSlotProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
+  const [isFocused, setIsFocused] = useState(false);
   const isValid = BIP39Utils.isValidWord(text);
-  const isInvalid = !isValid && !isGrowing && text.trim() !== '';
 
   return (
-    <View style={[styles.slot, isValid && styles.valid, isInvalid && styles.invalid]}>
-      <Text aria-hidden style={[styles.number, isInvalid && styles.wrong]}>
+    <View
+      style={[
+        styles.slot,
+        isValid && styles.valid,
+        isFocused && styles.focused,
+        isWrong && styles.invalid,
+      ]}
+    >
+      <Text aria-hidden style={[styles.number, isWrong && styles.wrong]}>
         {slot + 1}
       </Text>
       <TextInput
         ref={(field) => attach(slot, field)}
         accessibilityLabel={`Word ${slot + 1}`}
-        accessibilityHint={isInvalid ? 'Not a word of the list' : undefined}
-        aria-invalid={isInvalid}
+        accessibilityHint={isWrong ? 'Not a word of the list' : undefined}
+        aria-invalid={isWrong}
         placeholder={`Word ${slot + 1}`}
         placeholderTextColor={colors.placeholder}
         selectionColor={colors.primary}
@@ -57,13 +63,19 @@ export const WordSlot = memo(function WordSlot({
         submitBehavior="submit"
         value={text}
         onChangeText={(changed) => onChange(slot, changed)}
-        onFocus={() => onFocus(slot)}
-        onBlur={onBlur}
+        onFocus={() => {
+          setIsFocused(true);
+          onFocus(slot);
+        }}
+        onBlur={() => {
+          setIsFocused(false);
+          onBlur();
+        }}
         onSubmitEditing={() => onSubmit(slot)}
-        style={[styles.field, isInvalid && styles.wrong]}
+        style={[styles.field, isWrong && styles.wrong]}
       />
       {isValid && <Icon name="checkmark-circle" size={MARK} color={colors.success} />}
-      {isInvalid && <Icon name="close-circle" size={MARK} color={colors.error} />}
+      {isWrong && <Icon name="close-circle" size={MARK} color={colors.error} />}
     </View>
   );
 });
@@ -84,7 +96,12 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       backgroundColor: colors.inputBackground,
     },
     valid: { borderColor: colors.success },
-    // The text keeps its place beside the thicker border
+    // The text keeps its place beside a thicker border
+    focused: {
+      paddingHorizontal: spacing.sm - 1,
+      borderWidth: 2,
+      borderColor: colors.primary,
+    },
     invalid: {
       paddingHorizontal: spacing.sm - 1,
       borderWidth: 2,
@@ -100,6 +117,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       fontSize: typography.body.fontSize,
       color: colors.text,
       outlineWidth: 0,
+      outlineStyle: 'solid',
     },
     wrong: { color: colors.error },
   });

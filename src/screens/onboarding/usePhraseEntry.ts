@@ -35,12 +35,22 @@ export function usePhraseEntry() {
     };
   }, [moving, leaving]);
 
+  const suggestions =
+    active === undefined ? [] : BIP39Utils.getWordSuggestions(slots[active] ?? '');
+  const isWrong = (text: string, slot: number) => {
+    const canStillGrow = slot === active && suggestions.length > 0;
+    return text.trim() !== '' && !canStillGrow && !BIP39Utils.isValidWord(text);
+  };
+
   return {
     slots,
     isComplete: BIP39Utils.validateMnemonicWords(slots),
+    /** Those whose text is no word of the list, nor the beginning of one that is being typed. */
+    wrongSlots: slots.flatMap((text, slot) => (isWrong(text, slot) ? slot : [])),
     /** The slot that is typed in and whose word can be completed. */
     active,
-    suggestions: active === undefined ? [] : BIP39Utils.getWordSuggestions(slots[active] ?? ''),
+    suggestions,
+    focus: (slot: number) => fields.current[slot]?.focus(),
 
     attach: useStableCallback((slot: number, field: ComponentRef<typeof TextInput> | null) => {
       fields.current[slot] = field;

@@ -1,4 +1,4 @@
-import { CommonActions, useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
+import { CommonActions, useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback } from 'react';
 
 /**
@@ -7,14 +7,19 @@ import { useCallback } from 'react';
  */
 export function useSettingsBeneath(): void {
   const navigation = useNavigation();
-  const { name, params } = useRoute();
   useFocusEffect(
     useCallback(() => {
-      const state = navigation.getState();
-      if (state?.routes.length !== 1 || !state.routeNames.includes('SettingsMain' as never)) return;
+      const { routes = [], routeNames = [] } = navigation.getState() ?? {};
+      const [only, ...others] = routes;
+      const isInSettings = (routeNames as string[]).includes('SettingsMain');
+      if (!isInSettings || !only || others.length > 0) return;
+      const { key, name, params } = only;
       navigation.dispatch(
-        CommonActions.reset({ index: 1, routes: [{ name: 'SettingsMain' }, { name, params }] }),
+        CommonActions.reset({
+          index: 1,
+          routes: [{ name: 'SettingsMain' }, { key, name, params }],
+        }),
       );
-    }, [navigation, name, params]),
+    }, [navigation]),
   );
 }
