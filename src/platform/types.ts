@@ -35,6 +35,8 @@ export interface BiometricPrompt {
   promptMessage: string;
   fallbackLabel?: string;
   cancelLabel?: string;
+  /** False spares Android's extra tap after a recognised face. */
+  requireConfirmation?: boolean;
 }
 
 export type BiometricAuthResult = { success: true } | { success: false; error: string };

@@ -12,6 +12,7 @@ import { useTheme } from '../../src/theme/useTheme';
 import { picture } from './picture';
 import { Accounts } from './sections/Accounts';
 import { ActionMenu } from './sections/ActionMenu';
+import { Authorisation } from './sections/Authorisation';
 import { Buttons } from './sections/Buttons';
 import { Cards } from './sections/Cards';
 import { Colors } from './sections/Colors';
@@ -29,6 +30,7 @@ const sections = {
   Buttons,
   Inputs,
   Dialogs,
+  Authorisation,
   Profiles,
   Toasts,
   ActionMenu,

@@ -1,0 +1,53 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { Icon, type IconName } from '../Icon';
+
+interface AuthorisationProgressProps {
+  /** A spinner when absent. */
+  icon?: IconName;
+  title: string;
+  message?: string;
+  isFailure?: boolean;
+  device?: { name: string; connected: boolean } | null;
+}
+
+export function AuthorisationProgress({
+  icon,
+  title,
+  message,
+  isFailure = false,
+  device,
+}: AuthorisationProgressProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary, error, success, warning } = useThemeColors();
+  return (
+    <View accessibilityLiveRegion="polite" style={styles.content}>
+      {icon ? (
+        <Icon name={icon} size={48} color={isFailure ? error : primary} />
+      ) : (
+        <ActivityIndicator size="large" color={primary} />
+      )}
+      <Text style={[styles.title, isFailure && styles.failure]}>{title}</Text>
+      {message && <Text style={styles.text}>{message}</Text>}
+      {device && (
+        <View style={styles.device}>
+          <Icon name="ellipse" size={8} color={device.connected ? success : warning} />
+          <Text style={styles.text}>
+            {`${device.name} ${device.connected ? 'connected' : 'detected'}`}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { alignItems: 'center', gap: spacing.sm, paddingVertical: spacing.md },
+    title: { ...typography.body, fontWeight: '600', textAlign: 'center', color: colors.text },
+    failure: { color: colors.error },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    device: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  });
