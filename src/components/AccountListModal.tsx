@@ -5,6 +5,7 @@ import { StyleSheet, Text } from 'react-native';
 import { type AccountRecord, AccountType } from '../services/accounts/types';
 import { useAccounts, useActiveAccount, useWalletStore } from '../stores/walletStore';
 import type { Theme } from '../theme/theme';
+import { animation } from '../theme/tokens';
 import { useThemedStyles } from '../theme/useTheme';
 import { AccountListHeader } from './accountList/AccountListHeader';
 import { AccountListItem } from './accountList/AccountListItem';
@@ -27,6 +28,8 @@ export interface AccountListModalProps {
 }
 
 const snapPoints = ['85%'];
+/** As many as a phone shows at once. */
+const firstRows = 8;
 /** More accounts than this are hard to overlook without a search. */
 const fewAccounts = 5;
 
@@ -59,7 +62,12 @@ export function AccountListModal({
   );
 
   useEffect(() => {
-    if (isVisible && !hideBalances) void useWalletStore.getState().refreshAllBalances();
+    if (!isVisible || hideBalances) return;
+    const { showLastKnownBalances, refreshAllBalances } = useWalletStore.getState();
+    void showLastKnownBalances();
+    // Fifty questions at once would hold up the sheet on its way in
+    const refresh = setTimeout(refreshAllBalances, animation.duration.slow);
+    return () => clearTimeout(refresh);
   }, [isVisible, hideBalances]);
 
   const edit = useStableCallback(onEditAccount);
@@ -82,6 +90,8 @@ export function AccountListModal({
       />
       <BottomSheetFlatList
         data={listed}
+        initialNumToRender={firstRows}
+        windowSize={5}
         keyExtractor={({ id }: AccountRecord) => id}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"

@@ -82,6 +82,7 @@ test('after a restart without network the last known balances are there', async 
   restartStores();
   answerBalances(() => Promise.reject(new Error('No network')));
   await wallet().initialize();
+  await wallet().showLastKnownBalances();
   await wallet().refreshAllBalances();
 
   for (const { id } of accounts) {

@@ -58,10 +58,9 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
       for (const id of accountIds) {
         if (accountStateOf(get(), id).lastError) get().clearAccountError(id);
       }
-      await Promise.all([
-        showLastKnownBalances('single-network', set, get),
-        ...accountIds.map(load),
-      ]);
+      await Promise.all(accountIds.map(load));
     },
+
+    showLastKnownBalances: () => showLastKnownBalances('single-network', set, get),
   };
 }

@@ -128,8 +128,9 @@ export interface PickerActions {
 export interface BalanceActions {
   /** Does nothing while the balance is at most 30 s old, unless forced. */
   loadAccountBalance(accountId: string, force?: boolean): Promise<void>;
-  /** Shows the last known balances of all accounts and loads them anew. */
   refreshAllBalances(): Promise<void>;
+  /** What all accounts had when last asked, wherever nothing newer is shown. Asks no network. */
+  showLastKnownBalances(): Promise<void>;
 }
 
 /** The load never fails to its caller: the account's `lastError` tells. */
