@@ -49,5 +49,10 @@ const createStyles = ({ colors, spacing, borderRadius, shadows }: Theme) =>
       backgroundColor: colors.surfaceElevated,
       boxShadow: `0 16px ${shadows.lg.shadowRadius}px rgba(0, 0, 0, ${shadows.lg.shadowOpacity})`,
     },
-    content: { alignItems: 'center', gap: spacing.md, padding: spacing.lg },
+    content: {
+      alignItems: 'center',
+      gap: spacing.md,
+      paddingHorizontal: spacing.lg,
+      paddingVertical: spacing.md,
+    },
   });

@@ -1,5 +1,6 @@
 import type { Algodv2, Indexer, modelsv2, SuggestedParams } from 'algosdk';
 
+import { type AssetParameters, readAssetParameters } from './assetParameters';
 import { findAssets } from './assetSearch';
 import { readAccountBalance } from './balances';
 import { confirm } from './confirmation';
@@ -133,6 +134,11 @@ export class NetworkService {
 
   searchAssets(query: string, limit = 20, nextToken?: string): Promise<AssetSearchPage> {
     return findAssets(this.connection, query, limit, nextToken);
+  }
+
+  /** What assets are called and how they are divided; one that can't be read is missing in the answer. */
+  getAssetParameters(assetIds: number[]): Promise<Map<number, AssetParameters>> {
+    return readAssetParameters(this.connection, assetIds);
   }
 
   getFirstTransaction(address: string): Promise<FirstTransaction | undefined> {

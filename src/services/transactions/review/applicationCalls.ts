@@ -1,0 +1,81 @@
+import { bytesToHex, OnApplicationComplete, type Transaction } from 'algosdk';
+
+import type { Description, Detail, Risk } from './types';
+import { readTokenCall } from './tokenCalls';
+
+/** A call as its sender means it, beside what it carries. */
+export function describeApplicationCall(transaction: Transaction): Description {
+  const { appIndex, onComplete, appArgs } = transaction.applicationCall!;
+  const appId = Number(appIndex);
+  const { title, risk } = actions[onComplete];
+  const call = onComplete === OnApplicationComplete.NoOpOC && readTokenCall(appId, appArgs);
+  const { details = [], risks = [], ...known } = call || {};
+  return {
+    title: appId === 0 ? 'Create an application' : title,
+    to: 'App Call',
+    ...known,
+    details: [
+      { label: 'Application:', value: appId === 0 ? 'New' : String(appId) },
+      ...details,
+      ...listContent(transaction, !!call),
+    ],
+    risks: risk ? [risk, ...risks] : risks,
+  };
+}
+
+const actions: Record<OnApplicationComplete, { title: string; risk?: Risk }> = {
+  [OnApplicationComplete.NoOpOC]: { title: 'Application call' },
+  [OnApplicationComplete.OptInOC]: { title: 'Join an application' },
+  [OnApplicationComplete.CloseOutOC]: { title: 'Leave an application' },
+  [OnApplicationComplete.ClearStateOC]: {
+    title: 'Leave an application at once',
+    risk: {
+      title: 'Leaves the application at once',
+      explanation: 'Whatever it still keeps for the account is lost.',
+    },
+  },
+  [OnApplicationComplete.UpdateApplicationOC]: {
+    title: 'Change an application',
+    risk: {
+      title: 'Replaces the application’s program',
+      explanation: 'The new program decides about everything that the application holds.',
+    },
+  },
+  [OnApplicationComplete.DeleteApplicationOC]: {
+    title: 'Delete an application',
+    risk: {
+      title: 'Deletes the application',
+      explanation: 'What it still holds is lost. This cannot be undone.',
+    },
+  },
+};
+
+/** What the program gets to see. A call that was read above needs no raw data besides. */
+function listContent({ applicationCall }: Transaction, isRead: boolean): Detail[] {
+  const { appArgs, accounts, foreignApps, foreignAssets, boxes, access } = applicationCall!;
+  const resources = (pick: (resource: (typeof access)[number]) => unknown) =>
+    access.map(pick).filter((value) => value !== undefined);
+  const apps = [...foreignApps, ...resources(({ appIndex }) => appIndex)];
+  const assets = [...foreignAssets, ...resources(({ assetIndex }) => assetIndex)];
+  const others = [...accounts, ...resources(({ address }) => address)];
+  const boxCount = boxes.length + resources(({ box }) => box).length;
+  return [
+    ...(isRead ? [] : appArgs.map((arg, i) => ({ label: `Argument ${i + 1}:`, value: read(arg) }))),
+    ...others.map((address) => ({ label: 'Account:', value: { address: String(address) } })),
+    ...(apps.length ? [{ label: 'Applications:', value: apps.join(', ') }] : []),
+    ...(assets.length ? [{ label: 'Assets:', value: assets.join(', ') }] : []),
+    ...(boxCount && !isRead ? [{ label: 'Boxes:', value: String(boxCount) }] : []),
+  ];
+}
+
+const LONGEST_ARGUMENT = 64;
+
+/** As text where it is plain text, else as the bytes that it is. */
+function read(argument: Uint8Array): string {
+  if (argument.length === 0) return 'Empty';
+  const letters = String.fromCharCode(...argument.slice(0, LONGEST_ARGUMENT));
+  const text = /^[ -~]+$/.test(letters)
+    ? letters
+    : `0x${bytesToHex(argument.slice(0, LONGEST_ARGUMENT))}`;
+  return argument.length > LONGEST_ARGUMENT ? `${text}… (${argument.length} bytes)` : text;
+}

@@ -1,0 +1,186 @@
+import {
+  ABIMethod,
+  type ABIType,
+  bytesToBase64,
+  OnApplicationComplete,
+  Transaction,
+  type TransactionParams,
+  TransactionType,
+} from 'algosdk';
+
+import { person } from '../../../../devnet/people';
+import { genesisHashes } from '../../network/genesisHashes';
+import { reviewTransactions } from './reviewTransactions';
+
+const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [
+  string,
+  string,
+  string,
+];
+
+const build = (fields: Partial<TransactionParams>, fee = 1000) =>
+  new Transaction({
+    type: TransactionType.pay,
+    sender: alice,
+    suggestedParams: {
+      fee,
+      flatFee: true,
+      minFee: 1000,
+      firstValid: 1,
+      lastValid: 1000,
+      genesisHash: Buffer.from(genesisHashes['algorand-mainnet'], 'base64'),
+    },
+    ...fields,
+  });
+const encode = (transaction: Transaction) => bytesToBase64(transaction.toByte());
+const review = (...transactions: Transaction[]) =>
+  reviewTransactions(transactions.map(encode), alice).items;
+
+const payment = (more: object = {}) => ({
+  type: TransactionType.pay,
+  paymentParams: { receiver: bob, amount: 0, ...more },
+});
+const assetTransfer = (more: object) => ({
+  type: TransactionType.axfer,
+  assetTransferParams: { assetIndex: 7, receiver: bob, amount: 0, ...more },
+});
+const call = (more: object) => ({
+  type: TransactionType.appl,
+  appCallParams: { appIndex: 9, onComplete: OnApplicationComplete.NoOpOC, ...more },
+});
+function contractCall(signature: string, ...args: unknown[]) {
+  const method = ABIMethod.fromSignature(signature);
+  const encoded = method.args.map(({ type }, i) => (type as ABIType).encode(args[i] as never));
+  return call({ appArgs: [method.getSelector(), ...encoded] });
+}
+
+/** Each costs the account something that an amount does not tell. */
+test.each([
+  ['a rekeying', { ...payment(), rekeyTo: carol }, 'Hands the whole account over', carol],
+  [
+    'a rekeying hidden in a call',
+    { ...call({}), rekeyTo: carol },
+    'Hands the whole account over',
+    carol,
+  ],
+  ['a removed rekeying', { ...payment(), rekeyTo: alice }, 'Changes who controls', alice],
+  ['a closed account', payment({ closeRemainderTo: carol }), 'Empties and closes', carol],
+  ['a closed asset', assetTransfer({ closeRemainderTo: carol }), 'Gives away all of', carol],
+  ['a clawback', assetTransfer({ amount: 5, assetSender: carol }), 'Takes the asset from', carol],
+  [
+    'going offline',
+    { type: TransactionType.keyreg, keyregParams: {} },
+    'Takes the account offline',
+    undefined,
+  ],
+  [
+    'going offline for good',
+    { type: TransactionType.keyreg, keyregParams: { nonParticipation: true } },
+    'Ends participation for good',
+    undefined,
+  ],
+  [
+    'a token allowance',
+    contractCall('arc200_approve(address,uint256)bool', carol, 2n ** 255n),
+    'Lets somebody take your tokens',
+    carol,
+  ],
+  [
+    'an allowance for NFTs',
+    contractCall('arc72_setApprovalForAll(address,bool)void', carol, true),
+    'Lets somebody take all your NFTs',
+    carol,
+  ],
+  [
+    'a forced exit from an application',
+    call({ onComplete: OnApplicationComplete.ClearStateOC }),
+    'Leaves the application at once',
+    undefined,
+  ],
+  [
+    'a destroyed asset',
+    { type: TransactionType.acfg, assetConfigParams: { assetIndex: 7 } },
+    'Destroys the asset',
+    undefined,
+  ],
+] as [string, Partial<TransactionParams>, string, string | undefined][])(
+  '%s is told as a risk',
+  (_, fields, title, address) => {
+    const [item] = review(build(fields));
+    expect(item!.risks).toHaveLength(1);
+    expect(item!.risks[0]!.title).toContain(title);
+    expect(item!.risks[0]!.address).toBe(address);
+  },
+);
+
+test('what costs no more than it says is no risk', () => {
+  const harmless = [
+    payment({ amount: 5 }),
+    assetTransfer({ receiver: alice }),
+    assetTransfer({ amount: 5 }),
+    contractCall('arc200_approve(address,uint256)bool', carol, 0n),
+    call({ onComplete: OnApplicationComplete.OptInOC }),
+  ].map((fields) => build(fields));
+  expect(review(...harmless).flatMap(({ risks }) => risks)).toEqual([]);
+});
+
+test('amounts name their token, and transactions their network', () => {
+  const [coins, assets, tokens] = review(
+    build(payment({ amount: 5 })),
+    build(assetTransfer({ amount: 6 })),
+    build(contractCall('arc200_transfer(address,uint256)bool', carol, 2n ** 200n)),
+  );
+  expect(coins).toMatchObject({
+    from: alice,
+    to: bob,
+    amount: { amount: 5n, token: { kind: 'native' } },
+    networkId: 'algorand-mainnet',
+    isOwn: true,
+  });
+  expect(assets!.amount).toEqual({ amount: 6n, token: { kind: 'asa', id: 7 } });
+  expect(tokens).toMatchObject({
+    to: carol,
+    amount: { amount: 2n ** 200n, token: { kind: 'arc200', id: 9 } },
+  });
+});
+
+test('an unknown call shows all that it carries', () => {
+  const appArgs = [Buffer.from('deposit'), new Uint8Array([0, 255])];
+  const carried = { appArgs, accounts: [carol], foreignApps: [11], foreignAssets: [12, 13] };
+  const [item] = review(build(call(carried)));
+  expect(item).toMatchObject({ title: 'Application call', to: 'App Call' });
+  expect(item!.details.map(({ value }) => value)).toEqual([
+    '9',
+    'deposit',
+    '0x00ff',
+    { address: carol },
+    '11',
+    '12, 13',
+  ]);
+});
+
+describe('a fee', () => {
+  const isCostly = ({ risks }: { risks: { title: string }[] }) =>
+    risks.some(({ title }) => title === 'Unusually high fee');
+  const pay = (fee: number, sender = alice) => build({ ...payment(), sender }, fee);
+
+  test.each([
+    ['far above the least one is unusual', [pay(50_000)], [true]],
+    ['may cover a whole group', [pay(20_000), pay(0), pay(0)], [false, false, false]],
+    ['is hidden by no crowd', [pay(1000), pay(1000), pay(900_000)], [false, false, true]],
+    ['of somebody else is theirs', [pay(900_000, bob), pay(1000)], [false, false]],
+  ])('%s', (_, transactions, expected) => {
+    expect(review(...transactions).map(isCostly)).toEqual(expected);
+  });
+});
+
+test('signed and unreadable entries keep their places', () => {
+  const unsigned = build(payment({ amount: 1 }));
+  const signed = build(payment({ amount: 2 })).signTxn(person('alice').secretKey);
+  const { items, unsigned: open } = reviewTransactions(
+    [bytesToBase64(signed), 'no transaction', encode(unsigned)],
+    alice,
+  );
+  expect(items.map(({ type }) => type)).toEqual(['pay (pre-signed)', 'logic_sig', 'pay']);
+  expect(open.map((transaction) => transaction.txID())).toEqual([unsigned.txID()]);
+});

@@ -1,0 +1,102 @@
+import {
+  base64ToBytes,
+  decodeSignedTransaction,
+  decodeUnsignedTransaction,
+  type Transaction,
+} from 'algosdk';
+
+import { decodeNote } from '../../network/notes';
+import { networkOfTransaction } from '../requestNetwork';
+import { describeKind } from './transactionKinds';
+import type { Risk, TransactionSummaryItem } from './types';
+
+const MIN_FEE = 1000n;
+/** How many times the least fee a batch may cost before somebody should notice. */
+const USUAL_FEES = 10n;
+
+export interface Review {
+  items: TransactionSummaryItem[];
+  /** Those that are still to be signed, in their order. */
+  unsigned: Transaction[];
+}
+
+/** Tells all that a batch would do. An entry that can't be read stands among the others as such. */
+export function reviewTransactions(entries: readonly string[], accountAddress?: string): Review {
+  const read = entries.map(decode);
+  const isOwn = (transaction?: Transaction) => transaction?.sender.toString() === accountAddress;
+  const fees = read.reduce((sum, { txn }) => sum + (txn && isOwn(txn) ? txn.fee : 0n), 0n);
+  const isCostly = fees > BigInt(entries.length) * MIN_FEE * USUAL_FEES;
+  return {
+    items: read.map((entry) => {
+      if (!entry.txn) return unreadable;
+      const item = describe(entry.txn, entry.isSigned);
+      if (isCostly && isOwn(entry.txn) && item.fee > MIN_FEE * USUAL_FEES) item.risks.push(costly);
+      return { ...item, isOwn: isOwn(entry.txn) };
+    }),
+    unsigned: read.flatMap(({ txn, isSigned }) => (txn && !isSigned ? [txn] : [])),
+  };
+}
+
+function decode(base64: string): { txn?: Transaction; isSigned: boolean } {
+  try {
+    const bytes = base64ToBytes(base64);
+    try {
+      return { txn: decodeUnsignedTransaction(bytes), isSigned: false };
+    } catch {
+      return { txn: decodeSignedTransaction(bytes).txn, isSigned: true };
+    }
+  } catch {
+    return { isSigned: true };
+  }
+}
+
+function describe(
+  transaction: Transaction,
+  isSigned: boolean,
+): Omit<TransactionSummaryItem, 'isOwn'> {
+  const { type, sender, fee, note, rekeyTo } = transaction;
+  const { title, to = 'N/A', amount, details = [], risks = [] } = describeKind(transaction);
+  return {
+    type: isSigned ? `${type} (pre-signed)` : type,
+    title,
+    from: sender.toString(),
+    to,
+    amount,
+    fee,
+    note: decodeNote(note),
+    networkId: networkOfTransaction(transaction),
+    details,
+    risks: rekeyTo ? [rekeying(sender.toString(), rekeyTo.toString()), ...risks] : [...risks],
+  };
+}
+
+const rekeying = (sender: string, address: string): Risk =>
+  address === sender
+    ? {
+        title: 'Changes who controls the account',
+        explanation:
+          'From then on only its own key signs for it. Without that key or its recovery phrase you lose the account:',
+        address,
+      }
+    : {
+        title: 'Hands the whole account over',
+        explanation:
+          'From then on you no longer control the account and everything in it. Only the key of this address does:',
+        address,
+      };
+
+const costly: Risk = {
+  title: 'Unusually high fee',
+  explanation: 'It is paid to the network whatever happens, and nobody gives it back.',
+};
+
+const unreadable: TransactionSummaryItem = {
+  type: 'logic_sig',
+  title: 'Cannot be read, and is not signed',
+  from: 'Pre-signed',
+  to: 'Protocol Transaction',
+  fee: 0n,
+  details: [],
+  risks: [],
+  isOwn: false,
+};

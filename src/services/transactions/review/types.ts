@@ -1,0 +1,51 @@
+import type { NetworkId } from '../../network/networks';
+
+/** What an amount is an amount of; the id of the native coin is 0. */
+export interface Token {
+  kind: 'native' | 'asa' | 'arc200';
+  id: number;
+}
+
+/** Base units. Whoever shows it finds out the token's symbol and decimals. */
+export interface TokenAmount {
+  amount: bigint;
+  token: Token;
+}
+
+export interface Detail {
+  label: string;
+  value: string | TokenAmount | { address: string };
+}
+
+/** What its signer may regret. It is shown where nobody can miss it, the address in full. */
+export interface Risk {
+  title: string;
+  explanation: string;
+  amount?: TokenAmount;
+  address?: string;
+}
+
+/** What is particular to a transaction's type. */
+export interface Description {
+  title: string;
+  to?: string;
+  /** What it moves, if anything. */
+  amount?: TokenAmount;
+  details?: Detail[];
+  risks?: Risk[];
+}
+
+/** One transaction as a person reads it before signing. */
+export interface TransactionSummaryItem extends Required<Omit<Description, 'amount'>> {
+  /** "pay", "appl" and so on. */
+  type: string;
+  from: string;
+  amount?: TokenAmount;
+  /** Base units of the native coin. */
+  fee: bigint;
+  note?: string;
+  /** By the genesis hash that it names; nothing for a network that the wallet doesn't know. */
+  networkId?: NetworkId;
+  /** The account that reviews it is the sender. */
+  isOwn: boolean;
+}
