@@ -14,7 +14,7 @@ import { useStableCallback } from './useStableCallback';
 
 export interface SheetProps extends Pick<
   BottomSheetModalProps,
-  'snapPoints' | 'enableDynamicSizing' | 'maxDynamicContentSize'
+  'snapPoints' | 'enableDynamicSizing' | 'maxDynamicContentSize' | 'enablePanDownToClose'
 > {
   isVisible: boolean;
   /** The user closed the sheet: by dragging, by tapping beside it, or with the system's back. */

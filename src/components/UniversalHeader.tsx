@@ -144,7 +144,7 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       borderColor: colors.glassBorder,
       backgroundColor: colors.glassBackground,
     },
-    titles: { flex: 1, marginRight: spacing.sm },
+    titles: { flexGrow: 1, flexShrink: 1, marginRight: spacing.sm },
     title: {
       fontSize: typography.heading2.fontSize,
       fontWeight: typography.heading2.fontWeight,
@@ -162,6 +162,7 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       fontWeight: typography.caption.fontWeight,
       color: colors.textMuted,
     },
-    right: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    account: { minWidth: 120, maxWidth: 200 },
+    // Where both don't fit, the account's name gives way before the title does
+    right: { flexShrink: 1000, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    account: { flexShrink: 1, minWidth: 120, maxWidth: 200 },
   });

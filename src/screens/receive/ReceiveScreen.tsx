@@ -1,5 +1,111 @@
-import { Text } from 'react-native';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import QRCode from 'react-native-qrcode-svg';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { GlassButton } from '../../components/GlassButton';
+import { GlassCard } from '../../components/GlassCard';
+import { Icon } from '../../components/Icon';
+import { useEndSpace } from '../../components/useEndSpace';
+import { useActiveAccount } from '../../stores/walletStore';
+import { monospace } from '../../theme/monospace';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { AccountHeader } from '../AccountHeader';
+import type { HomeStackParamList } from '../routes';
+import { BalanceCard } from './BalanceCard';
+import { copyAddress, shareAddress } from './handOut';
 
+/** Shows the active account's address to whoever wants to pay it. */
 export function ReceiveScreen() {
-  return <Text>ReceiveScreen</Text>;
+  const { params } = useRoute<RouteProp<HomeStackParamList, 'Receive'>>();
+  const styles = useThemedStyles(createStyles);
+  const address = useActiveAccount()?.address;
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <AccountHeader title={`Receive ${params?.assetName || 'ZUN'}`} />
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+      >
+        <BalanceCard />
+        {address && <AddressBlock address={address} />}
+      </ScrollView>
+    </SafeAreaView>
+  );
 }
+
+function AddressBlock({ address }: { address: string }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  return (
+    <>
+      <GlassCard borderGlow noHighlight padding="none">
+        <View role="img" aria-label="QR code of your address" style={styles.paper}>
+          <QRCode value={address} size={180} color={ink} backgroundColor={paper} />
+        </View>
+      </GlassCard>
+      <Text style={styles.caption}>Your Address</Text>
+      <GlassCard
+        style={styles.wide}
+        onPress={() => copyAddress(address)}
+        accessibilityLabel={`Your address: ${address}. Tap to copy`}
+      >
+        <Text style={styles.address}>{address}</Text>
+        <View style={styles.hint}>
+          <Icon name="copy-outline" size={16} color={primary} />
+          <Text style={styles.hintText}>Tap to copy</Text>
+        </View>
+      </GlassCard>
+      <View style={styles.buttons}>
+        <GlassButton
+          size="sm"
+          icon="copy-outline"
+          label="Copy Address"
+          onPress={() => copyAddress(address)}
+          style={styles.button}
+        />
+        <GlassButton
+          size="sm"
+          variant="secondary"
+          icon="share-outline"
+          label="Share Address"
+          onPress={() => shareAddress(address)}
+          style={styles.button}
+        />
+      </View>
+    </>
+  );
+}
+
+// Scanners need dark on light, whatever the theme
+const ink = '#000000';
+const paper = '#FFFFFF';
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: {
+      alignItems: 'center',
+      gap: spacing.md,
+      padding: spacing.md,
+    },
+    paper: { padding: spacing.md, backgroundColor: paper },
+    caption: { ...typography.bodySmall, color: colors.textSecondary },
+    wide: { width: '100%' },
+    address: {
+      ...typography.mono,
+      fontFamily: monospace,
+      textAlign: 'center',
+      color: colors.text,
+    },
+    hint: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.xs,
+      marginTop: spacing.sm,
+    },
+    hintText: { ...typography.bodySmall, color: colors.primary },
+    buttons: { flexDirection: 'row', gap: spacing.sm, width: '100%' },
+    button: { flex: 1 },
+  });

@@ -1,5 +1,120 @@
-import { Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { GlassButton } from '../../components/GlassButton';
+import { GlassInput } from '../../components/GlassInput';
+import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
+import { useEndSpace } from '../../components/useEndSpace';
+import { AccountType } from '../../services/accounts/types';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import { AccountHeader } from '../AccountHeader';
+import { AmountBlock } from './AmountBlock';
+import { AssetChoice } from './AssetChoice';
+import { assetKey } from './assetOptions';
+import { FormBlock } from './FormBlock';
+import { NftBlock } from './NftBlock';
+import { describeAsset, feeLines, maxAmount, titleOf } from './paymentTexts';
+import { RecipientBlock } from './RecipientBlock';
+import { chooseAsset, typeAmount } from './sendForm';
+import { useSend } from './useSend';
 
+/** Where every payment begins: what is sent, to whom, how much. It ends at the confirmation. */
 export function SendScreen() {
-  return <Text>SendScreen</Text>;
+  const styles = useThemedStyles(createStyles);
+  const { form, setForm, assets, draft, amountText, isBusy, send } = useSend();
+  const { selected } = assets;
+  const { account, recipient, nft, maySend } = draft;
+  const noteTitle = `Note (Optional)${form.isNoteFixed ? ' - Fixed' : ''}`;
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <AccountHeader title={titleOf(form, selected)} isFixed={isBusy} />
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+      >
+        {nft ? (
+          <NftBlock nft={nft} />
+        ) : (
+          <AssetChoice
+            assets={assets}
+            onSelect={(networkId, id) =>
+              setForm((last) => chooseAsset(last, assetKey(networkId, id)))
+            }
+            disabled={isBusy}
+          />
+        )}
+        <RecipientBlock
+          field={form.recipient}
+          recipient={recipient}
+          networkId={form.networkId}
+          onChange={(field) => setForm((last) => ({ ...last, recipient: field }))}
+          disabled={isBusy}
+        />
+        {!nft && (
+          <AmountBlock
+            asset={describeAsset(form, selected)}
+            text={amountText}
+            onChange={(text) => setForm((last) => typeAmount(last, selected, text))}
+            amount={draft.amount}
+            max={maxAmount(draft)}
+            disabled={isBusy}
+          />
+        )}
+        <FormBlock title={noteTitle}>
+          <GlassInput
+            accessibilityLabel={noteTitle}
+            placeholder="Add a note..."
+            multiline
+            numberOfLines={3}
+            editable={!isBusy && !form.isNoteFixed}
+            value={form.note}
+            onChangeText={(note) => setForm((last) => ({ ...last, note }))}
+            inputStyle={styles.note}
+          />
+        </FormBlock>
+        <FeeBlock lines={feeLines(draft, form.networkId)} />
+        {account?.type === AccountType.WATCH && (
+          <Text style={styles.notice}>
+            {maySend
+              ? '🔐 Ledger signer detected for this account. You can send transactions using your Ledger device.'
+              : '🔍 This is a watch-only account. You cannot send transactions from this account.'}
+          </Text>
+        )}
+        <GlassButton
+          size="lg"
+          fullWidth
+          variant={maySend ? 'primary' : 'secondary'}
+          icon="paper-plane"
+          label={isBusy ? 'Sending...' : 'Send Transaction'}
+          loading={isBusy}
+          disabled={!recipient.address || (!nft && !amountText) || !maySend}
+          onPress={send}
+        />
+      </KeyboardAwareScrollView>
+    </SafeAreaView>
+  );
 }
+
+/** It keeps its place while there is nothing to say, so that the button beneath stays where it is. */
+function FeeBlock({ lines }: { lines: string[] }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View accessibilityLiveRegion="polite" style={styles.fee}>
+      {lines.map((line) => (
+        <Text key={line} style={styles.feeLine}>
+          {line}
+        </Text>
+      ))}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: { gap: spacing.sm, paddingHorizontal: spacing.md },
+    note: { height: 3 * typography.body.lineHeight, paddingVertical: spacing.sm },
+    fee: { minHeight: 2 * typography.bodySmall.lineHeight, justifyContent: 'center' },
+    feeLine: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    notice: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+  });

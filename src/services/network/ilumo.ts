@@ -82,18 +82,26 @@ export class IlumoService {
     );
   }
 
+  /** Null also when the service can't be asked. */
   async getAddress(name: string): Promise<NameInfo | null> {
+    try {
+      return await this.findAddress(name);
+    } catch (error) {
+      reportNameFailure('Failed to resolve Ilumo address:', error);
+      return null;
+    }
+  }
+
+  /** Null when nobody has the name; fails when that can't be told. */
+  async findAddress(name: string): Promise<NameInfo | null> {
     const key = normalizeName(name);
     if (!key || !this.answersLookups) return null;
 
     const known = this.addressesByName.get(key);
     if (isFresh(known)) return known.answer;
-    const answer = this.fetchAddress(key).catch((error) => {
-      this.addressesByName.delete(key); // a lost connection does not make the name unknown
-      reportNameFailure('Failed to resolve Ilumo address:', error);
-      return null;
-    });
+    const answer = this.fetchAddress(key);
     this.addressesByName.set(key, { answer, startedAt: Date.now() });
+    answer.catch(() => this.addressesByName.delete(key)); // a lost connection does not make the name unknown
     return answer;
   }
 

@@ -1,0 +1,38 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { AccountListModal } from '../components/AccountListModal';
+import { AddAccountModal } from '../components/AddAccountModal';
+import { UniversalHeader } from '../components/UniversalHeader';
+import { useAddAccountSheet } from './onboarding/accountRoutes';
+
+interface AccountHeaderProps {
+  title: string;
+  /** The active account can't be changed at the moment. */
+  isFixed?: boolean;
+}
+
+/** The header of a screen that goes with the active account: another can be chosen or added in it. */
+export function AccountHeader({ title, isFixed = false }: AccountHeaderProps) {
+  const navigation = useNavigation();
+  const [isListVisible, setIsListVisible] = useState(false);
+  const addAccount = useAddAccountSheet();
+  return (
+    <>
+      <UniversalHeader
+        title={title}
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        onAccountSelectorPress={() => !isFixed && setIsListVisible(true)}
+      />
+      <AccountListModal
+        isVisible={isListVisible}
+        onClose={() => setIsListVisible(false)}
+        onAddAccount={() => {
+          setIsListVisible(false);
+          addAccount.open();
+        }}
+      />
+      <AddAccountModal {...addAccount.sheet} />
+    </>
+  );
+}

@@ -1,0 +1,55 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { GlassCard } from '../../components/GlassCard';
+import { useCurrentNetworkConfig } from '../../stores/networkStore';
+import {
+  useActiveAccount,
+  useActiveAccountBalance,
+  useMultiNetworkBalance,
+} from '../../stores/walletStore';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { formatZunBalance, getCurrencySymbol } from '../../utils/formatting';
+
+/** What the account has of the current network's coin. The last known amount stays while it is loaded again. */
+export function BalanceCard() {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const { id, currency } = useCurrentNetworkConfig();
+  const { balance, isLoading } = useActiveAccountBalance();
+  const merged = useMultiNetworkBalance(useActiveAccount()?.id ?? '').balance;
+  const amount = balance?.amount ?? merged?.perNetworkAmounts[id];
+  if (amount === undefined && !isLoading) return null;
+  return (
+    <GlassCard style={styles.card}>
+      {amount !== undefined ? (
+        <>
+          <Text style={styles.caption}>Current Balance</Text>
+          <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
+            {formatZunBalance(amount)} {getCurrencySymbol(currency)}
+          </Text>
+        </>
+      ) : (
+        <View style={styles.loading}>
+          <ActivityIndicator color={primary} />
+          <Text style={styles.caption}>Loading wallet...</Text>
+        </View>
+      )}
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) => {
+  const height = typography.bodySmall.lineHeight + typography.heading3.lineHeight;
+  return StyleSheet.create({
+    card: { width: '100%' },
+    loading: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.sm,
+      height,
+    },
+    caption: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    amount: { ...typography.heading3, textAlign: 'center', color: colors.text },
+  });
+};

@@ -1,0 +1,56 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { GlassButton } from '../../components/GlassButton';
+import { Skeleton, SkeletonGroup } from '../../components/Skeleton';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import type { NetworkId } from '../../services/network/networks';
+import { NetworkAssetSelector } from './NetworkAssetSelector';
+import type { useSendOptions } from './useSendOptions';
+
+interface AssetChoiceProps {
+  assets: ReturnType<typeof useSendOptions>;
+  onSelect: (networkId: NetworkId, assetId: number) => void;
+  disabled: boolean;
+}
+
+/** What is sent, or why it can't be chosen. */
+export function AssetChoice({ assets, onSelect, disabled }: AssetChoiceProps) {
+  const styles = useThemedStyles(createStyles);
+  const { options, selected, isLoading, notice, loadAgain } = assets;
+  if (isLoading && options.length === 0) {
+    return (
+      <SkeletonGroup label="Loading your balance">
+        <Skeleton width="100%" height={cardHeight} />
+      </SkeletonGroup>
+    );
+  }
+  return (
+    <>
+      <NetworkAssetSelector
+        options={options}
+        selectedAssetId={selected?.assetId}
+        selectedNetworkId={selected?.networkId}
+        onSelect={onSelect}
+        disabled={disabled}
+      />
+      {notice && (
+        <View style={styles.notice}>
+          <Text accessibilityLiveRegion="polite" style={styles.text}>
+            {notice.text}
+          </Text>
+          {notice.canRetry && (
+            <GlassButton variant="secondary" size="sm" label="Try Again" onPress={loadAgain} />
+          )}
+        </View>
+      )}
+    </>
+  );
+}
+
+const cardHeight = 84;
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    notice: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+    text: { ...typography.bodySmall, flex: 1, color: colors.textSecondary },
+  });

@@ -1,0 +1,52 @@
+import { isLikelyIlumoName } from '../../services/network/addressDisplay';
+import { IlumoService } from '../../services/network/ilumo';
+import type { NetworkId } from '../../services/network/networks';
+import type { NameSearchResult } from '../../services/network/types';
+import type { RecipientField } from './sendForm';
+
+const MAX_SUGGESTIONS = 5;
+
+export interface Resolution {
+  address?: string;
+  name?: string;
+  error?: string;
+  /** The same question may be answered later. */
+  canRetry?: boolean;
+}
+
+/** Who a text that is no address means on a network. Never fails. */
+export async function resolveName(text: string, networkId: NetworkId): Promise<Resolution> {
+  if (!isLikelyIlumoName(text, networkId)) return { error: 'Invalid address' };
+  const ilumo = IlumoService.getInstance();
+  try {
+    const found = await ilumo.whileEnabled(() => ilumo.findAddress(text));
+    return found ? { address: found.address, name: found.name } : { error: 'Name not found' };
+  } catch (error) {
+    console.error('Failed to resolve recipient:', error);
+    return { error: 'Failed to resolve', canRetry: true };
+  }
+}
+
+/** "bob.zun" says whose an address is, and only the name service knows if that is so. */
+export const isNameClaim = (text: string): boolean =>
+  text.includes('.') && IlumoService.isValidNameFormat(text);
+
+export const pickedRecipient = (address: string, label?: string): RecipientField => ({
+  text: address,
+  known: label && isNameClaim(label) ? { address, claim: label } : { address, label },
+});
+
+/** What to look for while a name is being typed, or nothing. */
+export function nameQuery(typed: string): string | undefined {
+  const query = typed.toLowerCase();
+  return /^[a-z0-9-_.]{2,}$/.test(query) ? query : undefined;
+}
+
+/** Each account once, under the first of its names. */
+export async function suggestNames(query: string): Promise<NameSearchResult[]> {
+  const found = await IlumoService.getInstance().searchNames(query);
+  const addresses = found.map(({ address }) => address);
+  return found
+    .filter(({ address }, index) => addresses.indexOf(address) === index)
+    .slice(0, MAX_SUGGESTIONS);
+}

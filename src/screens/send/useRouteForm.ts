@@ -1,0 +1,20 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+import { useCurrentNetwork } from '../../stores/networkStore';
+import type { HomeStackParamList } from '../routes';
+import { emptyForm, fillIn, fillInAgain, type SendForm } from './sendForm';
+
+/** The form, filled in by the route that opens the screen and by those that come while it is open. */
+export function useRouteForm() {
+  const { params } = useRoute<RouteProp<HomeStackParamList, 'Send'>>();
+  const network = useCurrentNetwork();
+  const [form, setForm] = useState<SendForm>(() =>
+    fillIn(emptyForm(network), params ?? {}, network),
+  );
+  const [taken, setTaken] = useState(params);
+  if (params !== taken) {
+    setTaken(params);
+    setForm(fillInAgain(form, params, network));
+  }
+  return [form, setForm] as const;
+}
