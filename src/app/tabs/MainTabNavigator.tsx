@@ -1,5 +1,4 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { StackActions } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FABRadialMenu } from '../../components/FABRadialMenu';
@@ -75,14 +74,11 @@ export function MainTabNavigator() {
           name="Settings"
           component={SettingsStackNavigator}
           options={{ tabBarIcon: tabIcon('settings', 'settings-outline') }}
-          listeners={({ navigation, route }) => ({
+          listeners={({ navigation }) => ({
+            // Pressed on its own screens, the tab goes back to the first one by itself
             tabPress: () => {
-              const { routes } = navigation.getState();
-              const stack = routes.find((tab) => tab.key === route.key)?.state;
-              if (stack?.key && stack.routes.length > 1) {
-                navigation.dispatch({ ...StackActions.popToTop(), target: stack.key });
-              }
-              navigation.navigate('Settings', { screen: 'SettingsMain' });
+              if (navigation.isFocused()) return;
+              navigation.navigate('Settings', { screen: 'SettingsMain', pop: true });
             },
           })}
         />
@@ -94,5 +90,5 @@ export function MainTabNavigator() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  placeholder: { width: 60, height: 60 },
+  placeholder: { width: 60, height: '100%' }, // a taller one would make the page scroll
 });

@@ -1,11 +1,11 @@
-import { useIsFocused, useNavigation, usePreventRemove } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { NFTBackground } from '../../components/NFTBackground';
 import { MnemonicBackupFlow } from './MnemonicBackupFlow';
 import { NewAccountForm } from './NewAccountForm';
 import { generatePhrase } from './generatePhrase';
-import { askBeforeLosingPhrase } from './recoveryPhraseQuestions';
 import { useNewAccount } from './useNewAccount';
+import { useQuestionBeforeLosing } from './useQuestionBeforeLosing';
 import { useSettingsBeneath } from './useSettingsBeneath';
 
 /** Adds an account with a new key, once its phrase is written down. */
@@ -16,14 +16,7 @@ export function CreateAccountScreen() {
   const { stage, addAccount } = useNewAccount();
   useSettingsBeneath();
 
-  usePreventRemove(useIsFocused() && mnemonic !== '' && stage !== 'added', ({ data }) => {
-    if (stage === 'adding') return;
-    askBeforeLosingPhrase(() => {
-      setMnemonic('');
-      // One step back is the form with the account's name
-      if (!['GO_BACK', 'POP'].includes(data.action.type)) navigation.dispatch(data.action);
-    });
-  });
+  useQuestionBeforeLosing(mnemonic !== '' && stage === 'waiting', () => setMnemonic(''));
 
   return (
     <NFTBackground>

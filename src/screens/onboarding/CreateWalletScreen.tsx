@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation, usePreventRemove } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
@@ -15,8 +15,9 @@ import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
 import type { RootStackParamList } from '../routes';
 import { generatePhrase } from './generatePhrase';
-import { askBeforeLosingPhrase, askIfBackedUp } from './recoveryPhraseQuestions';
+import { askIfBackedUp } from './askIfBackedUp';
 import { useCopiedPhrase } from './useCopiedPhrase';
+import { useQuestionBeforeLosing } from './useQuestionBeforeLosing';
 
 /** Starts a wallet: the user writes down its phrase, the security set-up does the rest. */
 export function CreateWalletScreen() {
@@ -30,10 +31,7 @@ export function CreateWalletScreen() {
     // eslint-disable-next-line react-hooks/set-state-in-effect -- the screen opens first
     setMnemonic(generatePhrase());
   }, []);
-  // Under the security set-up the screen may go: the phrase has become an account
-  usePreventRemove(useIsFocused() && mnemonic !== '', ({ data }) =>
-    askBeforeLosingPhrase(() => navigation.dispatch(data.action)),
-  );
+  useQuestionBeforeLosing(mnemonic !== '');
 
   return (
     <NFTBackground>

@@ -1,13 +1,14 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '../../components/GlassButton';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
 import { MnemonicDisplay } from '../../components/MnemonicDisplay';
 import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import { Note } from './Note';
-import { askIfBackedUp } from './recoveryPhraseQuestions';
+import { askIfBackedUp } from './askIfBackedUp';
 import { useCopiedPhrase } from './useCopiedPhrase';
 
 interface MnemonicBackupFlowProps {
@@ -39,7 +40,7 @@ export function MnemonicBackupFlow({
   onBack,
 }: MnemonicBackupFlowProps) {
   const styles = useThemedStyles(createStyles);
-  const { bottom } = useSafeAreaInsets();
+  const endSpace = useEndSpace();
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
 
   return (
@@ -51,7 +52,7 @@ export function MnemonicBackupFlow({
         showAccountSelector={false}
       />
       <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: bottom + styles.content.padding }]}
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
       >
         <Text style={styles.subtitle}>{subtitle}</Text>
         <MnemonicDisplay

@@ -2,12 +2,13 @@ import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs';
 import { type RouteProp, useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
 import { use, useCallback, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassInput } from '../../components/GlassInput';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
 import { NFTBackground } from '../../components/NFTBackground';
 import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import type { RootStackParamList } from '../routes';
@@ -23,7 +24,7 @@ export function MnemonicImportScreen() {
   const navigation = useNavigation();
   const { params } = useRoute<RouteProp<RootStackParamList, 'MnemonicImport'>>();
   const styles = useThemedStyles(createStyles);
-  const { bottom } = useSafeAreaInsets();
+  const endSpace = useEndSpace();
   const tabBarHeight = use(BottomTabBarHeightContext);
   const [accountName, setAccountName] = useState('');
   const phrase = usePhraseEntry();
@@ -60,7 +61,10 @@ export function MnemonicImportScreen() {
         />
         <KeyboardAwareScrollView
           extraScrollHeight={suggestionBarHeight}
-          contentContainerStyle={[styles.content, { paddingBottom: bottom + suggestionBarHeight }]}
+          contentContainerStyle={[
+            styles.content,
+            { paddingBottom: endSpace + suggestionBarHeight },
+          ]}
         >
           <View style={styles.texts}>
             <Text style={styles.title}>Enter your 25-word recovery phrase</Text>

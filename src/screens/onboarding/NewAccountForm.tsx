@@ -1,11 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassCard } from '../../components/GlassCard';
 import { GlassInput } from '../../components/GlassInput';
 import { Icon, type IconName } from '../../components/Icon';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
 import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
 import { Note } from './Note';
@@ -52,7 +53,7 @@ export function NewAccountForm({
 }: NewAccountFormProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const { bottom } = useSafeAreaInsets();
+  const endSpace = useEndSpace();
 
   return (
     <SafeAreaView edges={['top']} style={styles.fill}>
@@ -63,7 +64,7 @@ export function NewAccountForm({
         showAccountSelector={false}
       />
       <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: bottom + styles.content.padding }]}
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
       >
         <View style={styles.intro}>
           <Icon name="add-circle" size={64} color={colors.primary} />

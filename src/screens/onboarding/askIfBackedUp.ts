@@ -10,10 +10,3 @@ export function askIfBackedUp(onYes: () => void): void {
     ],
   );
 }
-
-export function askBeforeLosingPhrase(onGoBack: () => void): void {
-  showDialog('Warning', 'If you go back now, you will lose this recovery phrase. Are you sure?', [
-    { text: 'Cancel', style: 'cancel' },
-    { text: 'Go Back', style: 'destructive', onPress: onGoBack },
-  ]);
-}
