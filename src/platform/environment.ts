@@ -31,6 +31,8 @@ export const endpoints = {
   ],
   discover: process.env.EXPO_PUBLIC_DISCOVER ?? `${devnet}/discover`,
   website: process.env.EXPO_PUBLIC_WEBSITE ?? `${devnet}/site`,
+  /** A Ledger made of software. Only the browser build looks for it. */
+  devnetLedger: `${devnet}/ledger`,
 };
 
 /** The bridge that gives tokens of one network a twin on the other. */

@@ -33,6 +33,7 @@ beforeEach(() => {
   jest.spyOn(ledgerTransportService, 'getConnectedDevice').mockImplementation(() => connected);
   jest.spyOn(ledgerTransportService, 'connect').mockImplementation(async () => {
     connected = device;
+    return {} as never;
   });
   jest
     .spyOn(ledgerAlgorandService, 'deriveAccount')

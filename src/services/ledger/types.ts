@@ -15,6 +15,28 @@ export interface LedgerDeviceInfo {
   lastConnected?: string;
 }
 
+export interface LedgerPermissions {
+  bluetoothAuthorized: boolean;
+  usbAuthorized: boolean;
+}
+
+export interface LedgerEvents {
+  /** A search has found the device, or it is remembered from before. */
+  deviceDiscovered: LedgerDeviceInfo;
+  deviceUpdated: LedgerDeviceInfo;
+  deviceRemoved: { id: string };
+  connected: LedgerDeviceInfo;
+  disconnected: LedgerDeviceInfo | { id: string };
+  permissions: LedgerPermissions;
+  error: Error;
+}
+
+/** An absent transport counts as true. */
+export interface LedgerSearch {
+  ble?: boolean;
+  usb?: boolean;
+}
+
 /** An account of the connected device, as the device itself gives it. */
 export interface LedgerDerivedAccount {
   address: string;
@@ -26,6 +48,7 @@ export interface LedgerDerivedAccount {
 }
 
 export interface LedgerConnectOptions {
+  /** How long to wait for a connect to another device that is under way. */
   timeoutMs?: number;
   transportType?: 'ble' | 'usb';
   forceReconnect?: boolean;

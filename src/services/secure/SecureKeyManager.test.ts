@@ -257,6 +257,7 @@ describe('getting a Ledger ready', () => {
     jest.spyOn(ledgerTransportService, 'waitForDevice').mockResolvedValue(found);
     jest.spyOn(ledgerTransportService, 'connect').mockImplementation(async () => {
       connected = device;
+      return {} as never;
     });
     await (message ? expect(ready()).rejects.toThrow(message) : ready());
   });

@@ -1,0 +1,28 @@
+import { endpoints } from '../environment';
+import { type LedgerLink, usbId } from './link';
+
+const ids = { vendorId: 0x2c97, productId: 0x50ff };
+const address = endpoints.devnetLedger.replace(/^http/, 'ws');
+
+export const DEVNET_LEDGER = usbId(ids);
+
+async function open() {
+  const { DevnetTransport } = await import('./DevnetTransport');
+  return DevnetTransport.openAt(`${address}/link`);
+}
+
+/** The Ledger made of software that the devnet has, as if on a cable. */
+export const devnetLink: LedgerLink = {
+  isSupported: async () => true,
+  watch({ next }) {
+    const socket = new WebSocket(`${address}/presence`);
+    const device = { ...ids, id: DEVNET_LEDGER, name: 'Devnet Ledger', modelId: 'nanoSP', open };
+    socket.onmessage = ({ data }) =>
+      next(data === 'on' ? { type: 'add', device } : { type: 'remove', id: DEVNET_LEDGER });
+    return () => {
+      socket.onmessage = null;
+      socket.close();
+    };
+  },
+  openKnown: open,
+};
