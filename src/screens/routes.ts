@@ -59,6 +59,8 @@ export interface TransactionConfirmationRouteParams {
 
 export interface TransactionResultRouteParams {
   isSuccess: boolean;
+  /** Not a success, but perhaps sent all the same: the network did not answer. */
+  isOutcomeUnknown?: boolean;
   transactionId?: string;
   errorMessage?: string;
   recipient: string;

@@ -1,5 +1,124 @@
-import { Text } from 'react-native';
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { GlassButton } from '../../components/GlassButton';
+import { IlumoProfileCard } from '../../components/IlumoProfileCard';
+import { TransactionVerification } from '../../components/signing/TransactionVerification';
+import { UnifiedTransactionAuthModal } from '../../components/signing/UnifiedTransactionAuthModal';
+import { useTransactionAuthController } from '../../components/signing/useTransactionAuthController';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
+import { formatAddress } from '../../services/network/addressDisplay';
+import { getNetworkConfig } from '../../services/network/networks';
+import type { SigningRequest } from '../../services/transactions/types';
+import { useNetworkStore } from '../../stores/networkStore';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import type { HomeStackParamList } from '../routes';
+import { toResultParams } from './transferOutcome';
+import { convertAmountToBaseUnits, toSigningRequest, writeTotal } from './transferRequest';
+import { useRecipientProfile } from './useRecipientProfile';
+import { useTwinPicture } from './useTwinPicture';
+
+/** The last look at a payment, and its authorisation. Whatever comes of it shows on the result screen. */
 export function TransactionConfirmationScreen() {
-  return <Text>TransactionConfirmationScreen</Text>;
+  const { params } = useRoute<RouteProp<HomeStackParamList, 'TransactionConfirmation'>>();
+  const navigation = useNavigation<NativeStackNavigationProp<HomeStackParamList>>();
+  const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  const controller = useTransactionAuthController();
+  const [request, setRequest] = useState<SigningRequest | null>(null);
+  // Switching networks elsewhere must not change what is shown here
+  const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
+  const { profile, isLoading } = useRecipientProfile(params.recipient);
+  const picture = useTwinPicture(params, networkId);
+
+  const { recipient, amount, assetSymbol, assetType, fromAccount } = params;
+  const { name, color, nativeToken } = getNetworkConfig(networkId);
+  const displayName = params.recipientName || profile?.name || formatAddress(recipient);
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <UniversalHeader
+        title="Confirm Transaction"
+        subtitle="Review transaction details before sending"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+      />
+      <ScrollView contentContainerStyle={styles.content}>
+        <IlumoProfileCard
+          address={recipient}
+          name={params.recipientName}
+          ilumoProfile={profile}
+          isLoading={isLoading}
+        />
+        <TransactionVerification
+          fromAddress={fromAccount.address}
+          signingAddress={fromAccount.address}
+          recipient={recipient}
+          recipientLabel={displayName}
+          amount={amount}
+          assetSymbol={assetSymbol}
+          assetId={params.assetId}
+          fee={params.estimatedFee}
+          total={writeTotal(params)}
+          note={params.note}
+          networkToken={nativeToken}
+          networkName={name}
+          networkColor={color}
+          isZunTransaction={assetType === 'zun'}
+          isNftTransfer={assetType === 'arc72'}
+          nftToken={params.nftToken}
+          assetImageUrl={picture}
+          canSign
+        />
+      </ScrollView>
+      <View style={[styles.buttons, { paddingBottom: endSpace }]}>
+        <GlassButton
+          variant="secondary"
+          size="lg"
+          label="Cancel"
+          onPress={() => navigation.goBack()}
+          style={styles.cancel}
+        />
+        <GlassButton
+          size="lg"
+          label="Confirm & Send"
+          disabled={convertAmountToBaseUnits(params) === undefined}
+          onPress={() => setRequest(toSigningRequest(params, networkId))}
+          style={styles.confirm}
+        />
+      </View>
+      <UnifiedTransactionAuthModal
+        visible={request !== null}
+        controller={controller}
+        request={request}
+        onComplete={(isSuccess, outcome) => {
+          setRequest(null);
+          const result = toResultParams(params, networkId, displayName, isSuccess, outcome);
+          navigation.replace('TransactionResult', result);
+        }}
+        onCancel={() => setRequest(null)}
+        title="Authorize Transaction"
+        message={`Authenticate to send ${amount} ${assetSymbol} to ${displayName}`}
+      />
+    </SafeAreaView>
+  );
 }
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: { gap: spacing.md, padding: spacing.md },
+    buttons: {
+      flexDirection: 'row',
+      gap: spacing.sm,
+      paddingHorizontal: spacing.md,
+      paddingTop: spacing.sm,
+    },
+    cancel: { flex: 2 },
+    confirm: { flex: 3 },
+  });

@@ -1,5 +1,109 @@
-import { Text } from 'react-native';
+import {
+  CommonActions,
+  type RouteProp,
+  useNavigation,
+  useNavigationState,
+  useRoute,
+} from '@react-navigation/native';
+import { Linking, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { GlassButton } from '../../components/GlassButton';
+import { GlassCard } from '../../components/GlassCard';
+import { Icon } from '../../components/Icon';
+import { NFTBackground } from '../../components/NFTBackground';
+import { useEndSpace } from '../../components/useEndSpace';
+import { getTransactionUrl } from '../../services/network/explorer';
+import { withAlpha } from '../../theme/colorMath';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import type { HomeStackParamList } from '../routes';
+import { resultTexts } from './resultTexts';
+import { TransferDetails } from './TransferDetails';
+
+/** How a payment ended, and the way back to where it began. */
 export function TransactionResultScreen() {
-  return <Text>TransactionResultScreen</Text>;
+  const { params } = useRoute<RouteProp<HomeStackParamList, 'TransactionResult'>>();
+  const { transactionId, networkId, isSuccess, homeRoute = 'HomeMain' } = params;
+  const navigation = useNavigation();
+  const routeNames = useNavigationState((state) => state.routeNames) as string[];
+  const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  const { icon, title, message, ...texts } = resultTexts(params);
+  const color = useThemeColors()[texts.color];
+
+  const goHome = () => {
+    // An NFT may also be sent from the Home tab, whose first screen is another
+    const name = routeNames.includes(homeRoute) ? homeRoute : routeNames[0]!;
+    navigation.dispatch(CommonActions.reset({ index: 0, routes: [{ name }] }));
+  };
+
+  return (
+    <NFTBackground>
+      <SafeAreaView edges={['top']} style={styles.screen}>
+        <ScrollView contentContainerStyle={styles.content}>
+          <GlassCard borderGlow glowColor={color} padding="lg">
+            <View style={styles.status}>
+              <View style={[styles.badge, { backgroundColor: withAlpha(color, 0.15) }]}>
+                <Icon name={icon} size={56} color={color} />
+              </View>
+              <Text accessibilityRole="header" style={styles.title}>
+                {title}
+              </Text>
+              <Text accessibilityLiveRegion="polite" style={styles.message}>
+                {message}
+              </Text>
+            </View>
+          </GlassCard>
+          <TransferDetails result={params} />
+          {transactionId && (
+            <GlassButton
+              variant="secondary"
+              icon="open-outline"
+              label="View in Block Explorer"
+              onPress={() => openExplorer(getTransactionUrl(transactionId, networkId))}
+            />
+          )}
+        </ScrollView>
+        <View style={[styles.buttons, { paddingBottom: endSpace }]}>
+          {!isSuccess && navigation.canGoBack() && (
+            <GlassButton
+              variant="secondary"
+              size="lg"
+              label="Try Again"
+              onPress={() => navigation.goBack()}
+              style={styles.button}
+            />
+          )}
+          <GlassButton
+            size="lg"
+            icon="home"
+            label="Back to Home"
+            onPress={goHome}
+            style={styles.button}
+          />
+        </View>
+      </SafeAreaView>
+    </NFTBackground>
+  );
 }
+
+async function openExplorer(url: string): Promise<void> {
+  try {
+    if (await Linking.canOpenURL(url)) await Linking.openURL(url);
+  } catch (error) {
+    console.error('Failed to open the block explorer:', error);
+  }
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: { flexGrow: 1, justifyContent: 'center', gap: spacing.md, padding: spacing.md },
+    status: { alignItems: 'center', gap: spacing.sm },
+    badge: { padding: spacing.md, borderRadius: borderRadius.pill },
+    title: { ...typography.heading2, textAlign: 'center', color: colors.text },
+    message: { ...typography.body, textAlign: 'center', color: colors.textSecondary },
+    buttons: { flexDirection: 'row', gap: spacing.sm, paddingHorizontal: spacing.md },
+    button: { flex: 1 },
+  });

@@ -1,5 +1,124 @@
-import { Text } from 'react-native';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useMemo } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { GlassButton } from '../../components/GlassButton';
+import { NFTBackground } from '../../components/NFTBackground';
+import { TransactionSummary } from '../../components/signing/TransactionSummary';
+import { UnifiedTransactionAuthModal } from '../../components/signing/UnifiedTransactionAuthModal';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
+import { reviewTransactions } from '../../services/transactions/review/reviewTransactions';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import type { RootStackParamList } from '../routes';
+import { BatchOverview } from './BatchOverview';
+import { SignerCard } from './SignerCard';
+import { useBatchSigning } from './useBatchSigning';
+import { useTokenLabels } from './useTokenLabels';
+
+/** Shows transactions that another screen prepared, has them signed, and hands them back unsubmitted. */
 export function UniversalTransactionSigningScreen() {
-  return <Text>UniversalTransactionSigningScreen</Text>;
+  const { params } = useRoute<RouteProp<RootStackParamList, 'UniversalTransactionSigning'>>();
+  const { transactions, account, title = 'Sign Transaction' } = params;
+  const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  const { items, unsigned } = useMemo(
+    () => reviewTransactions(transactions, account?.address),
+    [transactions, account?.address],
+  );
+  const labels = useTokenLabels(items);
+  const signing = useBatchSigning(params);
+  const { request, isOpenerBusy } = signing;
+  const risks = new Set(items.flatMap((item) => item.risks.map((risk) => risk.title)));
+
+  const sign = () => {
+    if (!account) return;
+    const { address } = account;
+    signing.sign({
+      type: 'batch_transaction',
+      account,
+      walletConnectParams: {
+        transactions: transactions.map((txn) => ({ txn, signers: [address] })),
+        accountAddress: address,
+        decodedTransactions: unsigned.length === transactions.length ? unsigned : undefined,
+      },
+    });
+  };
+
+  return (
+    <NFTBackground>
+      <SafeAreaView edges={['top']} style={styles.screen}>
+        <UniversalHeader title={title} showAccountSelector={false} />
+        <ScrollView contentContainerStyle={styles.content}>
+          <BatchOverview items={items} labels={labels} />
+          {items.map((item, i) => (
+            <TransactionSummary key={i} item={item} position={i + 1} labels={labels} />
+          ))}
+          <SignerCard account={account} />
+          <Text style={styles.text}>
+            Carefully review all transaction details before signing. This action cannot be undone.
+          </Text>
+        </ScrollView>
+        <View style={[styles.footer, { paddingBottom: endSpace }]}>
+          {risks.size > 0 && (
+            <Text accessibilityRole="alert" style={styles.risks}>
+              {[...risks].join(' · ')}
+            </Text>
+          )}
+          <View style={styles.buttons}>
+            <GlassButton
+              variant="secondary"
+              size="lg"
+              label="Reject"
+              disabled={isOpenerBusy}
+              onPress={signing.reject}
+              style={styles.button}
+            />
+            <GlassButton
+              variant={risks.size > 0 ? 'danger' : 'primary'}
+              size="lg"
+              label="Sign"
+              loading={isOpenerBusy}
+              disabled={!account}
+              onPress={sign}
+              style={styles.button}
+            />
+          </View>
+        </View>
+      </SafeAreaView>
+      <UnifiedTransactionAuthModal
+        visible={request !== null}
+        controller={signing.controller}
+        request={request}
+        onComplete={signing.completed}
+        onCancel={signing.cancelled}
+        title="Sign Transaction"
+        message="Authenticate to sign the transaction"
+      />
+    </NFTBackground>
+  );
 }
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: { gap: spacing.md, padding: spacing.md },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    footer: {
+      gap: spacing.sm,
+      paddingHorizontal: spacing.md,
+      paddingTop: spacing.sm,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colors.border,
+    },
+    risks: {
+      ...typography.bodySmall,
+      fontWeight: '600',
+      textAlign: 'center',
+      color: colors.error,
+    },
+    buttons: { flexDirection: 'row', gap: spacing.md },
+    button: { flex: 1 },
+  });

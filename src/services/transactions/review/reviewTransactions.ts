@@ -55,18 +55,22 @@ function describe(
   isSigned: boolean,
 ): Omit<TransactionSummaryItem, 'isOwn'> {
   const { type, sender, fee, note, rekeyTo } = transaction;
-  const { title, to = 'N/A', amount, details = [], risks = [] } = describeKind(transaction);
+  const networkId = networkOfTransaction(transaction);
+  const { to = 'N/A', details = [], risks = [], ...particulars } = describeKind(transaction);
   return {
     type: isSigned ? `${type} (pre-signed)` : type,
-    title,
+    ...particulars,
     from: sender.toString(),
     to,
-    amount,
     fee,
     note: decodeNote(note),
-    networkId: networkOfTransaction(transaction),
+    networkId,
     details,
-    risks: rekeyTo ? [rekeying(sender.toString(), rekeyTo.toString()), ...risks] : [...risks],
+    risks: [
+      ...(rekeyTo ? [rekeying(sender.toString(), rekeyTo.toString())] : []),
+      ...risks,
+      ...(networkId ? [] : [onUnknownNetwork]),
+    ],
   };
 }
 
@@ -88,6 +92,11 @@ const rekeying = (sender: string, address: string): Risk =>
 const costly: Risk = {
   title: 'Unusually high fee',
   explanation: 'It is paid to the network whatever happens, and nobody gives it back.',
+};
+
+const onUnknownNetwork: Risk = {
+  title: 'Unknown network',
+  explanation: 'This wallet does not know the network, and cannot tell what is lost there.',
 };
 
 const unreadable: TransactionSummaryItem = {

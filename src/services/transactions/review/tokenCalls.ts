@@ -20,7 +20,7 @@ const tokenCalls: [signature: string, describe: Describe][] = [
       title: 'Token transfer from another account',
       to,
       amount: tokens(id, amount),
-      details: [{ label: 'Taken from:', value: { address: owner } }],
+      takenFrom: owner,
     }),
   ],
   [
@@ -36,10 +36,8 @@ const tokenCalls: [signature: string, describe: Describe][] = [
     (_, owner: string, to: string, tokenId: bigint) => ({
       title: 'NFT transfer',
       to,
-      details: [
-        { label: 'NFT:', value: `Token #${tokenId}` },
-        { label: 'Taken from:', value: { address: owner } },
-      ],
+      takenFrom: owner,
+      details: [{ label: 'NFT:', value: `Token #${tokenId}` }],
     }),
   ],
   [

@@ -37,6 +37,7 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
       title: isOptIn ? 'Add asset to the account' : 'Asset transfer',
       to: receiver.toString(),
       amount: { amount, token: asset(assetIndex) },
+      takenFrom: assetSender?.toString(),
       risks: [
         ...(closeRemainderTo
           ? [

@@ -31,16 +31,20 @@ export interface Description {
   to?: string;
   /** What it moves, if anything. */
   amount?: TokenAmount;
+  /** Who loses it, where that is not the sender. */
+  takenFrom?: string;
   details?: Detail[];
   risks?: Risk[];
 }
 
 /** One transaction as a person reads it before signing. */
-export interface TransactionSummaryItem extends Required<Omit<Description, 'amount'>> {
+export interface TransactionSummaryItem extends Description {
   /** "pay", "appl" and so on. */
   type: string;
   from: string;
-  amount?: TokenAmount;
+  to: string;
+  details: Detail[];
+  risks: Risk[];
   /** Base units of the native coin. */
   fee: bigint;
   note?: string;

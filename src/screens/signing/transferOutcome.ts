@@ -1,0 +1,39 @@
+import type { NetworkId } from '../../services/network/networks';
+import { SubmissionError } from '../../services/network/SubmissionError';
+import type { SigningResult } from '../../services/transactions/types';
+import { findCause } from '../../utils/errorCauses';
+import type { TransactionConfirmationRouteParams, TransactionResultRouteParams } from '../routes';
+
+/** What the result screen shows of a transfer that was signed, or failed to be. */
+export function toResultParams(
+  transfer: TransactionConfirmationRouteParams,
+  networkId: NetworkId,
+  recipientName: string,
+  isSuccess: boolean,
+  outcome: Partial<SigningResult>,
+): TransactionResultRouteParams {
+  const { recipient, amount, assetSymbol, assetId, assetType, contractId, tokenId } = transfer;
+  const details = {
+    recipient,
+    recipientName,
+    amount,
+    assetSymbol,
+    assetId,
+    assetType,
+    contractId,
+    tokenId,
+    fee: transfer.estimatedFee,
+    networkId,
+    homeRoute: assetType === 'arc72' ? 'NFTMain' : 'HomeMain',
+  } as const;
+  const { transactionId, error } = outcome;
+  if (isSuccess && transactionId) return { ...details, isSuccess: true, transactionId };
+
+  const submission = findCause(error, SubmissionError);
+  const errorText = error?.message || 'Transaction failed';
+  const failure = { ...details, isSuccess: false, errorMessage: errorText };
+  // Without an answer it may have been sent all the same: then its id is what the user can look for
+  return submission?.code === 'unanswered'
+    ? { ...failure, transactionId: submission.transactionId, isOutcomeUnknown: true }
+    : failure;
+}

@@ -1,0 +1,24 @@
+import { getNetworkConfig, type NetworkId } from '../../network/networks';
+import { toDecimalText } from '../../../utils/decimalAmount';
+import { formatZunBalance } from '../../../utils/formatting';
+import { tokenKey, type TokenLabels } from './tokenLabels';
+import type { TokenAmount } from './types';
+
+/** Contracts take such a number for "without limit". */
+const UNLIMITED = 2n ** 128n;
+
+export const writeCoins = (amount: bigint, networkId?: NetworkId): string =>
+  `${formatZunBalance(amount)} ${networkId ? getNetworkConfig(networkId).currency : 'TOKEN'}`;
+
+/** All digits of an amount with its symbol or, while the token is not known, its base units. */
+export function writeAmount(
+  { amount, token }: TokenAmount,
+  labels: TokenLabels,
+  networkId?: NetworkId,
+): string {
+  if (token.kind === 'native') return writeCoins(amount, networkId);
+  const label = labels.get(tokenKey(token, networkId));
+  if (amount >= UNLIMITED) return `Any amount of ${label?.symbol ?? `token ${token.id}`}`;
+  if (!label) return `${amount} base units of asset ${token.id}`;
+  return `${toDecimalText(amount, label.decimals)} ${label.symbol}`;
+}
