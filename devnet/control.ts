@@ -17,6 +17,8 @@
  *   approvals  { contractId, owner, spender, amount }            lets the spender take ARC-200 tokens
  *   names      { name, address, metadata? }                      a name of the name service
  *   rounds     { network?, count? }                              time passes: one round, or many
+ *   ledger     { isOn?, isLocked?, isAnswering?, app?: 'Algorand' | 'Bitcoin' | 'BOLOS' (its dashboard),
+ *                breakLine?, decide?: 'approve' | 'reject' }       the hardware wallet at /ledger
  *   reset      { seed?: 'people' | 'empty' }                     a new world; 'empty' has no accounts, and
  *                                                                 gives new ones nothing
  *   faults     { path, method?, times?, kind: 'slow', ms }       trouble for requests to a path, in which *

@@ -13,6 +13,7 @@ import { people } from './inhabitants.ts';
 import { GUESTBOOK, seedPeople } from './seed.ts';
 import { seedServices } from './seedServices.ts';
 import { ilumoRoutes } from './services/ilumo.ts';
+import { ledgerRoutes } from './services/ledger.ts';
 import { lodanRoutes } from './services/lodan.ts';
 import { nftRoutes } from './services/nfts.ts';
 import { pictureRoutes } from './services/pictures.ts';
@@ -27,6 +28,7 @@ const services: ((world: World) => Routes)[] = [
   ilumoRoutes,
   priceRoutes,
   pictureRoutes,
+  ledgerRoutes,
 ];
 
 /** How often a round is made when no transaction comes */
@@ -69,6 +71,8 @@ const directory = (url: string) => ({
   ilumo: `${url}/ilumo`,
   prices: { zun: `${url}/prices/zun`, algorand: `${url}/prices/algorand` },
   control: `${url}/control`,
+  /** A hardware wallet to try things with; a browser shows its display and buttons */
+  ledger: `${url}/ledger`,
   /** An application on both networks that anybody may call */
   guestbook: GUESTBOOK,
   people: Object.values(people).map(({ name, address, mnemonic }) => ({ name, address, mnemonic })),

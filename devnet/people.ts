@@ -1,5 +1,6 @@
 import { encodeAddress, mnemonicFromSeed } from 'algosdk';
 import { createHash, createPrivateKey, createPublicKey } from 'node:crypto';
+import type { KeyObject } from 'node:crypto';
 
 export interface Person {
   name: string;
@@ -15,9 +16,7 @@ const PKCS8_PREFIX = Buffer.from('302e020100300506032b657004220420', 'hex');
 /** The same name always makes the same account: its key is the hash of "zun devnet: " and the name. */
 export function person(name: string): Person {
   const seed = createHash('sha256').update(`zun devnet: ${name}`).digest();
-  const key = Buffer.concat([PKCS8_PREFIX, seed]);
-  const privateKey = createPrivateKey({ key, format: 'der', type: 'pkcs8' });
-  const publicKey = createPublicKey(privateKey)
+  const publicKey = createPublicKey(privateKeyOf(seed))
     .export({ format: 'der', type: 'spki' })
     .subarray(-32);
   return {
@@ -26,4 +25,10 @@ export function person(name: string): Person {
     mnemonic: mnemonicFromSeed(seed),
     secretKey: new Uint8Array([...seed, ...publicKey]),
   };
+}
+
+/** The key as Node's own crypto wants it; it starts with the seed. */
+export function privateKeyOf(secretKey: Uint8Array): KeyObject {
+  const key = Buffer.concat([PKCS8_PREFIX, secretKey.subarray(0, 32)]);
+  return createPrivateKey({ key, format: 'der', type: 'pkcs8' });
 }

@@ -1,5 +1,6 @@
 import { endow, TREASURY } from './actions.ts';
 import { Chain } from './chain/Chain.ts';
+import { SoftwareLedger } from './ledger/SoftwareLedger.ts';
 import { networks } from './networks.ts';
 import type { NetworkKey } from './networks.ts';
 
@@ -31,6 +32,8 @@ export interface World {
   tokens: Record<NetworkKey, Map<number, TokenInfo>>;
   /** Metadata files by the address that the NFT's contract gives */
   nftMetadata: Map<string, NftMetadata>;
+  /** A hardware wallet on the desk */
+  ledger: SoftwareLedger;
   /** New accounts get some money when a client first reads them */
   welcome: boolean;
 }
@@ -43,6 +46,7 @@ export function createWorld(): World {
     names: new Map(),
     tokens: { zun: new Map(), algorand: new Map() },
     nftMetadata: new Map(),
+    ledger: new SoftwareLedger(),
     welcome: true,
   };
 }

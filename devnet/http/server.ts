@@ -99,7 +99,7 @@ export async function serve(site: () => Site, port: number): Promise<RunningServ
     else message.socket.destroy();
   });
   server.keepAliveTimeout = 120_000; // a client must never reuse a connection just as it closes
-  acceptSockets(server, site);
+  const endSockets = acceptSockets(server, site);
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, '127.0.0.1', resolve);
@@ -110,6 +110,7 @@ export async function serve(site: () => Site, port: number): Promise<RunningServ
       new Promise((resolve) => {
         server.close(() => resolve());
         server.closeAllConnections();
+        endSockets();
       }),
   };
 }

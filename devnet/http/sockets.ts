@@ -8,8 +8,8 @@ import type { Site } from './server.ts';
 // The types that come with the dependencies are of an older version
 const { WebSocketServer } = ws as unknown as { WebSocketServer: typeof WebSocket.Server };
 
-/** Lets WebSocket connections in where a 'WS …' route waits for them. */
-export function acceptSockets(server: Server, site: () => Site): void {
+/** Lets WebSocket connections in where a 'WS …' route waits for them. Gives what ends them all. */
+export function acceptSockets(server: Server, site: () => Site): () => void {
   const sockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', (message, connection, head) => {
     const { router, faults } = site();
@@ -27,4 +27,5 @@ export function acceptSockets(server: Server, site: () => Site): void {
       (found.handler as SocketHandler)(socket, request),
     );
   });
+  return () => sockets.clients.forEach((socket) => socket.terminate());
 }

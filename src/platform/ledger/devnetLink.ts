@@ -8,7 +8,7 @@ export const DEVNET_LEDGER = usbId(ids);
 
 async function open() {
   const { DevnetTransport } = await import('./DevnetTransport');
-  return DevnetTransport.openAt(`${address}/link`);
+  return DevnetTransport.openAt(`${address}/line`);
 }
 
 /** The Ledger made of software that the devnet has, as if on a cable. */

@@ -1,0 +1,78 @@
+import type { Transaction } from 'algosdk';
+
+/** One page of the device's display. */
+export interface Screen {
+  title: string;
+  text?: string;
+  /** What pressing both buttons does here. */
+  press?: () => void;
+}
+
+type Rows = [title: string, value: unknown][];
+
+const types: Record<string, string> = {
+  pay: 'Payment',
+  axfer: 'Asset transfer',
+  acfg: 'Asset config',
+  afrz: 'Asset freeze',
+  keyreg: 'Key registration',
+  appl: 'Application call',
+};
+
+function details(txn: Transaction): Rows {
+  const { payment, assetTransfer, keyreg, applicationCall } = txn;
+  if (payment) {
+    return [
+      ['Receiver', payment.receiver],
+      ['Amount (base units)', payment.amount],
+      ['Close to', payment.closeRemainderTo],
+    ];
+  }
+  if (assetTransfer) {
+    return [
+      ['Asset ID', assetTransfer.assetIndex],
+      ['Asset amount', assetTransfer.amount],
+      ['Asset receiver', assetTransfer.receiver],
+      ['Asset close to', assetTransfer.closeRemainderTo],
+    ];
+  }
+  if (keyreg) {
+    const { voteKey, selectionKey, voteFirst, voteLast, voteKeyDilution } = keyreg;
+    return [
+      ['Vote key', voteKey && Buffer.from(voteKey).toString('base64')],
+      ['VRF key', selectionKey && Buffer.from(selectionKey).toString('base64')],
+      ['First round', voteFirst],
+      ['Last round', voteLast],
+      ['Key dilution', voteKeyDilution],
+      ['Participating', voteKey ? 'Yes' : 'No'],
+    ];
+  }
+  if (applicationCall) {
+    const { appIndex, onComplete, appArgs } = applicationCall;
+    return [
+      ['App ID', appIndex],
+      ['On completion', onComplete],
+      ...appArgs.map((arg, i): Rows[number] => [
+        `App arg ${i}`,
+        Buffer.from(arg).toString('hex') || 'empty',
+      ]),
+    ];
+  }
+  return [];
+}
+
+/** Everything that the user is to check before signing. */
+export function reviewOf(txn: Transaction): Screen[] {
+  const rows: Rows = [
+    ['Txn type', types[txn.type]],
+    ['Sender', txn.sender],
+    ['Rekey to', txn.rekeyTo],
+    ['Fee (base units)', txn.fee],
+    ['Genesis ID', txn.genesisID],
+    ['Note', txn.note.length > 0 ? `${txn.note.length} bytes` : undefined],
+    ...details(txn),
+  ];
+  return rows
+    .filter(([, value]) => value !== undefined)
+    .map(([title, value]) => ({ title, text: String(value) }));
+}
