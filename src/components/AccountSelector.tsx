@@ -40,9 +40,7 @@ export function AccountSelector({
     <AnimatedPressable
       accessibilityRole="button"
       accessibilityLabel={
-        account
-          ? `Account selector. Current account: ${account.label || unnamed}`
-          : 'Account selector. No account'
+        account ? `Account selector. Current account: ${account.label || unnamed}` : undefined
       }
       accessibilityHint="Tap to switch accounts"
       hitSlop={compact ? 4 : 0}

@@ -1,0 +1,24 @@
+import { type Page } from '@playwright/test';
+import { people } from '../../devnet/inhabitants.ts';
+import { expect, importWallet, test, typePin } from './wallet.ts';
+
+const chip = (page: Page) => page.getByRole('button', { name: /^Account selector/ });
+const amount = (page: Page) => page.getByText(/^[\d,.]+ ZUN$/).first();
+
+test('after a restart without network the wallet shows what it knew', async ({ page, devnet }) => {
+  await importWallet(page, people.alice.mnemonic);
+  const value = page.getByText(/^\$\d+\.\d\d$/).first();
+  await expect(value).not.toHaveText('$0.00');
+  const knownValue = await value.textContent();
+  await chip(page).click();
+  const knownAmount = await amount(page).textContent();
+  await page.waitForTimeout(1_500); // balances are written in the background
+
+  await page.route(`${devnet.url}/**`, (route) => route.abort());
+  await page.reload();
+  await typePin(page);
+
+  await expect(value).toHaveText(knownValue!);
+  await chip(page).click();
+  await expect(amount(page)).toHaveText(knownAmount!);
+});
