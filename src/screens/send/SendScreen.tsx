@@ -88,7 +88,7 @@ export function SendScreen() {
           label={isBusy ? 'Sending...' : 'Send Transaction'}
           loading={isBusy}
           disabled={!recipient.address || (!nft && !amountText) || !maySend}
-          onPress={send}
+          onPress={() => void send()}
         />
       </KeyboardAwareScrollView>
     </SafeAreaView>

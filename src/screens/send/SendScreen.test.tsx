@@ -1,0 +1,191 @@
+import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { person } from '../../../devnet/people';
+import { answerBalances, balanceOf, later, walletOf } from '../../../tests/walletFixture';
+import { IlumoService } from '../../services/network/ilumo';
+import type { NameInfo } from '../../services/network/types';
+import { TransactionService } from '../../services/transactions/TransactionService';
+import { useNetworkStore } from '../../stores/networkStore';
+import { useWalletStore } from '../../stores/walletStore';
+import { defaultThemeContext, ThemeContext } from '../../theme/ThemeContext';
+import type { HomeStackParamList, SendRouteParams } from '../routes';
+import { SendScreen } from './SendScreen';
+
+jest.mock('@gorhom/bottom-sheet', () => require('@gorhom/bottom-sheet/mock'));
+
+const [bob, carol] = [person('bob').address, person('carol').address];
+
+const Stack = createNativeStackNavigator<HomeStackParamList>();
+const phone = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, left: 0, right: 0, bottom: 34 },
+};
+
+async function open(params?: SendRouteParams) {
+  answerBalances((address) => balanceOf(address, 9_000_000n));
+  const { accounts } = await walletOf(2);
+  const { wallet } = useWalletStore.getState();
+  const key = { type: 'standard', mnemonic: '', hasBackup: true } as const;
+  useWalletStore.setState({
+    wallet: { ...wallet!, accounts: accounts.map((account) => ({ ...account, ...key })) },
+  });
+  const navigation = createNavigationContainerRef<HomeStackParamList>();
+  await render(
+    <ThemeContext.Provider value={defaultThemeContext}>
+      <SafeAreaProvider initialMetrics={phone}>
+        <NavigationContainer ref={navigation}>
+          <Stack.Navigator screenOptions={{ headerShown: false }}>
+            <Stack.Screen name="Send" component={SendScreen} initialParams={params} />
+            <Stack.Screen name="TransactionConfirmation">{() => null}</Stack.Screen>
+            <Stack.Screen name="HomeMain">{() => null}</Stack.Screen>
+          </Stack.Navigator>
+        </NavigationContainer>
+      </SafeAreaProvider>
+    </ThemeContext.Provider>,
+  );
+  await pass(0);
+  return { accounts, navigation };
+}
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const type = (label: string, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text);
+const typeRecipient = (text: string) => type('Recipient Address or Name', text);
+const button = () => screen.getByRole('button', { name: /Send Transaction|Sending/ });
+const press = () => fireEvent.press(button());
+
+const nameInfo = (name: string, address: string): NameInfo => ({ name, address });
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  for (const level of ['log', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+  jest.spyOn(IlumoService.prototype, 'searchNames').mockResolvedValue([]);
+  jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
+  jest.spyOn(TransactionService, 'validateTransaction').mockResolvedValue([]);
+});
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
+
+/** The name service answers about each name when the test says so. */
+function answerNames() {
+  const answers = new Map<string, ReturnType<typeof later<NameInfo | null>>>();
+  jest.spyOn(IlumoService.prototype, 'findAddress').mockImplementation((name) => {
+    const answer = later<NameInfo | null>();
+    answers.set(name, answer);
+    return answer.promise;
+  });
+  return (name: string, address: string) =>
+    act(async () => answers.get(name)!.resolve(nameInfo(name, address)));
+}
+
+test('an address counts only for the text it was resolved from', async () => {
+  const answer = answerNames();
+  const { navigation } = await open();
+  await type('Amount (ZUN)', '2.5');
+
+  await typeRecipient('bob.zun');
+  await pass(500);
+  await typeRecipient('carol.zun');
+  await answer('bob.zun', bob);
+  expect(screen.queryByText(/Resolved/)).toBeNull();
+  expect(button()).toBeDisabled();
+
+  await pass(500);
+  await answer('carol.zun', carol);
+  expect(screen.getByText(/Resolved: carol.zun/)).toBeOnTheScreen();
+  await typeRecipient('carol.zu');
+  expect(button()).toBeDisabled();
+
+  await typeRecipient('carol.zun');
+  await pass(500);
+  await answer('carol.zun', carol);
+  await press();
+  await pass(0);
+  expect(navigation.getCurrentRoute()).toMatchObject({
+    name: 'TransactionConfirmation',
+    params: { recipient: carol, recipientName: 'carol.zun', amount: '2.5', assetType: 'zun' },
+  });
+});
+
+test.each<[address: string, owner: string, shown: string]>([
+  [bob, bob, 'Resolved: bob.zun → KC7YIE...4M3E'],
+  [carol, bob, '36E677...4J5E'],
+])('a link calls %s "bob.zun", which is %s', async (recipient, owner, shown) => {
+  const answer = answerNames();
+  await open({ recipient, label: 'bob.zun' });
+  expect(screen.queryByText(/bob.zun/)).toBeNull();
+  await answer('bob.zun', owner);
+  expect(screen.getByText(shown)).toBeOnTheScreen();
+  // Typing the label is a question of its own
+  await typeRecipient('bob.zun');
+  expect(screen.queryByText(shown)).toBeNull();
+});
+
+test.each([
+  ['zun-mainnet', 'algorand-mainnet', /Resolved: bob.zun/],
+  ['algorand-mainnet', 'zun-mainnet', 'Invalid address'],
+] as const)(
+  'names are those of the send screen on %s, not of %s',
+  async (networkId, active, text) => {
+    jest
+      .spyOn(IlumoService.prototype, 'findAddress')
+      .mockResolvedValue({ name: 'bob.zun', address: bob });
+    await open({ networkId, assetId: 0 });
+    await act(() => useNetworkStore.setState({ currentNetwork: active }));
+    await typeRecipient('bob.zun');
+    await pass(500);
+    expect(screen.getByText(text)).toBeOnTheScreen();
+  },
+);
+
+test('a name that could not be asked for is asked for again', async () => {
+  const find = jest.spyOn(IlumoService.prototype, 'findAddress');
+  find.mockRejectedValueOnce(new Error('No connection'));
+  find.mockResolvedValueOnce({ name: 'bob.zun', address: bob });
+  await open();
+  await typeRecipient('bob.zun');
+  await pass(500);
+  expect(screen.getByText('Failed to resolve')).toBeOnTheScreen();
+  await fireEvent.press(screen.getByText('Try again'));
+  await pass(500);
+  expect(screen.getByText(/Resolved: bob.zun/)).toBeOnTheScreen();
+});
+
+describe('while a payment is checked', () => {
+  async function startChecks() {
+    const checks = later<string[]>();
+    const validate = jest.mocked(TransactionService.validateTransaction);
+    validate.mockReturnValue(checks.promise);
+    const opened = await open({ recipient: bob, amount: '2500000' });
+    await press();
+    return { ...opened, validate, approve: () => act(async () => checks.resolve([])) };
+  }
+
+  test('nothing can turn it into another, nor into two', async () => {
+    const { accounts, navigation, validate, approve } = await startChecks();
+    await press();
+    expect(screen.getByLabelText('Amount (ZUN)')).toBeDisabled();
+    await act(() => useWalletStore.getState().setActiveAccount(accounts[1]!.id));
+    await approve();
+    expect(validate).toHaveBeenCalledTimes(1);
+    expect(navigation.getCurrentRoute()!.params).toMatchObject({
+      fromAccount: { id: accounts[0]!.id },
+      recipient: bob,
+      amount: '2.5',
+    });
+  });
+
+  test('leaving ends it', async () => {
+    const { navigation, approve } = await startChecks();
+    await act(() => navigation.navigate('HomeMain'));
+    await approve();
+    expect(navigation.getCurrentRoute()!.name).toBe('HomeMain');
+  });
+});
