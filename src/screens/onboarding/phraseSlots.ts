@@ -20,7 +20,8 @@ export interface Entered {
 /** What becomes of the phrase when the text of one slot changes. */
 export function enterText(slots: PhraseSlots, slot: number, text: string): Entered {
   const before = slots[slot] ?? '';
-  const entered = text.toLowerCase();
+  // The space after a word can arrive in the next slot
+  const entered = text.toLowerCase().trimStart();
   const words = entered.split(/\s+/).filter(Boolean);
 
   if (words.length >= 2) {
