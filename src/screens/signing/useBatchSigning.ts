@@ -45,12 +45,13 @@ export function useBatchSigning(params: UniversalTransactionSigningRouteParams) 
     sign(wanted: SigningRequest) {
       if (!isTelling.current) setRequest(wanted);
     },
-    reject: () =>
-      tellOpener(() => {
+    reject() {
+      void tellOpener(() => {
         if (callbacks.onReject) return callbacks.onReject();
         if (navigation.canGoBack()) navigation.goBack();
         else navigation.navigate('Main', { screen: 'Home' });
-      }),
+      });
+    },
     completed(success: boolean, outcome: SigningResult | { error: Error }) {
       setRequest(null);
       if (success) void tellOpener(() => callbacks.onSuccess?.(outcome as SigningResult));
