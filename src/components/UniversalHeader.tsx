@@ -75,14 +75,12 @@ function HeaderRow({
           </Text>
         )}
       </View>
-      <View style={styles.right}>
-        {showAccountSelector && (
-          <View style={styles.account}>
-            <AccountSelector compact showBalance={false} onPress={onAccountSelectorPress} />
-          </View>
-        )}
-        {rightAction}
-      </View>
+      {showAccountSelector && (
+        <View style={styles.account}>
+          <AccountSelector compact showBalance={false} onPress={onAccountSelectorPress} />
+        </View>
+      )}
+      {rightAction}
     </View>
   );
 }
@@ -129,6 +127,7 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
     row: {
       flexDirection: 'row',
       alignItems: 'center',
+      gap: spacing.sm,
       minHeight: 56,
       paddingHorizontal: spacing.md,
       paddingVertical: spacing.sm,
@@ -138,13 +137,12 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       height: 36,
       alignItems: 'center',
       justifyContent: 'center',
-      marginRight: spacing.sm,
       borderRadius: borderRadius.md,
       borderWidth: 1,
       borderColor: colors.glassBorder,
       backgroundColor: colors.glassBackground,
     },
-    titles: { flexGrow: 1, flexShrink: 1, marginRight: spacing.sm },
+    titles: { flexGrow: 1, flexShrink: 1 },
     title: {
       fontSize: typography.heading2.fontSize,
       fontWeight: typography.heading2.fontWeight,
@@ -163,6 +161,5 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       color: colors.textMuted,
     },
     // Where both don't fit, the account's name gives way before the title does
-    right: { flexShrink: 1000, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    account: { flexShrink: 1, minWidth: 120, maxWidth: 200 },
+    account: { flexShrink: 1000, minWidth: 120, maxWidth: 200 },
   });
