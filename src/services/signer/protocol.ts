@@ -59,3 +59,28 @@ export interface RemoteSignerResponse {
 }
 
 export type RemoteSignerPayload = RemoteSignerPairing | RemoteSignerRequest | RemoteSignerResponse;
+
+export const REMOTE_SIGNER_CONSTANTS = {
+  PROTOCOL_VERSION: 1,
+  /** A signer refuses an older request. */
+  MAX_REQUEST_AGE_MS: 300_000,
+  CLEANUP_AGE_MS: 600_000,
+  SINGLE_QR_MAX_BYTES: 1000,
+  ANIMATED_QR_FRAME_BYTES: 800,
+  ANIMATED_QR_FPS: 4,
+} as const;
+
+export const isRemoteSignerRequest = (
+  payload: RemoteSignerPayload,
+): payload is RemoteSignerRequest => payload.t === 'req';
+
+export const isRemoteSignerResponse = (
+  payload: RemoteSignerPayload,
+): payload is RemoteSignerResponse => payload.t === 'res';
+
+export const isRemoteSignerPairing = (
+  payload: RemoteSignerPayload,
+): payload is RemoteSignerPairing => payload.t === 'pair';
+
+/** The address whose key signs an entry. */
+export const keyHolderOf = ({ a, s }: RemoteSignerRequestTxn): string => a || s;

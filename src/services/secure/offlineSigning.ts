@@ -1,0 +1,29 @@
+import type { Transaction } from 'algosdk';
+
+import { ownAccount } from '../accounts/ownAccount';
+import { AccountType } from '../accounts/types';
+import { readWallet } from '../accounts/walletRecord';
+import { AccountSecureStorage } from './AccountSecureStorage';
+
+/**
+ * Signs with the key of this very address. No network is asked who signs for it: the phone may have none,
+ * and whoever made the transaction has named the key.
+ */
+export async function signOffline(
+  transaction: Transaction,
+  keyAddress: string,
+  pin?: string,
+): Promise<Uint8Array> {
+  const accounts = (await readWallet())?.accounts ?? [];
+  const account = accounts.find(
+    (candidate) =>
+      candidate.address === keyAddress && ownAccount(candidate).type === AccountType.STANDARD,
+  );
+  if (!account) throw new Error(`No signing key found for address: ${keyAddress}`);
+  const secretKey = await AccountSecureStorage.getPrivateKey(account.id, pin);
+  try {
+    return transaction.signTxn(secretKey);
+  } finally {
+    secretKey.fill(0);
+  }
+}

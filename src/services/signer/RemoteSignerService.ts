@@ -1,0 +1,191 @@
+import { base64ToBytes, bytesToBase64, decodeUnsignedTransaction, type Transaction } from 'algosdk';
+
+import { crypto } from '../../platform/adapters';
+import { toError } from '../../utils/errorCauses';
+import { networkOfGenesisHash } from '../network/genesisHashes';
+import { NetworkService } from '../network/NetworkService';
+import { signOffline } from '../secure/offlineSigning';
+import { type DecodedRequestTransaction, decodeTransaction } from './decodeTransaction';
+import {
+  isRemoteSignerPairing,
+  isRemoteSignerRequest,
+  isRemoteSignerResponse,
+  keyHolderOf,
+  REMOTE_SIGNER_CONSTANTS,
+  type RemoteSignerPairing,
+  type RemoteSignerPayload,
+  type RemoteSignerRequest,
+  type RemoteSignerResponse,
+} from './protocol';
+
+const { PROTOCOL_VERSION, SINGLE_QR_MAX_BYTES } = REMOTE_SIGNER_CONSTANTS;
+
+export interface RemoteSignerRequestOptions {
+  /** By position; absent where the signer's own key signs. */
+  authAddresses?: readonly (string | undefined)[];
+  dappName?: string;
+  description?: string;
+}
+
+interface PairingAccount {
+  address: string;
+  publicKey: string;
+  label?: string;
+}
+
+/** Writes and reads what wallet and signer show each other. It keeps no state. */
+export class RemoteSignerServiceClass {
+  private static instance?: RemoteSignerServiceClass;
+
+  static getInstance(): RemoteSignerServiceClass {
+    return (this.instance ??= new RemoteSignerServiceClass());
+  }
+
+  encodePayload(payload: RemoteSignerPayload): string {
+    return JSON.stringify(payload);
+  }
+
+  /** Only the version and the kind are known to be there: the rest is the reader's to check. */
+  decodePayload(text: string): RemoteSignerPayload {
+    let payload: Partial<RemoteSignerPayload> | null;
+    try {
+      payload = JSON.parse(text);
+    } catch (cause) {
+      throw new Error('Invalid QR code: not valid JSON', { cause });
+    }
+    if (!payload?.v || !payload.t) throw new Error('Invalid payload: missing version or type');
+    return payload as RemoteSignerPayload;
+  }
+
+  isRequest = isRemoteSignerRequest;
+  isResponse = isRemoteSignerResponse;
+  isPairing = isRemoteSignerPairing;
+
+  /** In UTF-8 bytes. */
+  getPayloadSize(payload: RemoteSignerPayload): number {
+    return new TextEncoder().encode(this.encodePayload(payload)).length;
+  }
+
+  needsAnimatedQR(payload: RemoteSignerPayload): boolean {
+    return this.getPayloadSize(payload) > SINGLE_QR_MAX_BYTES;
+  }
+
+  /** `signers` by position: where there is none, the transaction's sender signs. */
+  async createSigningRequest(
+    transactions: readonly Transaction[],
+    signers: readonly (string | undefined)[],
+    { authAddresses, dappName, description }: RemoteSignerRequestOptions = {},
+  ): Promise<RemoteSignerRequest> {
+    const hash = transactions[0]?.genesisHash;
+    const genesisHash = hash ? bytesToBase64(hash) : '';
+    const request: RemoteSignerRequest = {
+      v: PROTOCOL_VERSION,
+      t: 'req',
+      id: crypto.randomUUID(),
+      ts: Date.now(),
+      net: networkOfGenesisHash(genesisHash) ?? NetworkService.getInstance().getCurrentNetworkId(),
+      gh: genesisHash,
+      txns: transactions.map((transaction, i) => ({
+        i,
+        b: bytesToBase64(transaction.toByte()),
+        s: signers[i] || transaction.sender.toString(),
+        a: authAddresses?.[i] || undefined,
+      })),
+    };
+    if (dappName || description)
+      request.meta = { app: dappName || undefined, desc: description || undefined };
+    return request;
+  }
+
+  createSingleTxnRequest(
+    transaction: Transaction,
+    signer: string,
+    authAddress?: string,
+  ): Promise<RemoteSignerRequest> {
+    return this.createSigningRequest([transaction], [signer], { authAddresses: [authAddress] });
+  }
+
+  createSuccessResponse(
+    requestId: string,
+    signedTransactions: readonly Uint8Array[],
+  ): RemoteSignerResponse {
+    const sigs = signedTransactions.map((bytes, i) => ({ i, b: bytesToBase64(bytes) }));
+    return { ...responseTo(requestId), ok: true, sigs };
+  }
+
+  createErrorResponse(requestId: string, code: string, message: string): RemoteSignerResponse {
+    return { ...responseTo(requestId), ok: false, err: { c: code, m: message } };
+  }
+
+  createPairingPayload(
+    deviceId: string,
+    deviceName: string,
+    accounts: readonly PairingAccount[],
+  ): RemoteSignerPairing {
+    return {
+      v: PROTOCOL_VERSION,
+      t: 'pair',
+      dev: deviceId,
+      name: deviceName,
+      accts: accounts.map(({ address, publicKey, label }) => ({
+        addr: address,
+        pk: publicKey,
+        label: label || undefined,
+      })),
+      ts: Date.now(),
+    };
+  }
+
+  decodeTransaction(base64: string): DecodedRequestTransaction {
+    return decodeTransaction(base64);
+  }
+
+  decodeRequestTransactions({ txns }: RemoteSignerRequest): DecodedRequestTransaction[] {
+    return txns.map(({ b }) => decodeTransaction(b));
+  }
+
+  /** Signs with the keys on this phone, all of the request or nothing. A failure is an answer, too. */
+  async signRequest(
+    request: RemoteSignerRequest,
+    pin?: string,
+    onProgress?: (position: number, count: number) => void,
+  ): Promise<RemoteSignerResponse> {
+    const { id, txns } = request;
+    try {
+      const signed: Uint8Array[] = [];
+      for (const [k, entry] of txns.entries()) {
+        onProgress?.(k + 1, txns.length);
+        const transaction = decodeUnsignedTransaction(base64ToBytes(entry.b));
+        signed.push(await signOffline(transaction, keyHolderOf(entry), pin));
+      }
+      return this.createSuccessResponse(id, signed);
+    } catch (error) {
+      console.error('Signing failed:', error);
+      return this.createErrorResponse(id, 'FAILED', toError(error).message || 'Signing failed');
+    }
+  }
+
+  /** In the order of the request. */
+  extractSignedTransactions({ ok, sigs, err }: RemoteSignerResponse): Uint8Array[] {
+    if (!ok || !sigs) throw new Error(err?.m || 'Response does not contain signatures');
+    return [...sigs].sort((a, b) => a.i - b.i).map(({ b }) => base64ToBytes(b));
+  }
+
+  /** Whether the response has the form of an answer to the request; what it signs is `readResponse`'s to check. */
+  validateResponse(
+    response: RemoteSignerResponse,
+    request: RemoteSignerRequest,
+  ): { valid: boolean; error?: string } {
+    if (response.id !== request.id)
+      return { valid: false, error: 'Response ID does not match request' };
+    if (response.v !== PROTOCOL_VERSION)
+      return { valid: false, error: 'Protocol version mismatch' };
+    if (response.ok && response.sigs?.length !== request.txns.length)
+      return { valid: false, error: 'Signature count does not match transaction count' };
+    return { valid: true };
+  }
+}
+
+export const RemoteSignerService = RemoteSignerServiceClass.getInstance();
+
+const responseTo = (id: string) => ({ v: PROTOCOL_VERSION, t: 'res', id, ts: Date.now() }) as const;
