@@ -1,98 +1,152 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 
-import { appStorage } from '../platform/appStorage';
-import type { RemoteSignerRequest, RemoteSignerResponse } from '../services/signer/protocol';
+import { findRequestProblem } from '../services/signer/checkRequest';
 import type { AppMode } from '../services/signer/types';
+import { pendingSignatureActions } from './remoteSigner/pendingSignatures';
+import {
+  addProcessedRequests,
+  changePairedSigners,
+  readAppMode,
+  readPairedSigners,
+  readProcessedRequests,
+  readSignerConfig,
+  writeAppMode,
+  writeSignerConfig,
+} from './remoteSigner/storage';
+import type { RemoteSignerActions, RemoteSignerState, SigningProgress } from './remoteSigner/types';
 
-/** This phone as a signer. */
-export interface SignerConfig {
-  deviceId: string;
-  deviceName: string;
-  /** Always false; kept for the stored form. */
-  requirePinPerTxn: boolean;
-}
+export type * from './remoteSigner/types';
 
-/** A signer phone that this wallet knows. Times are ms since the epoch. */
-export interface PairedSigner {
-  deviceId: string;
-  deviceName: string;
-  pairedAt: number;
-  /** Of the accounts imported from it. */
-  addresses: string[];
-  lastActivity?: number;
-}
+const noProgress: SigningProgress = { currentIndex: 0, totalTransactions: 0, status: 'idle' };
 
-export interface SigningProgress {
-  currentIndex: number;
-  totalTransactions: number;
-  status: 'idle' | 'reviewing';
-}
+/** The app's mode, and what the phones on both sides of a remote signature keep. */
+export const useRemoteSignerStore = create<RemoteSignerState & RemoteSignerActions>()(
+  (set, get) => ({
+    appMode: 'wallet',
+    isInitialized: false,
+    signerConfig: null,
+    pendingRequest: null,
+    signingProgress: noProgress,
+    processedRequestIds: new Set(),
+    pairedSigners: new Map(),
+    pendingSignatureRequests: new Map(),
 
-export interface PendingSignatureRequest {
-  request: RemoteSignerRequest;
-  createdAt: number;
-  onComplete?: (response: RemoteSignerResponse) => void;
-}
-
-export interface RemoteSignerState {
-  appMode: AppMode;
-  isInitialized: boolean;
-  signerConfig: SignerConfig | null;
-  /** The request under review on the signer. */
-  pendingRequest: RemoteSignerRequest | null;
-  signingProgress: SigningProgress;
-  processedRequestIds: ReadonlySet<string>;
-  pairedSigners: ReadonlyMap<string, PairedSigner>;
-  pendingSignatureRequests: ReadonlyMap<string, PendingSignatureRequest>;
-}
-
-interface RemoteSignerActions {
-  /** Reads what is stored; never fails. */
-  initialize(): Promise<void>;
-}
-
-const keys = {
-  mode: '@zun_remote_signer_mode',
-  config: '@zun_signer_config',
-  pairedSigners: '@zun_paired_signers',
-  processedRequests: '@zun_processed_requests',
-} as const;
-
-async function readAppMode(): Promise<AppMode> {
-  return (await appStorage.getItem(keys.mode)) === 'signer' ? 'signer' : 'wallet';
-}
-
-async function readJson<T>(key: string, absent: T): Promise<T> {
-  const text = await appStorage.getItem(key);
-  return text ? (JSON.parse(text) as T) : absent;
-}
-
-export const useRemoteSignerStore = create<RemoteSignerState & RemoteSignerActions>()((set) => ({
-  appMode: 'wallet',
-  isInitialized: false,
-  signerConfig: null,
-  pendingRequest: null,
-  signingProgress: { currentIndex: 0, totalTransactions: 0, status: 'idle' },
-  processedRequestIds: new Set(),
-  pairedSigners: new Map(),
-  pendingSignatureRequests: new Map(),
-
-  initialize: async () => {
-    try {
-      set({
-        appMode: await readAppMode(),
-        signerConfig: await readJson<SignerConfig | null>(keys.config, null),
-        pairedSigners: new Map(await readJson<[string, PairedSigner][]>(keys.pairedSigners, [])),
-        processedRequestIds: new Set(await readJson<string[]>(keys.processedRequests, [])),
+    initialize: async () => {
+      const [appMode, signerConfig, pairedSigners, processed] = await Promise.all([
+        unlessFailing(readAppMode),
+        unlessFailing(readSignerConfig),
+        unlessFailing(readPairedSigners),
+        unlessFailing(readProcessedRequests),
+      ]);
+      set((state) => ({
+        appMode: appMode ?? state.appMode,
+        signerConfig: signerConfig ?? state.signerConfig,
+        pairedSigners: pairedSigners ?? state.pairedSigners,
+        processedRequestIds: new Set([...(processed ?? []), ...state.processedRequestIds]),
         isInitialized: true,
+      }));
+    },
+
+    setAppMode: async (appMode) => {
+      await logFailure('Failed to set app mode', () => writeAppMode(appMode));
+      set({ appMode });
+      console.log('[RemoteSignerStore] App mode set to:', appMode);
+    },
+
+    initializeSignerConfig: async (deviceName) => {
+      const signerConfig = { deviceId: newDeviceId(), deviceName, requirePinPerTxn: false };
+      await logFailure('Failed to initialize signer config', () => writeSignerConfig(signerConfig));
+      set({ signerConfig });
+      console.log('[RemoteSignerStore] Signer config initialized:', signerConfig.deviceId);
+    },
+
+    updateSignerDeviceName: async (deviceName) => {
+      const { signerConfig } = get();
+      if (!signerConfig) throw new Error('Signer config not initialized');
+      const renamed = { ...signerConfig, deviceName };
+      await writeSignerConfig(renamed);
+      set({ signerConfig: renamed });
+    },
+
+    setPendingRequest: (pendingRequest) =>
+      set({
+        pendingRequest,
+        signingProgress: pendingRequest
+          ? {
+              currentIndex: 0,
+              totalTransactions: pendingRequest.txns.length,
+              status: 'reviewing',
+            }
+          : noProgress,
+      }),
+
+    setSigningProgress: (progress) =>
+      set(({ signingProgress }) => ({ signingProgress: { ...signingProgress, ...progress } })),
+
+    validateRequest: (request) => {
+      const error = findRequestProblem(request, get().processedRequestIds);
+      return { valid: error === undefined, error };
+    },
+
+    markRequestProcessed: (requestId) => {
+      const processedRequestIds = new Set([...get().processedRequestIds, requestId]);
+      set({ processedRequestIds });
+      addProcessedRequests(processedRequestIds).catch((error) =>
+        console.warn('[RemoteSignerStore] Failed to persist processed requests:', error),
+      );
+    },
+
+    isRequestProcessed: (requestId) => get().processedRequestIds.has(requestId),
+
+    addPairedSigner: async (signer) => {
+      const pairedSigners = await changePairedSigners((signers) =>
+        signers.set(signer.deviceId, signer),
+      );
+      set({ pairedSigners });
+      console.log('[RemoteSignerStore] Added paired signer:', signer.deviceId);
+    },
+
+    removePairedSigner: async (deviceId) => {
+      set({ pairedSigners: await changePairedSigners((signers) => signers.delete(deviceId)) });
+      console.log('[RemoteSignerStore] Removed paired signer:', deviceId);
+    },
+
+    updateSignerActivity: async (deviceId) => {
+      const pairedSigners = await changePairedSigners((signers) => {
+        const signer = signers.get(deviceId);
+        if (signer) signers.set(deviceId, { ...signer, lastActivity: Date.now() });
       });
-    } catch (error) {
-      console.error('[RemoteSignerStore] Failed to initialize:', error);
-      set({ isInitialized: true });
-    }
-  },
-}));
+      set({ pairedSigners });
+    },
+
+    getSignerInfo: (deviceId) => get().pairedSigners.get(deviceId),
+
+    ...pendingSignatureActions(set, get),
+  }),
+);
+
+/** One part that can't be read leaves the others as they are stored. */
+async function unlessFailing<T>(read: () => Promise<T>): Promise<T | undefined> {
+  try {
+    return await read();
+  } catch (error) {
+    console.error('[RemoteSignerStore] Failed to initialize:', error);
+    return undefined;
+  }
+}
+
+async function logFailure(message: string, write: () => Promise<void>): Promise<void> {
+  try {
+    await write();
+  } catch (error) {
+    console.error(`[RemoteSignerStore] ${message}:`, error);
+    throw error;
+  }
+}
+
+const newDeviceId = () =>
+  `zun-signer-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
 
 let modeAtStart: Promise<AppMode> | undefined;
 
