@@ -1,5 +1,6 @@
 import type { Transaction } from 'algosdk';
 
+import { LedgerUserRejectedError } from '../accounts/errors';
 import type { NetworkId } from '../network/networks';
 import { NetworkService } from '../network/NetworkService';
 import { SubmissionError } from '../network/SubmissionError';
@@ -105,7 +106,11 @@ async function signAndSubmit(
 ): Promise<string> {
   const { key, callbacks, attempts = 3 } = sending;
   const transactions = earlier ?? (await build(sending));
-  const signed = await signWithRecovery({ ...sending, transactions });
+  const first = transactions[0]!;
+  const signed = await signWithRecovery({ ...sending, transactions }).catch((error) => {
+    // The earlier attempt may still be on its way, so nothing can be said to have failed
+    throw earlier && !isWithdrawal(error) ? outcomeUnknown(first.txID(), error) : error;
+  });
 
   await unsettledSends.remember(key, transactions);
   if (!isCurrent(callbacks)) {
@@ -116,7 +121,7 @@ async function signAndSubmit(
   try {
     return await submitWithRetries({
       signed,
-      transaction: transactions[0]!,
+      transaction: first,
       network,
       attempts,
       mayHaveArrived: earlier !== undefined,
@@ -130,6 +135,9 @@ async function signAndSubmit(
     throw error;
   }
 }
+
+const isWithdrawal = (error: unknown) =>
+  error instanceof SigningCancelledError || error instanceof LedgerUserRejectedError;
 
 async function build({ key, build }: Sending): Promise<Transaction[]> {
   let built = transactionCache.get(key);

@@ -52,6 +52,7 @@ export async function submitWithRetries(submission: Submission): Promise<string>
   }
 }
 
+/** Also when an earlier attempt had no answer and this one didn't get as far. */
 export const outcomeUnknown = (transactionId: string, cause: unknown) =>
   new SubmissionError(
     'The network did not answer, so it is not known whether this transaction was sent. Try again: it cannot be sent twice.',
