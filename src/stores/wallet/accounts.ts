@@ -36,7 +36,11 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
     return (params: Params) =>
       whileLoading(failure, async () => {
         const account = await add(params);
-        const held = await readWallet(get);
+        // The account is in the wallet now, whether or not this look at it succeeds
+        const held = await readWallet(get).catch((error) => {
+          console.error('Failed to read the wallet with its new account:', error);
+          return {};
+        });
         set((state) => ({ ...held, ...changeAccountState(account.id, newAccountState)(state) }));
         subscribe(account.address, messages ? {} : { messages }, kind);
         return account;

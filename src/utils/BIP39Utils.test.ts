@@ -1,0 +1,19 @@
+import { BIP39Utils } from './BIP39Utils';
+
+const suggested = (prefix: string, max?: number) =>
+  BIP39Utils.getWordSuggestions(prefix, max).map(({ word, index }) => `${index} ${word}`);
+
+test('words are completed in the order of the list', () => {
+  expect(suggested(' Ab')).toEqual(['0 abandon', '1 ability', '2 able', '3 about', '4 above']);
+  expect(suggested('zo', 2)).toEqual(['2046 zone', '2047 zoo']);
+  expect([suggested(''), suggested('  '), suggested('xyz')]).toEqual([[], [], []]);
+});
+
+test('a phrase has 25 words of the list, however they are written', () => {
+  const words = Array<string>(24).fill('abandon').concat(' ZOO ');
+  expect(BIP39Utils.validateMnemonicWords(words)).toBe(true);
+  expect(BIP39Utils.getMnemonicFromWords([...words, ' '])).toMatch(/^(abandon ){24}zoo$/);
+  for (const wrong of [words.slice(1), [...words, 'zoo'], words.with(3, ''), words.with(3, 'zo')]) {
+    expect(BIP39Utils.validateMnemonicWords(wrong)).toBe(false);
+  }
+});
