@@ -47,6 +47,7 @@ export function TransactionConfirmationScreen() {
         subtitle="Review transaction details before sending"
         showBackButton
         onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
       />
       <ScrollView contentContainerStyle={styles.content}>
         <IlumoProfileCard
@@ -119,6 +120,6 @@ const createStyles = ({ spacing }: Theme) =>
       paddingHorizontal: spacing.md,
       paddingTop: spacing.sm,
     },
-    cancel: { flex: 2 },
-    confirm: { flex: 3 },
+    cancel: { flexGrow: 1 },
+    confirm: { flexGrow: 2 },
   });

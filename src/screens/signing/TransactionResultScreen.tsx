@@ -10,14 +10,13 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '../../components/GlassButton';
 import { GlassCard } from '../../components/GlassCard';
-import { Icon } from '../../components/Icon';
 import { NFTBackground } from '../../components/NFTBackground';
 import { useEndSpace } from '../../components/useEndSpace';
 import { getTransactionUrl } from '../../services/network/explorer';
-import { withAlpha } from '../../theme/colorMath';
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
 import type { HomeStackParamList } from '../routes';
+import { ResultBadge } from './ResultBadge';
 import { resultTexts } from './resultTexts';
 import { TransferDetails } from './TransferDetails';
 
@@ -27,6 +26,7 @@ export function TransactionResultScreen() {
   const { transactionId, networkId, isSuccess, homeRoute = 'HomeMain' } = params;
   const navigation = useNavigation();
   const routeNames = useNavigationState((state) => state.routeNames) as string[];
+  const canGoBack = useNavigationState((state) => state.index > 0);
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();
   const { icon, title, message, ...texts } = resultTexts(params);
@@ -44,9 +44,7 @@ export function TransactionResultScreen() {
         <ScrollView contentContainerStyle={styles.content}>
           <GlassCard borderGlow glowColor={color} padding="lg">
             <View style={styles.status}>
-              <View style={[styles.badge, { backgroundColor: withAlpha(color, 0.15) }]}>
-                <Icon name={icon} size={56} color={color} />
-              </View>
+              <ResultBadge icon={icon} color={color} />
               <Text accessibilityRole="header" style={styles.title}>
                 {title}
               </Text>
@@ -66,7 +64,7 @@ export function TransactionResultScreen() {
           )}
         </ScrollView>
         <View style={[styles.buttons, { paddingBottom: endSpace }]}>
-          {!isSuccess && navigation.canGoBack() && (
+          {!isSuccess && canGoBack && (
             <GlassButton
               variant="secondary"
               size="lg"
@@ -96,14 +94,23 @@ async function openExplorer(url: string): Promise<void> {
   }
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
     content: { flexGrow: 1, justifyContent: 'center', gap: spacing.md, padding: spacing.md },
     status: { alignItems: 'center', gap: spacing.sm },
-    badge: { padding: spacing.md, borderRadius: borderRadius.pill },
     title: { ...typography.heading2, textAlign: 'center', color: colors.text },
-    message: { ...typography.body, textAlign: 'center', color: colors.textSecondary },
-    buttons: { flexDirection: 'row', gap: spacing.sm, paddingHorizontal: spacing.md },
+    message: {
+      ...typography.body,
+      alignSelf: 'stretch',
+      textAlign: 'center',
+      color: colors.textSecondary,
+    },
+    buttons: {
+      flexDirection: 'row',
+      gap: spacing.sm,
+      paddingHorizontal: spacing.md,
+      paddingTop: spacing.sm,
+    },
     button: { flex: 1 },
   });

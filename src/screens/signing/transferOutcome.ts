@@ -1,5 +1,6 @@
 import type { NetworkId } from '../../services/network/networks';
 import { SubmissionError } from '../../services/network/SubmissionError';
+import { explainRefusal } from '../../services/transactions/refusals';
 import type { SigningResult } from '../../services/transactions/types';
 import { findCause } from '../../utils/errorCauses';
 import type { TransactionConfirmationRouteParams, TransactionResultRouteParams } from '../routes';
@@ -30,10 +31,20 @@ export function toResultParams(
   if (isSuccess && transactionId) return { ...details, isSuccess: true, transactionId };
 
   const submission = findCause(error, SubmissionError);
-  const errorText = error?.message || 'Transaction failed';
-  const failure = { ...details, isSuccess: false, errorMessage: errorText };
-  // Without an answer it may have been sent all the same: then its id is what the user can look for
-  return submission?.code === 'unanswered'
-    ? { ...failure, transactionId: submission.transactionId, isOutcomeUnknown: true }
-    : failure;
+  const failure = { ...details, isSuccess: false };
+  const message = error?.message || 'Transaction failed';
+  switch (submission?.code) {
+    case 'refused':
+      return { ...failure, errorMessage: explainRefusal(message) };
+    case 'unanswered':
+      // It may have been sent all the same: then its id is what the user can look for
+      return {
+        ...failure,
+        errorMessage: message,
+        isOutcomeUnknown: true,
+        transactionId: submission.transactionId,
+      };
+    default:
+      return { ...failure, errorMessage: message };
+  }
 }
