@@ -8,6 +8,8 @@ import { PinKey } from './PinKey';
 interface PinPadProps {
   onDigit: (digit: string) => void;
   onBackspace: () => void;
+  /** Gives the keypad a key that asks for a finger or face instead. */
+  onBiometrics?: () => void;
   disabled?: boolean;
 }
 
@@ -20,7 +22,7 @@ const ROWS = [
 const LARGEST_KEY = 76;
 
 /** The keypad of every PIN entry. In a browser the keyboard's digits and Backspace work too. */
-export function PinPad({ onDigit, onBackspace, disabled = false }: PinPadProps) {
+export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }: PinPadProps) {
   const styles = useThemedStyles(createStyles);
   const size = Math.min(LARGEST_KEY, Math.round(useWindowDimensions().height * 0.095));
   const pad = useRef<ComponentRef<typeof View>>(null);
@@ -51,7 +53,17 @@ export function PinPad({ onDigit, onBackspace, disabled = false }: PinPadProps) 
         </View>
       ))}
       <View style={styles.row}>
-        <View style={{ width: size }} />
+        {onBiometrics ? (
+          <PinKey
+            label="Use Biometric"
+            icon="finger-print"
+            size={size}
+            disabled={disabled}
+            onEnter={onBiometrics}
+          />
+        ) : (
+          <View style={{ width: size }} />
+        )}
         {digitKey('0')}
         <PinKey
           label="Delete"

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
 import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import Animated, { SlideInDown } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
@@ -8,11 +10,14 @@ interface ModalCardProps {
   children: ReactNode;
   /** The system's back, or Escape. */
   onRequestClose: () => void;
+  /** A sheet that comes up from the bottom instead. May change while the modal is open. */
+  atBottom?: boolean;
 }
 
 /** A card in the middle of the dimmed screen. It scrolls when it is higher than the phone. */
-export function ModalCard({ children, onRequestClose }: ModalCardProps) {
+export function ModalCard({ children, onRequestClose, atBottom = false }: ModalCardProps) {
   const styles = useThemedStyles(createStyles);
+  const { bottom } = useSafeAreaInsets();
   return (
     <Modal
       transparent
@@ -21,12 +26,17 @@ export function ModalCard({ children, onRequestClose }: ModalCardProps) {
       navigationBarTranslucent
       onRequestClose={onRequestClose}
     >
-      <View style={styles.overlay}>
-        <View accessibilityViewIsModal style={styles.card}>
+      <View style={[styles.overlay, atBottom && styles.overlayOfSheet]}>
+        <Animated.View
+          key={String(atBottom)}
+          entering={atBottom ? SlideInDown.duration(250) : undefined}
+          accessibilityViewIsModal
+          style={[styles.card, atBottom && [styles.sheet, { paddingBottom: bottom }]]}
+        >
           <ScrollView contentContainerStyle={styles.content} bounces={false}>
             {children}
           </ScrollView>
-        </View>
+        </Animated.View>
       </View>
     </Modal>
   );
@@ -40,6 +50,13 @@ const createStyles = ({ colors, spacing, borderRadius, shadows }: Theme) =>
       justifyContent: 'center',
       padding: spacing.md,
       backgroundColor: colors.overlay,
+    },
+    overlayOfSheet: { justifyContent: 'flex-end', padding: 0 },
+    sheet: {
+      maxWidth: 480,
+      maxHeight: '95%',
+      borderBottomLeftRadius: 0,
+      borderBottomRightRadius: 0,
     },
     card: {
       width: '100%',

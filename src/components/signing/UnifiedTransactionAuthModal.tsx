@@ -1,18 +1,76 @@
-import type { TransactionAuthController } from '../../services/transactions/TransactionAuthController';
-import type { SigningRequest, SigningResult } from '../../services/transactions/types';
+import { StyleSheet, Text, View } from 'react-native';
 
-export interface UnifiedTransactionAuthModalProps {
-  visible: boolean;
-  controller: TransactionAuthController;
-  request: SigningRequest | null;
-  /** Called once per flow; a failure's payload is `{ error }`. */
-  onComplete: (success: boolean, payload: SigningResult | { error: Error }) => void;
-  /** The user closed the modal, and nothing was sent. */
-  onCancel: () => void;
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { GlassButton } from '../GlassButton';
+import { Icon } from '../Icon';
+import { ModalCard } from './ModalCard';
+import { PinSheet } from './PinSheet';
+import { SigningProgress } from './SigningProgress';
+import { type SigningFlowProps, useSigningFlow } from './useSigningFlow';
+
+export interface UnifiedTransactionAuthModalProps extends SigningFlowProps {
   title?: string;
   message?: string;
 }
 
-export function UnifiedTransactionAuthModal(props: UnifiedTransactionAuthModalProps) {
-  return null;
+/** Leads through one signing flow, whoever holds the key: from authentication to the outcome. */
+export function UnifiedTransactionAuthModal({
+  title = 'Transaction Authentication',
+  message = 'Authenticate to complete this transaction',
+  ...props
+}: UnifiedTransactionAuthModalProps) {
+  const { state, isRejected, cancel, askForBiometrics } = useSigningFlow(props);
+  const { state: phase, requiresPin } = state;
+  if (!props.visible) return null;
+
+  const asksForPin = phase === 'authenticating' && requiresPin;
+  const isAtWork = phase === 'signing' || phase === 'processing';
+  return (
+    <ModalCard atBottom={asksForPin} onRequestClose={() => !isAtWork && cancel()}>
+      {asksForPin ? (
+        <PinSheet
+          state={state}
+          message={message}
+          onPin={(pin) => props.controller.authenticateWithPin(pin)}
+          onBiometrics={askForBiometrics}
+          onCancel={cancel}
+        />
+      ) : (
+        <>
+          <Heading title={title} message={message} />
+          <SigningProgress state={state} />
+          {!isAtWork && phase !== 'completed' && (
+            <GlassButton
+              variant="secondary"
+              label={isRejected ? 'Close' : 'Cancel'}
+              fullWidth
+              onPress={cancel}
+            />
+          )}
+        </>
+      )}
+    </ModalCard>
+  );
 }
+
+function Heading({ title, message }: { title: string; message: string }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  return (
+    <View style={styles.heading}>
+      <Icon name="shield-checkmark" size={28} color={primary} />
+      <Text accessibilityRole="header" style={styles.title}>
+        {title}
+      </Text>
+      <Text style={styles.message}>{message}</Text>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    heading: { alignItems: 'center', gap: spacing.xs },
+    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
+    message: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+  });
