@@ -19,6 +19,8 @@ export interface Sending {
   /** The account that signs. */
   address: string;
   pin?: string;
+  /** Signs in place of the keys that this phone reaches by itself. */
+  sign?: (transactions: readonly Transaction[]) => Promise<Uint8Array[]>;
   networkId?: NetworkId;
   callbacks?: SigningCallbacks;
   attempts?: number;
@@ -107,7 +109,8 @@ async function signAndSubmit(
   const { key, callbacks, attempts = 3 } = sending;
   const transactions = earlier ?? (await build(sending));
   const first = transactions[0]!;
-  const signed = await signWithRecovery({ ...sending, transactions }).catch((error) => {
+  const signing = sending.sign?.(transactions) ?? signWithRecovery({ ...sending, transactions });
+  const signed = await signing.catch((error) => {
     // The earlier attempt may still be on its way, so nothing can be said to have failed
     throw earlier && !isWithdrawal(error) ? outcomeUnknown(first.txID(), error) : error;
   });
