@@ -6,7 +6,7 @@ import { useWalletStore } from '../../stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '../../theme/ThemeContext';
 import { AccountRecipientModal } from './AccountRecipientModal';
 
-jest.mock('@gorhom/bottom-sheet', () => require('@gorhom/bottom-sheet/mock'));
+jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
 
 const phone = {
   frame: { x: 0, y: 0, width: 390, height: 844 },

@@ -1,8 +1,10 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
+import { BlurredContainer } from '../../components/BlurredContainer';
 import { GlassButton } from '../../components/GlassButton';
+import { Icon } from '../../components/Icon';
 import { Skeleton, SkeletonGroup } from '../../components/Skeleton';
 import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
+import { useTheme, useThemedStyles } from '../../theme/useTheme';
 import type { NetworkId } from '../../services/network/networks';
 import { NetworkAssetSelector } from './NetworkAssetSelector';
 import type { useSendOptions } from './useSendOptions';
@@ -16,6 +18,7 @@ interface AssetChoiceProps {
 /** What is sent, or why it can't be chosen. */
 export function AssetChoice({ assets, onSelect, disabled }: AssetChoiceProps) {
   const styles = useThemedStyles(createStyles);
+  const { colors, borderRadius } = useTheme().theme;
   const { options, selected, isLoading, notice, loadAgain } = assets;
   if (isLoading && options.length === 0) {
     return (
@@ -34,14 +37,15 @@ export function AssetChoice({ assets, onSelect, disabled }: AssetChoiceProps) {
         disabled={disabled}
       />
       {notice && (
-        <View style={styles.notice}>
+        <BlurredContainer variant="light" borderRadius={borderRadius.lg} style={styles.notice}>
+          <Icon name="alert-circle-outline" size={20} color={colors.warning} />
           <Text accessibilityLiveRegion="polite" style={styles.text}>
             {notice.text}
           </Text>
           {notice.canRetry && (
             <GlassButton variant="secondary" size="sm" label="Try Again" onPress={loadAgain} />
           )}
-        </View>
+        </BlurredContainer>
       )}
     </>
   );
@@ -51,6 +55,6 @@ const cardHeight = 84;
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    notice: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+    notice: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, padding: spacing.md },
     text: { ...typography.bodySmall, flex: 1, color: colors.textSecondary },
   });

@@ -16,7 +16,7 @@ interface RecipientStatusProps {
 /** Who the typed text stands for, or why nobody. The line is always there, so that nothing moves. */
 export function RecipientStatus({ recipient, isSearching, isEditing }: RecipientStatusProps) {
   const styles = useThemedStyles(createStyles);
-  const { address, isResolving, error, canRetry, tryAgain } = recipient;
+  const { address, isResolving, error, hint, canRetry, tryAgain } = recipient;
   const isWrong = error !== undefined && !isEditing;
   return (
     <View accessibilityLiveRegion="polite" style={styles.line}>
@@ -24,6 +24,7 @@ export function RecipientStatus({ recipient, isSearching, isEditing }: Recipient
       {isSearching && !isResolving && !address && <Progress text="Searching Ilumo..." />}
       {address && <Identity recipient={recipient} address={address} />}
       {isWrong && <Text style={[styles.text, styles.error]}>{error}</Text>}
+      {isWrong && hint && <Text style={styles.text}>{hint}</Text>}
       {isWrong && canRetry && (
         <Pressable accessibilityRole="button" hitSlop={12} onPress={tryAgain}>
           <Text style={[styles.text, styles.link]}>Try again</Text>
@@ -46,13 +47,17 @@ function Progress({ text }: { text: string }) {
 
 function Identity({ recipient, address }: { recipient: Recipient; address: string }) {
   const styles = useThemedStyles(createStyles);
-  const { success } = useThemeColors();
+  const { success, textSecondary } = useThemeColors();
   const { name, label, claim } = recipient;
   const called = name ? `Resolved: ${name}` : label || (claim && `“${claim}”`);
   const short = formatAddress(address);
   return (
     <>
-      <Icon name="checkmark-circle" size={16} color={success} />
+      {claim ? (
+        <Icon name="pricetag-outline" size={16} color={textSecondary} />
+      ) : (
+        <Icon name="checkmark-circle" size={16} color={success} />
+      )}
       <Text numberOfLines={2} style={[styles.text, !called && styles.address]}>
         {called ? `${called} → ${short}` : short}
       </Text>

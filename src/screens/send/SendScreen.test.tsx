@@ -14,7 +14,7 @@ import { defaultThemeContext, ThemeContext } from '../../theme/ThemeContext';
 import type { HomeStackParamList, SendRouteParams } from '../routes';
 import { SendScreen } from './SendScreen';
 
-jest.mock('@gorhom/bottom-sheet', () => require('@gorhom/bottom-sheet/mock'));
+jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
 
 const [bob, carol] = [person('bob').address, person('carol').address];
 

@@ -1,7 +1,6 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '../../components/GlassButton';
-import { GlassInput } from '../../components/GlassInput';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
 import { useEndSpace } from '../../components/useEndSpace';
 import { AccountType } from '../../services/accounts/types';
@@ -11,9 +10,10 @@ import { AccountHeader } from '../AccountHeader';
 import { AmountBlock } from './AmountBlock';
 import { AssetChoice } from './AssetChoice';
 import { assetKey } from './assetOptions';
-import { FormBlock } from './FormBlock';
+import { FeeBlock } from './FeeBlock';
 import { NftBlock } from './NftBlock';
-import { describeAsset, feeLines, maxAmount, titleOf } from './paymentTexts';
+import { NoteBlock } from './NoteBlock';
+import { describeAsset, maxAmount, titleOf } from './paymentTexts';
 import { RecipientBlock } from './RecipientBlock';
 import { chooseAsset, typeAmount } from './sendForm';
 import { useSend } from './useSend';
@@ -24,7 +24,6 @@ export function SendScreen() {
   const { form, setForm, assets, draft, amountText, isBusy, send } = useSend();
   const { selected } = assets;
   const { account, recipient, nft, maySend } = draft;
-  const noteTitle = `Note (Optional)${form.isNoteFixed ? ' - Fixed' : ''}`;
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
@@ -60,19 +59,13 @@ export function SendScreen() {
             disabled={isBusy}
           />
         )}
-        <FormBlock title={noteTitle}>
-          <GlassInput
-            accessibilityLabel={noteTitle}
-            placeholder="Add a note..."
-            multiline
-            numberOfLines={3}
-            editable={!isBusy && !form.isNoteFixed}
-            value={form.note}
-            onChangeText={(note) => setForm((last) => ({ ...last, note }))}
-            inputStyle={styles.note}
-          />
-        </FormBlock>
-        <FeeBlock lines={feeLines(draft, form.networkId)} />
+        <NoteBlock
+          note={form.note}
+          onChange={(note) => setForm((last) => ({ ...last, note }))}
+          isFixed={form.isNoteFixed}
+          disabled={isBusy}
+        />
+        <FeeBlock draft={draft} networkId={form.networkId} />
         {account?.type === AccountType.WATCH && (
           <Text style={styles.notice}>
             {maySend
@@ -95,26 +88,9 @@ export function SendScreen() {
   );
 }
 
-/** It keeps its place while there is nothing to say, so that the button beneath stays where it is. */
-function FeeBlock({ lines }: { lines: string[] }) {
-  const styles = useThemedStyles(createStyles);
-  return (
-    <View accessibilityLiveRegion="polite" style={styles.fee}>
-      {lines.map((line) => (
-        <Text key={line} style={styles.feeLine}>
-          {line}
-        </Text>
-      ))}
-    </View>
-  );
-}
-
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
     content: { gap: spacing.sm, paddingHorizontal: spacing.md },
-    note: { height: 3 * typography.body.lineHeight, paddingVertical: spacing.sm },
-    fee: { minHeight: 2 * typography.bodySmall.lineHeight, justifyContent: 'center' },
-    feeLine: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
     notice: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
   });

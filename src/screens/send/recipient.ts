@@ -1,6 +1,6 @@
 import { isLikelyIlumoName } from '../../services/network/addressDisplay';
 import { IlumoService } from '../../services/network/ilumo';
-import type { NetworkId } from '../../services/network/networks';
+import { getNetworkDisplayName, type NetworkId } from '../../services/network/networks';
 import type { NameSearchResult } from '../../services/network/types';
 import type { RecipientField } from './sendForm';
 
@@ -10,13 +10,18 @@ export interface Resolution {
   address?: string;
   name?: string;
   error?: string;
+  /** What to do about the error, where that isn't plain. */
+  hint?: string;
   /** The same question may be answered later. */
   canRetry?: boolean;
 }
 
 /** Who a text that is no address means on a network. Never fails. */
 export async function resolveName(text: string, networkId: NetworkId): Promise<Resolution> {
-  if (!isLikelyIlumoName(text, networkId)) return { error: 'Invalid address' };
+  if (!isLikelyIlumoName(text, networkId)) {
+    const hint = `${getNetworkDisplayName(networkId)} has no names`;
+    return { error: 'Invalid address', hint: isNameClaim(text) ? hint : undefined };
+  }
   const ilumo = IlumoService.getInstance();
   try {
     const found = await ilumo.whileEnabled(() => ilumo.findAddress(text));

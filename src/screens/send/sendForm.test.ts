@@ -6,11 +6,10 @@ import { TokenMappingService } from '../../services/network/tokenMapping';
 import type { AssetBalance } from '../../services/network/types';
 import type { SendRouteParams } from '../routes';
 import { assetKey, keyOf, listOptions } from './assetOptions';
+import { fillIn, fillInAgain } from './fillIn';
 import {
   chooseAsset,
   emptyForm,
-  fillIn,
-  fillInAgain,
   readAmount,
   selectOption,
   type SendForm,

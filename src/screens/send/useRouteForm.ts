@@ -2,7 +2,8 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { useCurrentNetwork } from '../../stores/networkStore';
 import type { HomeStackParamList } from '../routes';
-import { emptyForm, fillIn, fillInAgain, type SendForm } from './sendForm';
+import { fillIn, fillInAgain } from './fillIn';
+import { emptyForm, type SendForm } from './sendForm';
 
 /** The form, filled in by the route that opens the screen and by those that come while it is open. */
 export function useRouteForm() {
