@@ -5,12 +5,8 @@ import { AccountSecureStorage } from '../secure/AccountSecureStorage';
 import type { RemoteSignerRequest, RemoteSignerResponse } from '../signer/protocol';
 import { initialAuthState, type TransactionAuthState } from './authState';
 import { SigningCancelledError } from './cancellation';
-import {
-  type DeviceFlows,
-  deviceFlows,
-  type LedgerFlow,
-  type RemoteSignerFlow,
-} from './deviceFlows';
+import { connectedDevices } from './connectedDevices';
+import type { DeviceFlows, LedgerFlow, RemoteSignerFlow } from './deviceFlows';
 import { locateKey } from './keyLocation';
 import { networkOfRequest } from './requestNetwork';
 import type { SigningRequest, SigningResult, SigningStep } from './types';
@@ -45,7 +41,7 @@ export class TransactionAuthController {
   private flow?: Flow;
   private readonly listeners = new Set<Listener>();
 
-  constructor(private readonly devices: DeviceFlows = deviceFlows) {}
+  constructor(private readonly devices: DeviceFlows = connectedDevices) {}
 
   subscribe(listener: Listener): () => void {
     this.listeners.add(listener);

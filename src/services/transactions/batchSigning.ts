@@ -61,7 +61,7 @@ export async function signBatch(
 }
 
 /** An empty list of signers says that nobody here should sign. */
-function isOurs(
+export function isOurs(
   { signers, authAddr }: WalletConnectTransaction,
   { sender }: Transaction,
   accountAddress: string,

@@ -47,5 +47,3 @@ export interface DeviceFlows {
   ledger?: (flow: SigningFlow, signer: LedgerSigningInfo) => LedgerFlow;
   remoteSigner?: (flow: SigningFlow) => RemoteSignerFlow;
 }
-
-export const deviceFlows: DeviceFlows = {};
