@@ -1,7 +1,7 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '../../components/GlassButton';
@@ -10,7 +10,6 @@ import { TransactionVerification } from '../../components/signing/TransactionVer
 import { UnifiedTransactionAuthModal } from '../../components/signing/UnifiedTransactionAuthModal';
 import { useTransactionAuthController } from '../../components/signing/useTransactionAuthController';
 import { UniversalHeader } from '../../components/UniversalHeader';
-import { useEndSpace } from '../../components/useEndSpace';
 import { formatAddress } from '../../services/network/addressDisplay';
 import { getNetworkConfig } from '../../services/network/networks';
 import type { SigningRequest } from '../../services/transactions/types';
@@ -18,6 +17,7 @@ import { useNetworkStore } from '../../stores/networkStore';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import type { HomeStackParamList } from '../routes';
+import { Footer } from './Footer';
 import { toResultParams } from './transferOutcome';
 import { convertAmountToBaseUnits, toSigningRequest, writeTotal } from './transferRequest';
 import { useRecipientProfile } from './useRecipientProfile';
@@ -28,7 +28,6 @@ export function TransactionConfirmationScreen() {
   const { params } = useRoute<RouteProp<HomeStackParamList, 'TransactionConfirmation'>>();
   const navigation = useNavigation<NativeStackNavigationProp<HomeStackParamList>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
   const controller = useTransactionAuthController();
   const [request, setRequest] = useState<SigningRequest | null>(null);
   // Switching networks elsewhere must not change what is shown here
@@ -53,7 +52,8 @@ export function TransactionConfirmationScreen() {
         <IlumoProfileCard
           address={recipient}
           name={params.recipientName}
-          ilumoProfile={profile}
+          // Who it is, but not their life: what is sent and for which fee has to be in view
+          ilumoProfile={profile && { ...profile, bio: undefined, socialLinks: undefined }}
           isLoading={isLoading}
         />
         <TransactionVerification
@@ -77,7 +77,7 @@ export function TransactionConfirmationScreen() {
           canSign
         />
       </ScrollView>
-      <View style={[styles.buttons, { paddingBottom: endSpace }]}>
+      <Footer>
         <GlassButton
           variant="secondary"
           size="lg"
@@ -92,7 +92,7 @@ export function TransactionConfirmationScreen() {
           onPress={() => setRequest(toSigningRequest(params, networkId))}
           style={styles.confirm}
         />
-      </View>
+      </Footer>
       <UnifiedTransactionAuthModal
         visible={request !== null}
         controller={controller}
@@ -114,12 +114,6 @@ const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
     content: { gap: spacing.md, padding: spacing.md },
-    buttons: {
-      flexDirection: 'row',
-      gap: spacing.sm,
-      paddingHorizontal: spacing.md,
-      paddingTop: spacing.sm,
-    },
     cancel: { flexGrow: 1 },
     confirm: { flexGrow: 2 },
   });

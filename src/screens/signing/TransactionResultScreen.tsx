@@ -11,11 +11,11 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassCard } from '../../components/GlassCard';
 import { NFTBackground } from '../../components/NFTBackground';
-import { useEndSpace } from '../../components/useEndSpace';
 import { getTransactionUrl } from '../../services/network/explorer';
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
 import type { HomeStackParamList } from '../routes';
+import { Footer } from './Footer';
 import { ResultBadge } from './ResultBadge';
 import { resultTexts } from './resultTexts';
 import { TransferDetails } from './TransferDetails';
@@ -28,7 +28,6 @@ export function TransactionResultScreen() {
   const routeNames = useNavigationState((state) => state.routeNames) as string[];
   const canGoBack = useNavigationState((state) => state.index > 0);
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
   const { icon, title, message, ...texts } = resultTexts(params);
   const color = useThemeColors()[texts.color];
 
@@ -63,7 +62,7 @@ export function TransactionResultScreen() {
             />
           )}
         </ScrollView>
-        <View style={[styles.buttons, { paddingBottom: endSpace }]}>
+        <Footer>
           {!isSuccess && canGoBack && (
             <GlassButton
               variant="secondary"
@@ -80,7 +79,7 @@ export function TransactionResultScreen() {
             onPress={goHome}
             style={styles.button}
           />
-        </View>
+        </Footer>
       </SafeAreaView>
     </NFTBackground>
   );
@@ -105,12 +104,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       alignSelf: 'stretch',
       textAlign: 'center',
       color: colors.textSecondary,
-    },
-    buttons: {
-      flexDirection: 'row',
-      gap: spacing.sm,
-      paddingHorizontal: spacing.md,
-      paddingTop: spacing.sm,
     },
     button: { flex: 1 },
   });

@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useMemo } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '../../components/GlassButton';
@@ -8,12 +8,12 @@ import { NFTBackground } from '../../components/NFTBackground';
 import { TransactionSummary } from '../../components/signing/TransactionSummary';
 import { UnifiedTransactionAuthModal } from '../../components/signing/UnifiedTransactionAuthModal';
 import { UniversalHeader } from '../../components/UniversalHeader';
-import { useEndSpace } from '../../components/useEndSpace';
 import { reviewTransactions } from '../../services/transactions/review/reviewTransactions';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import type { RootStackParamList } from '../routes';
 import { BatchOverview } from './BatchOverview';
+import { Footer } from './Footer';
 import { SignerCard } from './SignerCard';
 import { useBatchSigning } from './useBatchSigning';
 import { useTokenLabels } from './useTokenLabels';
@@ -23,7 +23,6 @@ export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RootStackParamList, 'UniversalTransactionSigning'>>();
   const { transactions, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
   const { items, unsigned } = useMemo(
     () => reviewTransactions(transactions, account?.address),
     [transactions, account?.address],
@@ -61,32 +60,33 @@ export function UniversalTransactionSigningScreen() {
             Carefully review all transaction details before signing. This action cannot be undone.
           </Text>
         </ScrollView>
-        <View style={[styles.footer, { paddingBottom: endSpace }]}>
-          {risks.size > 0 && (
-            <Text accessibilityRole="alert" style={styles.risks}>
-              {[...risks].join(' · ')}
-            </Text>
-          )}
-          <View style={styles.buttons}>
-            <GlassButton
-              variant="secondary"
-              size="lg"
-              label="Reject"
-              disabled={isOpenerBusy}
-              onPress={signing.reject}
-              style={styles.button}
-            />
-            <GlassButton
-              variant={risks.size > 0 ? 'danger' : 'primary'}
-              size="lg"
-              label="Sign"
-              loading={isOpenerBusy}
-              disabled={!account}
-              onPress={sign}
-              style={styles.button}
-            />
-          </View>
-        </View>
+        <Footer
+          notice={
+            risks.size > 0 && (
+              <Text accessibilityRole="alert" style={styles.risks}>
+                {[...risks].join(' · ')}
+              </Text>
+            )
+          }
+        >
+          <GlassButton
+            variant="secondary"
+            size="lg"
+            label="Reject"
+            disabled={isOpenerBusy}
+            onPress={signing.reject}
+            style={styles.button}
+          />
+          <GlassButton
+            variant={risks.size > 0 ? 'danger' : 'primary'}
+            size="lg"
+            label="Sign"
+            loading={isOpenerBusy}
+            disabled={!account}
+            onPress={sign}
+            style={styles.button}
+          />
+        </Footer>
       </SafeAreaView>
       <UnifiedTransactionAuthModal
         visible={request !== null}
@@ -106,19 +106,11 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     screen: { flex: 1 },
     content: { gap: spacing.md, padding: spacing.md },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
-    footer: {
-      gap: spacing.sm,
-      paddingHorizontal: spacing.md,
-      paddingTop: spacing.sm,
-      borderTopWidth: StyleSheet.hairlineWidth,
-      borderTopColor: colors.border,
-    },
     risks: {
       ...typography.bodySmall,
       fontWeight: '600',
       textAlign: 'center',
       color: colors.error,
     },
-    buttons: { flexDirection: 'row', gap: spacing.md },
     button: { flex: 1 },
   });

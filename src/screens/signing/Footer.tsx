@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { useEndSpace } from '../../components/useEndSpace';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+
+/** Buttons side by side that stay in reach while the page above them scrolls. */
+export function Footer({ children, notice }: { children: ReactNode; notice?: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={[styles.footer, { paddingBottom: useEndSpace() }]}>
+      {notice}
+      <View style={styles.buttons}>{children}</View>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing }: Theme) =>
+  StyleSheet.create({
+    footer: {
+      gap: spacing.sm,
+      paddingHorizontal: spacing.md,
+      paddingTop: spacing.sm,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colors.border,
+    },
+    buttons: { flexDirection: 'row', gap: spacing.sm },
+  });
