@@ -1,3 +1,4 @@
+import { storage } from '../../platform/adapters';
 import { appStorage } from '../../platform/appStorage';
 import { MultiAccountWalletService } from '../accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '../secure/AccountSecureStorage';
@@ -14,6 +15,7 @@ export async function resetWallet(): Promise<void> {
   const accountIds = await AccountSecureStorage.getAllAccountIds().catch(() => []);
   for (const accountId of accountIds) await AccountSecureStorage.deleteAccount(accountId);
   await MultiAccountWalletService.clearAllWallets();
+  await storage.multiRemove(await storage.getAllKeys()); // what was sent, and to whom
   await AccountSecureStorage.clearAll();
 }
 

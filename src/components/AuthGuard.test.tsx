@@ -1,0 +1,126 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Alert, type AlertButton, TextInput } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { secureStorage, storage } from '../platform/adapters';
+import { appStorage } from '../platform/appStorage';
+import { showDialog } from '../platform/dialogs';
+import { reloadApp } from '../platform/reloadApp';
+import { MultiAccountWalletService } from '../services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '../services/secure/AccountSecureStorage';
+import { AuthProvider } from '../stores/AuthProvider';
+import { AuthGuard } from './AuthGuard';
+
+jest.mock('../platform/reloadApp', () => ({ reloadApp: jest.fn() }));
+
+const PIN = '135791';
+const metrics = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, left: 0, right: 0, bottom: 34 },
+};
+const alert = jest.spyOn(Alert, 'alert');
+const lastAlert = () => alert.mock.lastCall as [string, string, AlertButton[]?];
+
+async function openApp() {
+  await render(
+    <SafeAreaProvider initialMetrics={metrics}>
+      <AuthProvider>
+        <AuthGuard>
+          <TextInput accessibilityLabel="Note" defaultValue="" />
+        </AuthGuard>
+      </AuthProvider>
+    </SafeAreaProvider>,
+  );
+}
+
+async function enter(pin: string) {
+  for (const digit of pin) await fireEvent.press(screen.getByRole('button', { name: digit }));
+}
+
+async function enterWrongPin() {
+  const before = alert.mock.calls.length;
+  await enter('000000');
+  await waitFor(() => expect(alert).toHaveBeenCalledTimes(before + 1));
+}
+
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  alert.mockReset();
+  await AccountSecureStorage.storePin(PIN);
+  await MultiAccountWalletService.createStandardAccount({});
+});
+afterEach(async () => {
+  jest.useRealTimers();
+  await AccountSecureStorage.clearAll();
+  await MultiAccountWalletService.clearAllWallets();
+});
+
+test('while locked only the lock screen can be reached, and no other dialog opens', async () => {
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  expect(screen.queryByLabelText('Note')).toBeNull();
+  showDialog('Payment sent', 'To somebody');
+  expect(alert).not.toHaveBeenCalled();
+
+  await enter(PIN);
+  expect(await screen.findByLabelText('Note')).toBeTruthy();
+  expect(screen.queryByText('Wallet Locked')).toBeNull();
+  expect(lastAlert()[0]).toBe('Payment sent');
+});
+
+test('wrong PINs are counted, and five of them close the keypad for half a minute', async () => {
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  for (const left of [4, 3, 2, 1]) {
+    expect(screen.queryByText('Reset Application') !== null).toBe(left < 2);
+    await enterWrongPin();
+    expect(lastAlert().slice(0, 2)).toEqual(['Incorrect PIN', `${left} attempts remaining`]);
+  }
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  await enterWrongPin();
+  expect(lastAlert().slice(0, 2)).toEqual(['Too Many Attempts', 'Wallet locked for 30 seconds']);
+  expect(screen.getByRole('button', { name: '1' })).toBeDisabled();
+  expect(screen.getByRole('button', { name: 'Reset Application' })).toBeEnabled();
+
+  await act(async () => jest.advanceTimersByTime(30_000));
+  expect(screen.getByRole('button', { name: '1' })).toBeEnabled();
+  expect(screen.queryByText('Reset Application')).toBeNull();
+});
+
+test('a PIN that cannot be checked is not counted', async () => {
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  const read = jest.spyOn(secureStorage, 'getItem').mockRejectedValue(new Error('locked'));
+  await enter(PIN);
+  await waitFor(() =>
+    expect(lastAlert()).toEqual(['Error', 'Failed to verify PIN', undefined, undefined]),
+  );
+  read.mockRestore();
+});
+
+test('a reset leaves nothing but preferences and starts the app anew', async () => {
+  await appStorage.multiSet([
+    ['@friends/list', '[{"name":"bob.zun"}]'],
+    ['@zun_wallet_theme_mode', 'dark'],
+  ]);
+  await storage.setItem('zun_transaction_cache', '[]');
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  for (let i = 0; i < 3; i++) await enterWrongPin();
+  await fireEvent.press(screen.getByRole('button', { name: 'Reset Application' }));
+
+  const choose = async (title: string, choice: string) => {
+    await waitFor(() => expect(lastAlert()[0]).toBe(title));
+    const button = lastAlert()[2]!.find(({ text }) => text === choice);
+    await act(async () => void (button!.onPress as () => void)());
+  };
+  await choose('Reset Application', 'Reset');
+  await choose('Final Confirmation', 'Delete Everything');
+  await choose('Reset Complete', 'OK');
+
+  await waitFor(() => expect(reloadApp).toHaveBeenCalled());
+  expect(screen.queryByLabelText('Note')).toBeNull(); // the old screens never show again
+  expect(await appStorage.getAllKeys()).toEqual(['@zun_wallet_theme_mode']);
+  expect(await storage.getAllKeys()).toEqual([]);
+  expect(await AccountSecureStorage.hasPin()).toBe(false);
+});

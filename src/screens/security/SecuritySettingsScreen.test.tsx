@@ -1,0 +1,162 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Alert, type AlertButton, Text } from 'react-native';
+import { appStorage } from '../../platform/appStorage';
+import { secureStorage } from '../../platform/adapters';
+import { MultiAccountWalletService } from '../../services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
+import { AuthProvider, useAuth } from '../../stores/AuthProvider';
+import type { SettingsStackParamList } from '../routes';
+import { ChangePinScreen } from './ChangePinScreen';
+import { SecuritySettingsScreen } from './SecuritySettingsScreen';
+
+const PIN = '135791';
+const NEW_PIN = '246802';
+const Stack = createNativeStackNavigator<SettingsStackParamList>();
+const alert = jest.spyOn(Alert, 'alert');
+const lastAlert = () => alert.mock.lastCall as [string, string, AlertButton[]?];
+
+/** In place of the lock screen. */
+function LockState() {
+  const { authState, unlock } = useAuth();
+  if (authState.startCheck !== 'done') return null;
+  return <Text onPress={() => unlock(PIN)}>{authState.isLocked ? 'Locked' : 'Open'}</Text>;
+}
+
+async function openSettings() {
+  await render(
+    <AuthProvider>
+      <LockState />
+      <NavigationContainer>
+        <Stack.Navigator screenOptions={{ headerShown: false }}>
+          <Stack.Screen name="SecuritySettings" component={SecuritySettingsScreen} />
+          <Stack.Screen name="ChangePin" component={ChangePinScreen} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </AuthProvider>,
+  );
+  await screen.findByText('Auto-Lock Timeout');
+  await fireEvent.press(await screen.findByText(/^(Locked|Open)$/));
+  await screen.findByText('Open');
+}
+
+async function enter(title: string, pin: string, button = 'Next') {
+  await screen.findByText(title);
+  await fireEvent.changeText(screen.getByLabelText(title, { exact: true }), pin);
+  await fireEvent.press(screen.getByRole('button', { name: button }));
+}
+const expectAlert = (...texts: string[]) =>
+  waitFor(() => expect(lastAlert().slice(0, texts.length)).toEqual(texts));
+
+beforeEach(() => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  alert.mockReset();
+});
+afterEach(async () => {
+  globalThis.ZUN_FINGERPRINT = undefined;
+  await AccountSecureStorage.clearAll();
+  await MultiAccountWalletService.clearAllWallets();
+});
+
+describe('the auto-lock period', () => {
+  test('is chosen from the list', async () => {
+    await openSettings();
+    expect(screen.getByText('Locks after 5 minutes of inactivity')).toBeTruthy();
+    await fireEvent.press(screen.getByRole('radio', { name: /^Never/ }));
+    await expectAlert('Settings Updated', 'PIN timeout has been set to never');
+    expect(screen.getByText('Auto-lock is disabled')).toBeTruthy();
+    expect(await AccountSecureStorage.getPinTimeout()).toBe('never');
+    expect(await appStorage.getItem('zun_pin_timeout_minutes')).toBe('never');
+  });
+
+  test('is typed, within a day', async () => {
+    await AccountSecureStorage.setPinTimeout(15);
+    await openSettings();
+    const field = screen.getByLabelText('Custom timeout (minutes)');
+    expect(field).toHaveDisplayValue('15');
+    for (const wrong of ['', '0', '1441', 'x']) {
+      await fireEvent.changeText(field, wrong);
+      await fireEvent.press(screen.getByRole('button', { name: 'Save' }));
+      await expectAlert('Invalid Timeout');
+    }
+    expect(await AccountSecureStorage.getPinTimeout()).toBe(15);
+    await fireEvent.changeText(field, '1');
+    await fireEvent.press(screen.getByRole('button', { name: 'Save' }));
+    await expectAlert('Settings Updated', 'PIN timeout has been set to 1 minute');
+    expect(screen.getByText('Locks after 1 minute of inactivity')).toBeTruthy();
+  });
+});
+
+test('biometric unlock can be switched on only where a finger is known', async () => {
+  await openSettings();
+  expect(screen.getByRole('switch')).toBeDisabled();
+  await screen.unmount();
+
+  globalThis.ZUN_FINGERPRINT = () => true;
+  await openSettings();
+  await waitFor(() => expect(screen.getByRole('switch')).toBeEnabled());
+  await fireEvent(screen.getByRole('switch'), 'valueChange', true);
+  await expectAlert('Success', 'Biometric authentication has been enabled');
+  expect(await AccountSecureStorage.isBiometricEnabled()).toBe(true);
+});
+
+describe('the PIN', () => {
+  const guardWallet = async () => {
+    await AccountSecureStorage.storePin(PIN);
+    await MultiAccountWalletService.createStandardAccount({});
+  };
+  const openPin = async () => {
+    await openSettings();
+    await fireEvent.press(screen.getByRole('button', { name: 'Change PIN' }));
+  };
+
+  test('is set where there is none', async () => {
+    await openPin();
+    await enter('Create PIN', PIN);
+    await enter('Confirm PIN', NEW_PIN, 'Set PIN');
+    await expectAlert('Error', 'PINs do not match. Please try again.');
+    await enter('Confirm PIN', PIN, 'Set PIN');
+    await expectAlert('PIN Set Successfully');
+    expect(await AccountSecureStorage.verifyPin(PIN)).toBe(true);
+  });
+
+  test('is changed by whoever knows it', async () => {
+    await guardWallet();
+    await openPin();
+    await enter('Enter Current PIN', NEW_PIN);
+    await expectAlert('Incorrect PIN', 'Incorrect PIN. 4 attempts remaining.');
+    await enter('Enter Current PIN', PIN);
+    await enter('Enter New PIN', PIN);
+    await expectAlert('Error', 'New PIN must be different from current PIN');
+    await enter('Enter New PIN', NEW_PIN);
+    await enter('Confirm New PIN', NEW_PIN, 'Change PIN');
+    await expectAlert('PIN Changed Successfully');
+    expect(await AccountSecureStorage.verifyPin(NEW_PIN)).toBe(true);
+  });
+
+  test('that five guesses missed ends the visit', async () => {
+    await guardWallet();
+    await openPin();
+    for (let i = 1; i <= 5; i++) {
+      await enter('Enter Current PIN', '000000');
+      await waitFor(() => expect(alert).toHaveBeenCalledTimes(i));
+    }
+    expect(lastAlert()[0]).toBe('Too Many Attempts');
+    await act(async () => void (lastAlert()[2]![0]!.onPress as () => void)());
+    expect(await screen.findByText('Auto-Lock Timeout')).toBeTruthy();
+  });
+
+  test('that cannot be read is never replaced by a new one', async () => {
+    await guardWallet();
+    await openSettings();
+    const read = jest.spyOn(secureStorage, 'getItem').mockRejectedValue(new Error('locked'));
+    await fireEvent.press(screen.getByRole('button', { name: 'Change PIN' }));
+    const retry = await screen.findByRole('button', { name: 'Try Again' });
+    expect(screen.queryByText('Create PIN')).toBeNull();
+    read.mockRestore();
+    await fireEvent.press(retry);
+    expect(await screen.findByText('Enter Current PIN')).toBeTruthy();
+  });
+});

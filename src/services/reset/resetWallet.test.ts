@@ -1,0 +1,41 @@
+import { crashingStores } from '../../../tests/crashingStores';
+import { MultiAccountWalletService } from '../accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '../secure/AccountSecureStorage';
+import { beforeWalletReset } from './farewells';
+import { resetWallet } from './resetWallet';
+
+afterEach(() => jest.restoreAllMocks());
+
+test('a reset that ended early leaves what is left behind the PIN, and can be repeated', async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  const stores = crashingStores();
+  await AccountSecureStorage.storePin('135791');
+  await MultiAccountWalletService.createStandardAccount({});
+  await MultiAccountWalletService.createStandardAccount({});
+  stores.app.set('@messages/A', '[]');
+  stores.app.set('experimental-features', '{}');
+
+  await stores.interruptEachWrite(resetWallet, async () => {
+    if (await MultiAccountWalletService.getCurrentWallet()) {
+      expect(await AccountSecureStorage.hasPin()).toBe(true);
+    }
+    await resetWallet();
+    const left = [stores.secure, stores.wallet, stores.app].map((store) => [...store.keys()]);
+    expect(left).toEqual([[], [], ['experimental-features']]);
+  });
+});
+
+test('others are told first, and whether they answer or not the reset goes on', async () => {
+  const stores = crashingStores();
+  stores.app.set('@friends/list', '[]');
+  const seen: boolean[] = [];
+  const stopTelling = [
+    beforeWalletReset(async () => void seen.push(stores.app.has('@friends/list'))),
+    beforeWalletReset(() => Promise.reject(new Error('offline'))),
+  ];
+  await resetWallet();
+  expect(seen).toEqual([true]);
+  expect(stores.app.size).toBe(0);
+  stopTelling.forEach((stop) => stop());
+});
