@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
-import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { SlideInDown } from 'react-native-reanimated';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SafeAreaView } from 'react-native-safe-area-context';
 
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
+import { AppModal } from '../AppModal';
 
 interface ModalCardProps {
   children: ReactNode;
@@ -17,9 +18,8 @@ interface ModalCardProps {
 /** A card in the middle of the dimmed screen. It scrolls when it is higher than the phone. */
 export function ModalCard({ children, onRequestClose, atBottom = false }: ModalCardProps) {
   const styles = useThemedStyles(createStyles);
-  const { bottom } = useSafeAreaInsets();
   return (
-    <Modal
+    <AppModal
       transparent
       animationType="fade"
       statusBarTranslucent
@@ -31,14 +31,16 @@ export function ModalCard({ children, onRequestClose, atBottom = false }: ModalC
           key={String(atBottom)}
           entering={atBottom ? SlideInDown.duration(250) : undefined}
           accessibilityViewIsModal
-          style={[styles.card, atBottom && [styles.sheet, { paddingBottom: bottom }]]}
+          style={[styles.card, atBottom && styles.sheet]}
         >
-          <ScrollView contentContainerStyle={styles.content} bounces={false}>
-            {children}
+          <ScrollView bounces={false}>
+            <SafeAreaView edges={atBottom ? ['bottom'] : []} style={styles.content}>
+              {children}
+            </SafeAreaView>
           </ScrollView>
         </Animated.View>
       </View>
-    </Modal>
+    </AppModal>
   );
 }
 
