@@ -9,6 +9,24 @@ module.exports = defineConfig([
   { rules: { 'import/no-unresolved': 'off' } }, // TypeScript checks imports
   // TypeScript checks redeclarations too, and allows a constant and a type of one name
   { files: ['**/*.ts', '**/*.tsx'], rules: { '@typescript-eslint/no-redeclare': 'off' } },
+  {
+    files: ['src/**'],
+    ignores: ['src/platform/**', 'src/components/AppModal.tsx', '**/*.test.tsx'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          paths: [
+            {
+              name: 'react-native',
+              importNames: ['Alert', 'Modal'],
+              message: 'It would open above the lock screen: take platform/dialogs or AppModal.',
+            },
+          ],
+        },
+      ],
+    },
+  },
   { files: ['**/*.test.ts*', 'jest.setup.js'], languageOptions: { globals: globals.jest } },
   {
     files: ['scripts/**', '*.js', '*.cjs', 'tests/**'],
