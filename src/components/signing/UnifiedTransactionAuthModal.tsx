@@ -1,9 +1,11 @@
+import { lazy, Suspense } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
 import { GlassButton } from '../GlassButton';
 import { Icon } from '../Icon';
+import { AuthorisationProgress } from './AuthorisationProgress';
 import { ModalCard } from './ModalCard';
 import { PinSheet } from './PinSheet';
 import { SigningProgress } from './SigningProgress';
@@ -13,6 +15,11 @@ export interface UnifiedTransactionAuthModalProps extends SigningFlowProps {
   title?: string;
   message?: string;
 }
+
+/** With the camera and what reads its pictures, which no other way to sign needs. */
+const RemoteSignerExchange = lazy(async () => ({
+  default: (await import('./RemoteSignerExchange')).RemoteSignerExchange,
+}));
 
 /** Leads through one signing flow, whoever holds the key: from authentication to the outcome. */
 export function UnifiedTransactionAuthModal({
@@ -26,6 +33,15 @@ export function UnifiedTransactionAuthModal({
 
   const asksForPin = phase === 'authenticating' && requiresPin;
   const isAtWork = phase === 'signing' || phase === 'processing';
+  if (state.isRemoteSignerFlow && phase === 'signing') {
+    return (
+      <ModalCard onRequestClose={() => {}}>
+        <Suspense fallback={<AuthorisationProgress title="Remote Signer" />}>
+          <RemoteSignerExchange controller={props.controller} state={state} onCancel={cancel} />
+        </Suspense>
+      </ModalCard>
+    );
+  }
   return (
     <ModalCard atBottom={asksForPin} onRequestClose={() => !isAtWork && cancel()}>
       {asksForPin ? (

@@ -1,0 +1,88 @@
+import { NavigationContext } from '@react-navigation/native';
+import { type ReactNode, use, useEffect, useState } from 'react';
+import { Linking, StyleSheet, Text, View } from 'react-native';
+
+import { CameraView, prepareScanner, useCameraPermissions } from '../../platform/scanner';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { GlassButton } from '../GlassButton';
+import { Icon } from '../Icon';
+import { useStableCallback } from '../useStableCallback';
+
+interface QRCameraProps {
+  /** Every code in every picture: the same one comes many times a second. */
+  onRead: (text: string) => void;
+  /** Drawn over the picture. */
+  children?: ReactNode;
+}
+
+/** The back camera, reading QR codes, once the user allows it. */
+export function QRCamera({ onRead, children }: QRCameraProps) {
+  const styles = useThemedStyles(createStyles);
+  const [permission, request] = useCameraPermissions();
+  const isOnScreen = useIsOnScreen();
+  useState(prepareScanner); // before the camera looks for its first code
+  // A browser's camera keeps the first function that it is given
+  const read = useStableCallback(({ data }: { data: string }) => onRead(data));
+
+  if (!permission) return <Text style={styles.text}>Requesting camera permission...</Text>;
+  if (!permission.granted) {
+    return <NoAccess onGrant={permission.canAskAgain ? request : Linking.openSettings} />;
+  }
+  return (
+    <View style={styles.camera}>
+      {isOnScreen && (
+        <CameraView
+          style={StyleSheet.absoluteFill}
+          facing="back"
+          barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
+          onBarcodeScanned={read}
+        />
+      )}
+      {children}
+    </View>
+  );
+}
+
+/** A screen stays mounted beneath the one that it opened, and its camera would go on watching. */
+function useIsOnScreen(): boolean {
+  const navigation = use(NavigationContext);
+  const [isFocused, setIsFocused] = useState(() => navigation?.isFocused() ?? true);
+  useEffect(() => {
+    const stopListening = [
+      navigation?.addListener('focus', () => setIsFocused(true)),
+      navigation?.addListener('blur', () => setIsFocused(false)),
+    ];
+    return () => stopListening.forEach((stop) => stop?.());
+  }, [navigation]);
+  return isFocused;
+}
+
+function NoAccess({ onGrant }: { onGrant: () => void }) {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  return (
+    <View style={styles.noAccess}>
+      <Icon name="camera-outline" size={48} color={textMuted} />
+      <Text accessibilityRole="header" style={styles.title}>
+        Camera Permission Required
+      </Text>
+      <Text style={styles.text}>We need camera access to scan QR codes</Text>
+      <GlassButton label="Grant Permission" onPress={onGrant} />
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    camera: { flex: 1, width: '100%', overflow: 'hidden', backgroundColor: '#000000' },
+    noAccess: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.md,
+      padding: spacing.lg,
+    },
+    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
+    text: { ...typography.body, textAlign: 'center', color: colors.textSecondary },
+  });

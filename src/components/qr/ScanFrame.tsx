@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+
+interface ScanFrameProps {
+  /** Of the clear square. */
+  side: number;
+  above?: ReactNode;
+  /** Stands below the square. */
+  children?: ReactNode;
+}
+
+/** Dims a camera picture around the square into which a code belongs. */
+export function ScanFrame({ side, above, children }: ScanFrameProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.frame}>
+      <View style={[styles.dim, styles.above]}>{above}</View>
+      <View style={styles.middle}>
+        <View style={styles.dim} />
+        <View style={{ width: side, height: side }}>
+          <View style={[styles.corner, styles.top, styles.left]} />
+          <View style={[styles.corner, styles.top, styles.right]} />
+          <View style={[styles.corner, styles.bottom, styles.left]} />
+          <View style={[styles.corner, styles.bottom, styles.right]} />
+        </View>
+        <View style={styles.dim} />
+      </View>
+      <View style={[styles.dim, styles.below]}>{children}</View>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing }: Theme) =>
+  StyleSheet.create({
+    frame: { ...StyleSheet.absoluteFill },
+    dim: { flex: 1, backgroundColor: 'rgba(0, 0, 0, 0.6)' },
+    above: { alignItems: 'center', justifyContent: 'flex-end', padding: spacing.md },
+    middle: { flexDirection: 'row' },
+    below: { alignItems: 'center', gap: spacing.sm, padding: spacing.md },
+    corner: {
+      position: 'absolute',
+      width: spacing.lg,
+      height: spacing.lg,
+      borderColor: colors.primary,
+    },
+    top: { top: 0, borderTopWidth: 4 },
+    bottom: { bottom: 0, borderBottomWidth: 4 },
+    left: { left: 0, borderLeftWidth: 4 },
+    right: { right: 0, borderRightWidth: 4 },
+  });

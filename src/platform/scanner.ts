@@ -1,0 +1,4 @@
+export { CameraView, useCameraPermissions } from 'expo-camera';
+
+/** Phones read codes by themselves. */
+export function prepareScanner(): void {}
