@@ -30,7 +30,7 @@ async function confirm(page: Page, summary: string) {
   await press(page, 'Confirm & Send');
   await typePin(page);
   await expect(page.getByText('Transaction Sent!')).toBeVisible();
-  await press(page, 'Done');
+  await press(page, 'Back to Home');
 }
 
 const balances = ({ chains: { zun, algorand } }: World) => ({
@@ -50,7 +50,7 @@ test('coins and tokens reach an address, a name and an own account', async ({ pa
   await confirm(page, '12.000249 ZUN');
 
   await press(page, 'Send');
-  await page.getByRole('radio', { name: /^ALGORAND ALGO/ }).click();
+  await page.getByRole('radio', { name: /^ALGO on Algorand/ }).click();
   await recipient(page).fill('caro');
   await press(page, 'carol.zun, 36E677...4J5E');
   await amount(page).fill('0.5');
@@ -82,7 +82,7 @@ test('going back loses nothing, and another coin takes no amount', async ({ page
   await expect(page.getByText('Resolved: bob.zun → KC7YIE...4M3E')).toBeVisible();
   await expect(amount(page)).toHaveValue('5');
   await expect(page.getByPlaceholder('Add a note...')).toHaveValue('Lunch');
-  await page.getByRole('radio', { name: /^ALGORAND ALGO/ }).click();
+  await page.getByRole('radio', { name: /^ALGO on Algorand/ }).click();
   await expect(amount(page)).toHaveValue('');
 });
 

@@ -23,15 +23,15 @@ async function show(props: Partial<NetworkAssetSelectorProps>) {
 
 test('of two coins with the same id, the one on the selected network is marked', async () => {
   const onSelect = await show({ selectedAssetId: 0, selectedNetworkId: 'algorand-mainnet' });
-  expect(screen.getByRole('radio', { name: /ALGORAND/ })).toBeChecked();
-  expect(screen.getByRole('radio', { name: /ZUN/ })).not.toBeChecked();
-  await fireEvent.press(screen.getByRole('radio', { name: /ZUN/ }));
+  expect(screen.getByRole('radio', { name: /^ALGO on Algorand/ })).toBeChecked();
+  expect(screen.getByRole('radio', { name: /^ZUN on Zun/ })).not.toBeChecked();
+  await fireEvent.press(screen.getByRole('radio', { name: /^ZUN on Zun/ }));
   expect(onSelect).toHaveBeenCalledWith('zun-mainnet', 0);
 });
 
 test('disabled cards do nothing', async () => {
   const onSelect = await show({ disabled: true });
-  await fireEvent.press(screen.getByRole('radio', { name: /ZUN/ }));
+  await fireEvent.press(screen.getByRole('radio', { name: /^ZUN on Zun/ }));
   expect(onSelect).not.toHaveBeenCalled();
 });
 

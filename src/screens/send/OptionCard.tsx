@@ -1,5 +1,6 @@
 import { type LayoutChangeEvent, Pressable, StyleSheet, Text } from 'react-native';
 import { BlurredContainer } from '../../components/BlurredContainer';
+import { getNetworkDisplayName } from '../../services/network/networks';
 import type { Theme } from '../../theme/theme';
 import { useTheme, useThemedStyles } from '../../theme/useTheme';
 import { formatAssetBalance } from '../../utils/formatting';
@@ -18,10 +19,12 @@ export function OptionCard({ option, isSelected, disabled, onPress, onLayout }: 
   const styles = useThemedStyles(createStyles);
   const { borderRadius } = useTheme().theme;
   const { networkId, assetId, name, symbol, balance, decimals } = option;
+  const amount = `${formatAssetBalance(balance, decimals)} ${symbol}`;
   const muted = !isSelected && styles.muted;
   return (
     <Pressable
       role="radio"
+      aria-label={`${name} on ${getNetworkDisplayName(networkId)}, ${amount}`}
       aria-checked={isSelected}
       aria-disabled={disabled}
       disabled={disabled}
@@ -39,7 +42,7 @@ export function OptionCard({ option, isSelected, disabled, onPress, onLayout }: 
           {name}
         </Text>
         <Text numberOfLines={1} style={[styles.balance, muted]}>
-          {formatAssetBalance(balance, decimals)} {symbol}
+          {amount}
         </Text>
         <Text style={styles.id}>ID: {assetId}</Text>
       </BlurredContainer>
