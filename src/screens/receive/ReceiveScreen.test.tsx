@@ -1,0 +1,79 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { answerBalances, balanceOf, later, walletOf } from '../../../tests/walletFixture';
+import { clipboard } from '../../platform/adapters';
+import { showDialog } from '../../platform/dialogs';
+import { share } from '../../platform/share';
+import { IlumoService } from '../../services/network/ilumo';
+import type { AccountBalance } from '../../services/network/types';
+import { useWalletStore } from '../../stores/walletStore';
+import { defaultThemeContext, ThemeContext } from '../../theme/ThemeContext';
+import type { HomeStackParamList } from '../routes';
+import { ReceiveScreen } from './ReceiveScreen';
+
+jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
+jest.mock('../../platform/dialogs', () => ({ showDialog: jest.fn() }));
+jest.mock('../../platform/share', () => ({ share: jest.fn() }));
+
+const Stack = createNativeStackNavigator<HomeStackParamList>();
+const phone = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, left: 0, right: 0, bottom: 34 },
+};
+
+async function open() {
+  for (const level of ['log', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+  jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
+  const { accounts } = await walletOf(2);
+  await render(
+    <ThemeContext.Provider value={defaultThemeContext}>
+      <SafeAreaProvider initialMetrics={phone}>
+        <NavigationContainer>
+          <Stack.Navigator screenOptions={{ headerShown: false }}>
+            <Stack.Screen name="Receive" component={ReceiveScreen} />
+          </Stack.Navigator>
+        </NavigationContainer>
+      </SafeAreaProvider>
+    </ThemeContext.Provider>,
+  );
+  return accounts;
+}
+
+test('the address is there whatever the balance does, and follows the active account', async () => {
+  const [first, second] = await open();
+  const balance = later<AccountBalance>();
+  answerBalances(() => balance.promise);
+  await act(() => void useWalletStore.getState().loadAccountBalance(first!.id));
+  expect(screen.getByText('Loading wallet...')).toBeOnTheScreen();
+  expect(screen.getByText(first!.address)).toBeOnTheScreen();
+
+  await act(async () => balance.resolve(balanceOf(first!.address, 1_234_567n)));
+  expect(screen.getByText('1.234567 ZUN')).toBeOnTheScreen();
+  await act(() => void useWalletStore.getState().loadAccountBalance(first!.id, true));
+  expect(screen.getByText('1.234567 ZUN')).toBeOnTheScreen();
+
+  await act(() => useWalletStore.getState().setActiveAccount(second!.id));
+  expect(screen.getByText(second!.address)).toBeOnTheScreen();
+  expect(screen.queryByText('1.234567 ZUN')).toBeNull();
+});
+
+test.each([
+  ['Copy Address', true, 'Copied!', 'Address copied to clipboard'],
+  ['Copy Address', false, 'Error', 'Failed to copy address'],
+  ['Share Address', false, 'Error', 'Failed to share address'],
+])('"%s" (possible: %s) answers "%s"', async (button, isPossible, title, message) => {
+  const [account] = await open();
+  const handOut = [jest.spyOn(clipboard, 'setString'), jest.mocked(share)] as jest.Mock[];
+  for (const way of handOut) {
+    if (isPossible) way.mockResolvedValue(undefined);
+    else way.mockRejectedValue(new Error('Not allowed'));
+  }
+  await fireEvent.press(screen.getByRole('button', { name: button }));
+  expect(showDialog).toHaveBeenLastCalledWith(title, message);
+  if (isPossible) expect(clipboard.setString).toHaveBeenCalledWith(account!.address);
+});
