@@ -4,6 +4,7 @@ import type { RootStackParamList } from '../screens/routes';
 import { MultiAccountWalletService } from '../services/accounts/MultiAccountWalletService';
 import { WalletUnreadable } from './WalletUnreadable';
 import { lazyScreen } from './lazyScreen';
+import { signerScreen } from './signerScreens';
 import { MainTabNavigator } from './tabs/MainTabNavigator';
 
 const Stack = createNativeStackNavigator<RootStackParamList>();
@@ -68,6 +69,13 @@ export function AppStack() {
         name="UniversalTransactionSigning"
         component={UniversalTransactionSigningScreen}
       />
+      <Stack.Screen
+        name="SignRequestScanner"
+        component={signerScreen.RequestScanner}
+        options={{ presentation: 'modal', animation: 'slide_from_bottom' }}
+      />
+      <Stack.Screen name="RemoteSignerTransactionReview" component={signerScreen.Review} />
+      <Stack.Screen name="SignatureDisplay" component={signerScreen.SignatureDisplay} />
     </Stack.Navigator>
   );
 }

@@ -1,6 +1,7 @@
 import type { NavigatorScreenParams } from '@react-navigation/native';
 import type { AccountRecord } from '../services/accounts/types';
 import type { NetworkId } from '../services/network/networks';
+import type { RemoteSignerRequest } from '../services/signer/protocol';
 import type { SigningResult } from '../services/transactions/types';
 import type { ScannedAccount } from '../services/accountImport/types';
 
@@ -108,6 +109,21 @@ export type HomeStackParamList = SendRoutes & {
   Receive: { assetName?: string; assetId?: number; accountId?: string } | undefined;
 };
 
+/** What the air-gapped signer does with a scanned request, wherever it was scanned. */
+type RequestSigningRoutes = {
+  SignRequestScanner: undefined;
+  RemoteSignerTransactionReview: { request: RemoteSignerRequest };
+  SignatureDisplay: { request: RemoteSignerRequest };
+};
+
+/** The "Home" tab of a phone in signer mode. */
+export type AirgapStackParamList = RequestSigningRoutes & {
+  AirgapHome: undefined;
+  ExportAccounts: undefined;
+  CreateAccount: undefined;
+  MnemonicImport: { isOnboarding?: boolean } | undefined;
+};
+
 export type SettingsStackParamList = {
   SettingsMain: undefined;
   SecuritySettings: undefined;
@@ -116,15 +132,18 @@ export type SettingsStackParamList = {
   CreateAccount: undefined;
   MnemonicImport: { isOnboarding?: boolean } | undefined;
   WebView: { url: string; title: string };
+  RemoteSignerSettings: undefined;
+  ExportAccounts: undefined;
+  ImportRemoteSigner: undefined;
 };
 
 export type MainTabParamList = {
-  Home: NavigatorScreenParams<HomeStackParamList> | undefined;
+  Home: NavigatorScreenParams<HomeStackParamList | AirgapStackParamList> | undefined;
   Discover: undefined;
   Settings: NavigatorScreenParams<SettingsStackParamList> | undefined;
 };
 
-export type RootStackParamList = {
+export type RootStackParamList = RequestSigningRoutes & {
   Onboarding: undefined;
   CreateWallet: undefined;
   SecuritySetup: SecuritySetupParams | undefined;
@@ -137,4 +156,5 @@ export type RootStackParamList = {
 export type AnyRouteParamList = RootStackParamList &
   MainTabParamList &
   HomeStackParamList &
+  AirgapStackParamList &
   SettingsStackParamList;

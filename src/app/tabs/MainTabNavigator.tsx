@@ -8,7 +8,7 @@ import { useAuth } from '../../stores/AuthProvider';
 import { useAppMode, useRemoteSignerStore } from '../../stores/remoteSignerStore';
 import { useTheme } from '../../theme/useTheme';
 import { lazyScreen } from '../lazyScreen';
-import { SettingsStackNavigator, WalletStackNavigator } from './stacks';
+import { AirgapStackNavigator, SettingsStackNavigator, WalletStackNavigator } from './stacks';
 
 const Tabs = createBottomTabNavigator<MainTabParamList>();
 
@@ -58,11 +58,22 @@ export function MainTabNavigator() {
         }}
         screenListeners={{ tabPress: updateActivity }}
       >
-        <Tabs.Screen
-          name="Home"
-          component={WalletStackNavigator}
-          options={{ tabBarIcon: tabIcon('wallet', 'wallet-outline') }}
-        />
+        {walletMode ? (
+          <Tabs.Screen
+            name="Home"
+            component={WalletStackNavigator}
+            options={{ tabBarIcon: tabIcon('wallet', 'wallet-outline') }}
+          />
+        ) : (
+          <Tabs.Screen
+            name="Home"
+            component={AirgapStackNavigator}
+            options={{
+              title: 'Signer',
+              tabBarIcon: tabIcon('shield-checkmark', 'shield-checkmark-outline'),
+            }}
+          />
+        )}
         {walletMode && (
           <Tabs.Screen
             name="Discover"

@@ -1,8 +1,13 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import type { ReactElement } from 'react';
 import { NFTBackground } from '../../components/NFTBackground';
-import type { HomeStackParamList, SettingsStackParamList } from '../../screens/routes';
+import type {
+  AirgapStackParamList,
+  HomeStackParamList,
+  SettingsStackParamList,
+} from '../../screens/routes';
 import { lazyScreen } from '../lazyScreen';
+import { signerScreen } from '../signerScreens';
 
 const options = {
   headerShown: false,
@@ -72,6 +77,26 @@ export function SettingsStackNavigator() {
       <Settings.Screen name="CreateAccount" component={screen.CreateAccount} />
       <Settings.Screen name="MnemonicImport" component={screen.MnemonicImport} />
       <Settings.Screen name="WebView" component={screen.WebView} />
+      <Settings.Screen name="RemoteSignerSettings" component={signerScreen.Settings} />
+      <Settings.Screen name="ExportAccounts" component={signerScreen.ExportAccounts} />
+      <Settings.Screen name="ImportRemoteSigner" component={signerScreen.ImportRemoteSigner} />
     </Settings.Navigator>,
+  );
+}
+
+const Airgap = createNativeStackNavigator<AirgapStackParamList>();
+
+/** The "Home" tab of a phone in signer mode. */
+export function AirgapStackNavigator() {
+  return overBackground(
+    <Airgap.Navigator screenOptions={options}>
+      <Airgap.Screen name="AirgapHome" component={signerScreen.Home} />
+      <Airgap.Screen name="ExportAccounts" component={signerScreen.ExportAccounts} />
+      <Airgap.Screen name="SignRequestScanner" component={signerScreen.RequestScanner} />
+      <Airgap.Screen name="RemoteSignerTransactionReview" component={signerScreen.Review} />
+      <Airgap.Screen name="SignatureDisplay" component={signerScreen.SignatureDisplay} />
+      <Airgap.Screen name="CreateAccount" component={screen.CreateAccount} />
+      <Airgap.Screen name="MnemonicImport" component={screen.MnemonicImport} />
+    </Airgap.Navigator>,
   );
 }

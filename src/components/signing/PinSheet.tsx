@@ -11,8 +11,13 @@ import { usePinEntry } from '../pin/usePinEntry';
 
 const VIBRATION_MS = 500;
 
+export type PinSheetState = Pick<
+  TransactionAuthState,
+  'isLocked' | 'pinAttempts' | 'maxPinAttempts' | 'biometricAvailable' | 'ledgerError'
+>;
+
 interface PinSheetProps {
-  state: TransactionAuthState;
+  state: PinSheetState;
   message: string;
   /** Whether the PIN was right. */
   onPin: (pin: string) => Promise<boolean>;
@@ -86,7 +91,7 @@ export function PinSheet({ state, message, onPin, onBiometrics, onCancel }: PinS
   );
 }
 
-function describeProblem(state: TransactionAuthState): string | null {
+function describeProblem(state: PinSheetState): string | null {
   const { isLocked, pinAttempts, maxPinAttempts, ledgerError } = state;
   if (isLocked) return 'Too many attempts. Try again in 30 seconds.';
   if (pinAttempts > 0) return `Incorrect PIN. ${maxPinAttempts - pinAttempts} attempts remaining.`;

@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '../../components/GlassButton';
+import { GlassCard } from '../../components/GlassCard';
+import { GlassInput } from '../../components/GlassInput';
+import { showDialog } from '../../platform/dialogs';
+import { type SignerConfig, useRemoteSignerStore } from '../../stores/remoteSignerStore';
+import { monospace } from '../../theme/monospace';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+
+/** This phone as wallets know it. Its name can be changed, its id never. */
+export function SignerDevice({ config }: { config: SignerConfig }) {
+  const styles = useThemedStyles(createStyles);
+  const [newName, setNewName] = useState<string>();
+  if (newName === undefined) {
+    return (
+      <GlassCard>
+        <View style={styles.row}>
+          <View style={styles.fill}>
+            <Text style={styles.label}>Device Name</Text>
+            <Text style={styles.name}>{config.deviceName}</Text>
+          </View>
+          <GlassButton
+            variant="ghost"
+            size="sm"
+            icon="pencil"
+            accessibilityLabel="Rename device"
+            onPress={() => setNewName(config.deviceName)}
+          />
+        </View>
+        <Text style={styles.label}>Device ID</Text>
+        <Text selectable style={styles.id}>
+          {config.deviceId}
+        </Text>
+      </GlassCard>
+    );
+  }
+
+  const save = async () => {
+    const name = newName.trim();
+    if (!name) {
+      showDialog('Error', 'Please enter a device name');
+      return;
+    }
+    try {
+      await useRemoteSignerStore.getState().updateSignerDeviceName(name);
+      setNewName(undefined);
+      showDialog('Success', 'Device name updated');
+    } catch {
+      showDialog('Error', 'Failed to update device name');
+    }
+  };
+  return (
+    <GlassCard>
+      <GlassInput
+        accessibilityLabel="Device Name"
+        placeholder="Enter device name"
+        autoFocus
+        value={newName}
+        onChangeText={setNewName}
+        onSubmitEditing={save}
+      />
+      <View style={[styles.row, styles.buttons]}>
+        <GlassButton
+          variant="secondary"
+          label="Cancel"
+          onPress={() => setNewName(undefined)}
+          style={styles.fill}
+        />
+        <GlassButton label="Save" onPress={save} style={styles.fill} />
+      </View>
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+    fill: { flex: 1 },
+    buttons: { marginTop: spacing.md },
+    label: { ...typography.caption, color: colors.textSecondary },
+    name: { ...typography.body, fontWeight: '600', color: colors.text },
+    id: { ...typography.bodySmall, fontFamily: monospace, color: colors.text },
+  });

@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '../../components/GlassButton';
+import { GlassInput } from '../../components/GlassInput';
+import { Icon } from '../../components/Icon';
+import { ModalCard } from '../../components/signing/ModalCard';
+import { showDialog } from '../../platform/dialogs';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+
+interface SignerSetUpDialogProps {
+  isBusy: boolean;
+  onSubmit: (deviceName: string) => void;
+  onCancel: () => void;
+}
+
+/** Gives a phone that becomes a signer the name under which wallets will know it. */
+export function SignerSetUpDialog({ isBusy, onSubmit, onCancel }: SignerSetUpDialogProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const [text, setText] = useState('');
+  const name = text.trim();
+  const submit = () => {
+    if (name) onSubmit(name);
+    else showDialog('Error', 'Please enter a device name');
+  };
+  return (
+    <ModalCard onRequestClose={onCancel}>
+      <Icon name="key" size={32} color={primary} />
+      <Text accessibilityRole="header" style={styles.title}>
+        Set Up Signer Mode
+      </Text>
+      <Text style={styles.text}>
+        Enter a name for this signer device. This name will be shown when pairing with other
+        devices.
+      </Text>
+      <GlassInput
+        accessibilityLabel="Device Name"
+        placeholder="e.g., My Secure Phone"
+        autoFocus
+        returnKeyType="done"
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={submit}
+        containerStyle={styles.wide}
+      />
+      <View style={styles.buttons}>
+        <GlassButton
+          variant="secondary"
+          label="Cancel"
+          disabled={isBusy}
+          onPress={onCancel}
+          style={styles.button}
+        />
+        <GlassButton
+          label="Set Up"
+          loading={isBusy}
+          disabled={!name}
+          onPress={submit}
+          style={styles.button}
+        />
+      </View>
+    </ModalCard>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    title: { ...typography.heading3, color: colors.text },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    wide: { width: '100%' },
+    buttons: { flexDirection: 'row', gap: spacing.md, width: '100%' },
+    button: { flex: 1 },
+  });
