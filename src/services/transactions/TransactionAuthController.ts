@@ -260,9 +260,7 @@ export class TransactionAuthController {
 
   /** For the owning screen, when it closes. */
   cleanup(): void {
-    this.endFlow();
-    this.listeners.clear();
-    this.state = initialAuthState;
+    this.resetAfterDismiss();
   }
 
   private reject(flow: Flow, message: string): void {
