@@ -54,7 +54,7 @@ export function AccountOptionsSheet({
         <View>
           {options.map((option, index) => (
             <OptionRow
-              key={option.id}
+              key={option.title}
               option={option}
               isFirst={index === 0}
               onPress={() => choose(option)}

@@ -1,15 +1,9 @@
 import { AccountOptionsSheet } from './AccountOptionsSheet';
-import { accountOptions } from './accountOptions';
+import { type AccountActions, accountOptions } from './accountOptions';
 
-export interface AddAccountModalProps {
+export interface AddAccountModalProps extends AccountActions {
   isVisible: boolean;
   onClose: () => void;
-  onCreateAccount: () => void;
-  onImportAccount: () => void;
-  /** An option without an action isn't offered. */
-  onImportQRAccount?: () => void;
-  onAddWatchAccount?: () => void;
-  onImportLedgerAccount?: () => void;
   /** On a signer phone, which has no use for accounts without a key. */
   airgapMode?: boolean;
 }
@@ -18,26 +12,19 @@ export interface AddAccountModalProps {
 export function AddAccountModal({
   isVisible,
   onClose,
-  onCreateAccount,
-  onImportAccount,
-  onImportQRAccount,
-  onAddWatchAccount,
-  onImportLedgerAccount,
   airgapMode = false,
+  onAddWatchAccount,
+  ...actions
 }: AddAccountModalProps) {
-  const options = accountOptions({
-    create: onCreateAccount,
-    import: onImportAccount,
-    ledger: onImportLedgerAccount,
-    importQR: onImportQRAccount,
-    watch: airgapMode ? undefined : onAddWatchAccount,
-  });
   return (
     <AccountOptionsSheet
       isVisible={isVisible}
       onClose={onClose}
       title="Add Account"
-      options={options}
+      options={accountOptions({
+        ...actions,
+        onAddWatchAccount: airgapMode ? undefined : onAddWatchAccount,
+      })}
     />
   );
 }

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ComponentRef, type ReactNode, useRef } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useOpeningFocus } from '../platform/openingFocus';
 import type { Theme } from '../theme/theme';
 import { useThemeColors, useThemedStyles } from '../theme/useTheme';
 import { Icon } from './Icon';
@@ -14,11 +15,19 @@ interface SheetHeaderProps {
 export function SheetHeader({ title, onClose, action }: SheetHeaderProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
+  const heading = useRef<ComponentRef<typeof View>>(null);
+  useOpeningFocus(heading);
   return (
     <View style={styles.row}>
-      <Text accessibilityRole="header" style={styles.title}>
-        {title}
-      </Text>
+      <View
+        ref={heading}
+        accessible
+        accessibilityRole="header"
+        tabIndex={-1}
+        style={styles.heading}
+      >
+        <Text style={styles.title}>{title}</Text>
+      </View>
       {action}
       <Pressable
         accessibilityRole="button"
@@ -41,7 +50,8 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       gap: spacing.sm,
       paddingHorizontal: spacing.md,
     },
-    title: { ...typography.heading3, flex: 1, color: colors.text },
+    heading: { flex: 1, outlineWidth: 0, outlineStyle: 'solid' },
+    title: { ...typography.heading3, color: colors.text },
     close: {
       width: 36,
       height: 36,

@@ -12,7 +12,7 @@ async function expectLockedWallet(page: Page, address: string) {
   await expect(chip).toBeVisible();
   await page.reload();
   await expect(page.getByText('Enter your PIN to unlock')).toBeVisible();
-  await expect(chip).toBeHidden();
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeHidden();
   await typePin(page);
   await expect(chip).toBeVisible();
 }

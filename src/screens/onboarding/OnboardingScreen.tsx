@@ -17,9 +17,8 @@ const mark = require('../../../assets/splash.png');
 export function OnboardingScreen() {
   const navigation = useNavigation<NavigationProp<RootStackParamList>>();
   const styles = useThemedStyles(createStyles);
-  const { onCreateAccount, onImportAccount } = useFirstAccountRoutes();
   const headerEntrance = useEntrance({ from: -20, duration: 500 });
-  const options = accountOptions({ create: onCreateAccount, import: onImportAccount });
+  const options = accountOptions(useFirstAccountRoutes());
 
   return (
     <NFTBackground>
@@ -36,8 +35,8 @@ export function OnboardingScreen() {
             </Text>
           </Animated.View>
           <View style={styles.cards}>
-            {options.map(({ id, ...option }, index) => (
-              <OptionCardWithAnimation key={id} {...option} index={index} />
+            {options.map((option, index) => (
+              <OptionCardWithAnimation key={option.title} {...option} index={index} />
             ))}
           </View>
           <Pressable
@@ -56,7 +55,7 @@ export function OnboardingScreen() {
 
 const MARK = 72;
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     fill: { flex: 1 },
     content: {

@@ -2,10 +2,11 @@ import { useNavigation, type NavigationProp } from '@react-navigation/native';
 import { useState } from 'react';
 import type { AddAccountModalProps } from '../../components/AddAccountModal';
 import type { OnboardingOptionsModalProps } from '../../components/OnboardingOptionsModal';
+import type { AccountActions } from '../../components/accountOptions';
 import type { AnyRouteParamList } from '../routes';
 
 /** The one place that says which ways to an account exist, and where they lead. */
-function useRoutes() {
+function useRoutes(): Record<'toFirstAccount' | 'toFurtherAccount', AccountActions> {
   const { navigate } = useNavigation<NavigationProp<AnyRouteParamList>>();
   return {
     /** These end in the security set-up. */

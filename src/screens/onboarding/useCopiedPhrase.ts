@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { clipboard } from '../../platform/adapters';
 import { showDialog } from '../../platform/dialogs';
-import { TimerSlot } from '../../stores/auth/TimerSlot';
+import { TimerSlot } from '../../utils/TimerSlot';
 
 const SHOWN = 3_000;
 

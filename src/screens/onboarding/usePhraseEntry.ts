@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, type ComponentRef } from 'react';
 import { Keyboard, type TextInput } from 'react-native';
 import { useStableCallback } from '../../components/useStableCallback';
-import { TimerSlot } from '../../stores/auth/TimerSlot';
+import { TimerSlot } from '../../utils/TimerSlot';
 import { BIP39Utils } from '../../utils/BIP39Utils';
 import { type PhraseSlots, emptySlots, enterText, lastSlot, withText } from './phraseSlots';
 
@@ -24,8 +24,7 @@ export function usePhraseEntry() {
     latest.current = next;
     setSlots(next);
   };
-  const focusAfter = (delay: number, slot: number) =>
-    moving.start(() => fields.current[slot]?.focus(), delay);
+  const focus = (slot: number) => fields.current[slot]?.focus();
 
   useEffect(() => {
     moving.start(() => fields.current[0]?.focus(), FIRST_FOCUS);
@@ -50,7 +49,7 @@ export function usePhraseEntry() {
     /** The slot that is typed in and whose word can be completed. */
     active,
     suggestions,
-    focus: (slot: number) => fields.current[slot]?.focus(),
+    focus,
 
     attach: useStableCallback((slot: number, field: ComponentRef<typeof TextInput> | null) => {
       fields.current[slot] = field;
@@ -59,7 +58,8 @@ export function usePhraseEntry() {
       const { slots: entered, next, isSpread } = enterText(latest.current, slot, text);
       change(entered);
       setActive(isSpread ? undefined : slot);
-      if (next) focusAfter(next.delay, next.slot);
+      if (next?.delay) moving.start(() => focus(next.slot), next.delay);
+      else if (next) focus(next.slot); // at once: the next letter may be on its way
     }),
     focused: useStableCallback((slot: number) => {
       moving.stop();
@@ -68,7 +68,7 @@ export function usePhraseEntry() {
     }),
     blurred: useStableCallback(() => leaving.start(() => setActive(undefined), SUGGESTIONS_STAY)),
     submitted: useStableCallback((slot: number) => {
-      if (slot < lastSlot) fields.current[slot + 1]?.focus();
+      if (slot < lastSlot) focus(slot + 1);
       else Keyboard.dismiss();
     }),
 
@@ -78,7 +78,7 @@ export function usePhraseEntry() {
       if (active === undefined) return;
       change(withText(latest.current, active, word));
       setActive(undefined);
-      focusAfter(0, Math.min(active + 1, lastSlot));
+      moving.start(() => focus(Math.min(active + 1, lastSlot)), 0);
     },
     clear: useStableCallback(() => {
       moving.stop();

@@ -5,7 +5,7 @@ import { SecurityUtils } from '../../services/secure/SecurityUtils';
 import { PIN_LENGTH, isPin } from '../../services/secure/pin';
 import type { PinTimeout } from '../../services/secure/records';
 import { reportUnlockState } from '../lockState';
-import { TimerSlot } from './TimerSlot';
+import { TimerSlot } from '../../utils/TimerSlot';
 import { hasEnrolledBiometric } from './hasEnrolledBiometric';
 import { readLockFacts } from './readLockFacts';
 
