@@ -50,7 +50,7 @@ export class DeviceSearch {
   async waitForDevice(
     deviceId: string,
     timeoutMs: number,
-    cancelled?: Promise<void>,
+    cancelled: Promise<void> = new Promise(() => undefined),
   ): Promise<LedgerDeviceInfo | null> {
     const known = this.devices.get(deviceId);
     if (known?.connected) return known;
@@ -68,7 +68,7 @@ export class DeviceSearch {
   private async nextReportOf(
     deviceId: string,
     timeoutMs: number,
-    cancelled?: Promise<void>,
+    cancelled: Promise<void>,
   ): Promise<LedgerDeviceInfo | null> {
     const stops: (() => void)[] = [];
     const report = new Promise<LedgerDeviceInfo>((resolve) => {

@@ -10,7 +10,7 @@ import {
   LedgerDeviceNotConnectedError,
   LedgerUserRejectedError,
 } from '../accounts/errors';
-import { askForApp, compareVersions, readAppInfo } from './appInfo';
+import { askForApp, compareVersions, promptAnswer, readAppInfo } from './appInfo';
 import { getDerivationPath, requireRange } from './derivation';
 import { isLedgerSigningInProgress, setLedgerSigningInProgress } from './signingFlag';
 import { isLocked, normalizeLedgerError } from './transportErrors';
@@ -166,7 +166,8 @@ async function derive(
 ): Promise<LedgerDerivedAccount> {
   const derivationPath = getDerivationPath(derivationIndex);
   try {
-    const { address, publicKey } = await app.getAddress(derivationPath, displayOnDevice);
+    const answer = app.getAddress(derivationPath, displayOnDevice);
+    const { address, publicKey } = await (displayOnDevice ? answer : promptAnswer(answer));
     return { address, publicKey, derivationPath, derivationIndex };
   } catch (error) {
     throw normalizeLedgerError(error);

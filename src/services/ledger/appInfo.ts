@@ -7,6 +7,13 @@ import type { LedgerAppInfo } from './types';
 const ANSWER_LIMIT = 5_000;
 const SUCCESS = [0x90, 0x00];
 
+/** For commands that the device answers without asking its user. */
+export async function promptAnswer<T>(answer: Promise<T>): Promise<T> {
+  const inTime = await withTimeLimit(answer, ANSWER_LIMIT);
+  if (inTime !== undefined) return inTime;
+  throw new LedgerAccountError('Your Ledger does not answer.', 'LEDGER_COMMUNICATION_ERROR');
+}
+
 /** Asks the device which app is open. Needs no app and changes nothing, so it also shows that the link works. */
 export async function askForApp(transport: Transport): Promise<Uint8Array> {
   let isOver = false;
@@ -15,10 +22,11 @@ export async function askForApp(transport: Transport): Promise<Uint8Array> {
     if (isOver) throw new Error('Nobody waits for the answer any more');
     return transport.send(0xb0, 0x01, 0x00, 0x00);
   };
-  const answer = await withTimeLimit(ask(), ANSWER_LIMIT);
-  isOver = true;
-  if (!answer) throw new Error('Your Ledger does not answer.');
-  return answer;
+  try {
+    return await promptAnswer(ask());
+  } finally {
+    isOver = true;
+  }
 }
 
 /** The answer: a format byte, then name and version, each after its length, then flags and the status. */
