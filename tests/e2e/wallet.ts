@@ -36,10 +36,10 @@ export async function setUpPin(page: Page, digits = pin) {
 }
 
 /** Takes a new user with a recovery phrase from the first-run screen to the home screen. */
-export async function importWallet(page: Page, mnemonic: string) {
+export async function importWallet(page: Page, mnemonic: string, digits = pin) {
   await page.goto('/');
   await page.getByRole('button', { name: 'Import Account' }).click();
   await page.getByLabel('Word 1', { exact: true }).fill(mnemonic);
   await page.getByRole('button', { name: 'Import Account' }).click();
-  await setUpPin(page);
+  await setUpPin(page, digits);
 }

@@ -1,0 +1,138 @@
+import { type Page } from '@playwright/test';
+import { mnemonicToSecretKey } from 'algosdk';
+import { people } from '../../devnet/inhabitants.ts';
+import { expect, importWallet, test, typePin } from './wallet.ts';
+
+const PIN = '739184'; // digits that nothing else shows
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).first().click();
+const lockScreen = (page: Page) => page.getByText('Enter your PIN to unlock');
+
+test('a locked wallet answers to nothing but its PIN', async ({ page }) => {
+  await importWallet(page, people.alice.mnemonic, PIN);
+  await page.reload();
+  await expect(lockScreen(page)).toBeVisible();
+
+  const reached = new Set<string | null>();
+  for (let i = 0; i < 20; i++) {
+    await page.keyboard.press('Tab');
+    reached.add(await page.evaluate(() => document.activeElement!.getAttribute('aria-label')));
+  }
+  reached.delete(null); // between the last key and the first one
+  expect([...reached].sort()).toEqual([...'0123456789', 'Delete']);
+  for (let i = 0; i < 3; i++) await page.keyboard.press('Escape');
+  await expect(lockScreen(page)).toBeVisible();
+
+  await page.keyboard.type('000000');
+  await expect(page.getByRole('alertdialog')).toContainText('4 attempts remaining');
+  await page.keyboard.type(PIN); // goes nowhere while the dialog is open
+  await expect(lockScreen(page)).toBeVisible();
+  await page.keyboard.press('Enter');
+  await page.keyboard.type(PIN);
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+});
+
+test('who has forgotten the PIN starts anew and finds nothing of the old wallet', async ({
+  page,
+}) => {
+  const { mnemonic, address } = people.alice;
+  await importWallet(page, mnemonic);
+  await expect(page.getByText(address.slice(0, 6)).first()).toBeVisible();
+  await page.reload();
+  for (let i = 0; i < 3; i++) {
+    await typePin(page, '000000');
+    await press(page, 'OK');
+  }
+  await press(page, 'Reset Application');
+  await press(page, 'Reset');
+  await press(page, 'Delete Everything');
+  await press(page, 'OK');
+  await expect(page.getByRole('button', { name: 'Create New Account' })).toBeVisible();
+  expect(await storedTexts(page)).not.toContain(address);
+});
+
+test('no key, phrase or PIN is stored, logged or kept by the navigation', async ({ page }) => {
+  const { mnemonic } = people.alice;
+  const logged: string[] = [];
+  page.on('console', (message) => logged.push(message.text()));
+
+  await importWallet(page, mnemonic, PIN);
+  await press(page, 'Send');
+  await page.getByLabel('Recipient Address or Name').fill(people.dave.address);
+  await page.getByLabel(/^Amount/).fill('1');
+  await press(page, 'Send Transaction');
+  await press(page, 'Confirm & Send');
+  await typePin(page, PIN);
+  await expect(page.getByText('Transaction Sent!')).toBeVisible();
+
+  const traces = [await storedTexts(page), await navigationState(page), ...logged].join('\n');
+  expect(traces).toContain(people.alice.address); // so the search looks in the right places
+  for (const secret of secretsOf(mnemonic)) expect(traces).not.toContain(secret);
+});
+
+/** The secrets in every form in which they might be written. */
+function secretsOf(mnemonic: string): string[] {
+  const { sk } = mnemonicToSecretKey(mnemonic);
+  const seed = Buffer.from(sk.slice(0, 32));
+  const words = mnemonic.split(' ').slice(0, 4);
+  return [
+    ...[' ', ',', ', ', '","', '\n'].map((separator) => words.join(separator)),
+    seed.toString('hex'),
+    seed.toString('hex').toUpperCase(),
+    seed.toString('base64').slice(0, 40),
+    seed.toString('base64url').slice(0, 40),
+    seed.subarray(0, 8).join(','),
+    PIN,
+    Buffer.from(PIN).toString('hex'),
+    Buffer.from(PIN).toString('base64'),
+  ];
+}
+
+/** Everything in the browser's databases and its other stores that is not encrypted. */
+function storedTexts(page: Page): Promise<string> {
+  return page.evaluate(async () => {
+    const settled = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const texts: unknown[] = [{ ...localStorage }, { ...sessionStorage }, document.cookie];
+    for (const { name } of await indexedDB.databases()) {
+      const database = await settled(indexedDB.open(name!));
+      for (const store of database.objectStoreNames) {
+        const entries = database.transaction(store).objectStore(store);
+        texts.push(name, await settled(entries.getAllKeys()));
+        texts.push(await settled(database.transaction(store).objectStore(store).getAll()));
+      }
+      database.close();
+    }
+    return JSON.stringify(texts, (_, value) =>
+      value instanceof ArrayBuffer ? [...new Uint8Array(value)] : value,
+    ).replaceAll('\\"', '"');
+  });
+}
+
+/** Read where React keeps it: the app gives nobody its navigation. */
+function navigationState(page: Page): Promise<string> {
+  return page.evaluate(() => {
+    type Fiber = { child?: Fiber; sibling?: Fiber; memoizedProps?: { state?: unknown } };
+    const root = document.getElementById('root')! as unknown as Record<
+      string,
+      { stateNode: { current: Fiber } }
+    >;
+    const key = Object.keys(root).find((name) => name.startsWith('__reactContainer'))!;
+    const states: string[] = [];
+    const visit = (fiber?: Fiber) => {
+      for (let next = fiber; next; next = next.sibling) {
+        const state = next.memoizedProps?.state;
+        if (state && typeof state === 'object' && 'routes' in state) {
+          states.push(JSON.stringify(state));
+        }
+        visit(next.child);
+      }
+    };
+    visit(root[key]!.stateNode.current);
+    if (states.length === 0) throw new Error('No navigation state was found');
+    return states.join('\n');
+  });
+}
