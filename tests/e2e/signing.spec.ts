@@ -88,3 +88,39 @@ test('a payment of nothing that takes the whole account says so, and is refused'
   await page.getByRole('button', { name: 'Reject' }).click();
   expect(await signing).toEqual([]);
 });
+
+test('a payment whose answer was lost is brought to its end, not repeated', async ({
+  page,
+  devnet,
+}) => {
+  const { ledger } = devnet.world.chains.zun;
+  const before = ledger.balance(bob.address);
+  const pay = async () => {
+    await page.getByRole('button', { name: 'Send Transaction' }).click();
+    await page.getByRole('button', { name: 'Confirm & Send' }).click();
+    await expect(page.getByText('Authenticate to send 12.5 ZUN to bob.zun')).toBeVisible();
+  };
+  const faults = `${devnet.url}/control/faults`;
+  const trouble = (path: string, kind: string) =>
+    fetch(faults, { method: 'POST', body: JSON.stringify({ path, kind }) });
+
+  await importWallet(page, alice.mnemonic);
+  await page.getByRole('button', { name: 'Send', exact: true }).first().click();
+  await page.getByLabel('Recipient Address or Name').fill('bob.zun');
+  await page.getByLabel(/^Amount/).fill('12.5');
+  await pay();
+  await trouble('/zun/algod/v2/transactions', 'lost');
+  await trouble('/zun/algod/v2/transactions/pending/*', 'dropped');
+  await typePin(page);
+  await expect(page.getByText('Not Confirmed Yet')).toBeVisible({ timeout: 60_000 });
+  const copy = page.getByRole('button', { name: /^Copy transaction ID/ });
+  const id = await copy.getAttribute('aria-label');
+
+  await fetch(faults, { method: 'DELETE' });
+  await page.getByRole('button', { name: 'Try Again' }).click();
+  await pay();
+  await typePin(page);
+  await expect(page.getByText('Transaction Sent!')).toBeVisible();
+  await expect(copy).toHaveAttribute('aria-label', id!);
+  expect(ledger.balance(bob.address) - before).toBe(12_500_000n);
+});

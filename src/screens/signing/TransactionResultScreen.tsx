@@ -26,7 +26,8 @@ export function TransactionResultScreen() {
   const { transactionId, networkId, isSuccess, homeRoute = 'HomeMain' } = params;
   const navigation = useNavigation();
   const routeNames = useNavigationState((state) => state.routeNames) as string[];
-  const canGoBack = useNavigationState((state) => state.index > 0);
+  // Back to the form as it was filled in
+  const offersRetry = useNavigationState((state) => state.index > 0) && !isSuccess;
   const styles = useThemedStyles(createStyles);
   const { icon, title, message, ...texts } = resultTexts(params);
   const color = useThemeColors()[texts.color];
@@ -63,22 +64,22 @@ export function TransactionResultScreen() {
           )}
         </ScrollView>
         <Footer>
-          {!isSuccess && canGoBack && (
+          <GlassButton
+            variant={offersRetry ? 'secondary' : 'primary'}
+            size="lg"
+            icon={offersRetry ? undefined : 'home'}
+            label="Back to Home"
+            onPress={goHome}
+            style={styles.button}
+          />
+          {offersRetry && (
             <GlassButton
-              variant="secondary"
               size="lg"
               label="Try Again"
               onPress={() => navigation.goBack()}
               style={styles.button}
             />
           )}
-          <GlassButton
-            size="lg"
-            icon="home"
-            label="Back to Home"
-            onPress={goHome}
-            style={styles.button}
-          />
         </Footer>
       </SafeAreaView>
     </NFTBackground>
@@ -105,5 +106,5 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       textAlign: 'center',
       color: colors.textSecondary,
     },
-    button: { flex: 1 },
+    button: { flexGrow: 1 },
   });
