@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Vibration } from 'react-native';
+import { AppState, Vibration } from 'react-native';
 import { showDialogOverLock } from '../../platform/dialogs';
 import { useAuth } from '../../stores/AuthProvider';
 import { usePinEntry } from '../pin/usePinEntry';
@@ -8,6 +8,17 @@ const MAX_ATTEMPTS = 5;
 const ATTEMPTS_BEFORE_RESET_OFFER = 3;
 const LOCKOUT_MS = 30_000;
 const VIBRATION_MS = 500;
+
+/** An app that locks in the background can show no prompt until it is back. */
+function whenInForeground(task: () => void): (() => void) | undefined {
+  if (AppState.currentState !== 'background') return void task();
+  const subscription = AppState.addEventListener('change', (state) => {
+    if (state !== 'active') return;
+    subscription.remove();
+    task();
+  });
+  return () => subscription.remove();
+}
 
 /** PIN entry with its attempts and the pause after too many. All of it ends with the lock screen. */
 export function useLockScreen() {
@@ -41,7 +52,7 @@ export function useLockScreen() {
 
   const { biometricEnabled } = authState;
   useEffect(() => {
-    if (biometricEnabled) void unlockWithBiometrics();
+    if (biometricEnabled) return whenInForeground(() => void unlockWithBiometrics());
   }, [biometricEnabled, unlockWithBiometrics]);
 
   return {

@@ -1,3 +1,5 @@
+import { withTimeLimit } from '../../utils/withTimeLimit';
+
 type Farewell = () => Promise<void>;
 
 const TIME_LIMIT = 5_000;
@@ -13,9 +15,6 @@ export function beforeWalletReset(farewell: Farewell): () => void {
 }
 
 export async function sayFarewell(): Promise<void> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const limit = new Promise((resolve) => (timer = setTimeout(resolve, TIME_LIMIT)));
   const all = Promise.allSettled([...farewells].map(async (farewell) => farewell()));
-  await Promise.race([all, limit]);
-  clearTimeout(timer);
+  await withTimeLimit(all, TIME_LIMIT);
 }
