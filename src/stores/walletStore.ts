@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 
 import type { AccountRecord } from '../services/accounts/types';
-import { DEFAULT_NETWORK_ID } from '../services/network/networks';
+import { DEFAULT_NETWORK_ID, type NetworkId } from '../services/network/networks';
 import { accountEditActions } from './wallet/accountEdits';
 import { accountActions } from './wallet/accounts';
 import { accountStateOf } from './wallet/accountState';
@@ -103,10 +103,17 @@ export const useAccountIlumoName = (accountId: string) =>
   useWalletStore((state) => views.ilumoName(accountStateOf(state, accountId), accountId));
 export const useMultiNetworkBalance = (accountId: string) =>
   useWalletStore((state) => views.multiNetworkBalance(accountStateOf(state, accountId), accountId));
-/** One token's movements, as `loadAssetTransactions` loads them. */
-export const useAssetHistory = (accountId: string, assetId: number, isArc200 = false) =>
+/** One token's movements, as `loadAssetTransactions` loads them; on the current network, unless one is named. */
+export const useAssetHistory = (
+  accountId: string,
+  assetId: number,
+  isArc200 = false,
+  networkId?: NetworkId,
+) =>
   useWalletStore((state) =>
-    historyOfAsset(assetId, isArc200).read(accountStateOf(state, accountId)),
+    historyOfAsset(networkId ?? state.networkId, assetId, isArc200).read(
+      accountStateOf(state, accountId),
+    ),
   );
 export const useRefreshAllBalances = () => useWalletStore((state) => state.refreshAllBalances);
 export const useRefreshAllIlumoNames = () => useWalletStore((state) => state.refreshAllIlumoNames);

@@ -14,12 +14,13 @@ const nothingOfNetwork = {
   recentTransactions: [],
   isTransactionsLoading: false,
   transactionsPagination: { hasMore: true, isLoadingMore: false },
-  assetHistories: {},
+  historyOutcome: undefined,
 } satisfies Partial<AccountState>;
 
 export const newAccountState: AccountState = Object.freeze({
   ...nothingOfNetwork,
   ...noMultiNetworkBalance,
+  assetHistories: {},
   lastError: null,
   ilumoName: null,
   isIlumoLoading: false,

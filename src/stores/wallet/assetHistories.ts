@@ -1,8 +1,9 @@
+import type { NetworkId } from '../../services/network/networks';
+import { NetworkService } from '../../services/network/NetworkService';
 import { accountStateOf, changeAccountState } from './accountState';
-import { currentNetworkReader } from './currentNetwork';
 import { dedupeTransactions } from './dedupeTransactions';
 import { appendRows, isContinuedBy } from './history';
-import { messageOf } from './loading';
+import { addressOf } from './heldWallet';
 import type {
   AccountState,
   AssetHistory,
@@ -20,9 +21,9 @@ const notLoaded: AssetHistory = Object.freeze({
   isLoadingMore: false,
 });
 
-/** One token's part of an account's state. An ASA and an ARC-200 token can have the same id. */
-export function historyOfAsset(assetId: number, isArc200: boolean) {
-  const key = `${assetId}_${isArc200 ? 'arc200' : 'asa'}`;
+/** One token's part of an account's state. The other network can have another token of the same id. */
+export function historyOfAsset(networkId: NetworkId, assetId: number, isArc200: boolean) {
+  const key = `${networkId}/${assetId}_${isArc200 ? 'arc200' : 'asa'}`;
   const read = ({ assetHistories }: AccountState) => assetHistories[key] ?? notLoaded;
   const change = (entry: AccountState, changes: Partial<AssetHistory>) => ({
     assetHistories: { ...entry.assetHistories, [key]: { ...read(entry), ...changes } },
@@ -30,63 +31,76 @@ export function historyOfAsset(assetId: number, isArc200: boolean) {
   return { read, change };
 }
 
-/** The movements of single tokens, each in a list of its own. */
+/** The movements of single tokens, each in a list of its own, whichever network is current. */
 export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistoryActions {
-  const ask = currentNetworkReader(set, get);
+  function open(accountId: string, assetId: number, isArc200: boolean, networkId: NetworkId) {
+    const history = historyOfAsset(networkId, assetId, isArc200);
+    const ask = async (nextToken?: string) => {
+      const address = await addressOf(accountId, get);
+      const network = NetworkService.getInstance(networkId);
+      return network.getAssetTransactionHistory(address, assetId, isArc200, pageSize, nextToken);
+    };
+    return {
+      ask,
+      read: () => history.read(accountStateOf(get(), accountId)),
+      change: (changes: Partial<AssetHistory>) =>
+        set(changeAccountState(accountId, (entry) => history.change(entry, changes))),
+    };
+  }
 
   return {
-    loadAssetTransactions: async (accountId, assetId, isArc200 = false) => {
+    loadAssetTransactions: async (
+      accountId,
+      assetId,
+      isArc200 = false,
+      networkId = get().networkId,
+    ) => {
       console.log(
         `Loading asset transactions for account: ${accountId}, assetId: ${assetId}, isArc200: ${isArc200}`,
       );
-      const history = historyOfAsset(assetId, isArc200);
-      if (history.read(accountStateOf(get(), accountId)).isLoading) return;
-      const start = (entry: AccountState) => ({
-        ...history.change(entry, { isLoading: true }),
-        lastError: null,
-      });
-      set(changeAccountState(accountId, start));
-      await ask(accountId, {
-        ask: (network, address) =>
-          network.getAssetTransactionHistory(address, assetId, isArc200, pageSize),
-        show: ({ transactions, nextToken, hasMore }, entry) =>
-          history.change(entry, {
-            transactions: dedupeTransactions(transactions),
-            isLoading: false,
-            isLoadingMore: false,
-            nextToken,
-            hasMore,
-          }),
-        fail: (error, entry) => ({
-          ...history.change(entry, { isLoading: false }),
-          lastError: messageOf(error, 'Failed to load asset transactions'),
-        }),
-      });
+      const { ask, read, change } = open(accountId, assetId, isArc200, networkId);
+      if (read().isLoading) return;
+      change({ isLoading: true });
+      try {
+        const { transactions, nextToken, hasMore } = await ask();
+        change({
+          transactions: dedupeTransactions(transactions),
+          isLoading: false,
+          isLoadingMore: false,
+          nextToken,
+          hasMore,
+          outcome: 'loaded',
+        });
+      } catch (error) {
+        console.error('Failed to load asset transactions:', error);
+        change({ isLoading: false, outcome: 'failed' });
+      }
     },
 
-    loadMoreAssetTransactions: async (accountId, assetId, isArc200 = false) => {
-      const history = historyOfAsset(assetId, isArc200);
-      const { hasMore, isLoadingMore, nextToken } = history.read(accountStateOf(get(), accountId));
+    loadMoreAssetTransactions: async (
+      accountId,
+      assetId,
+      isArc200 = false,
+      networkId = get().networkId,
+    ) => {
+      const { ask, read, change } = open(accountId, assetId, isArc200, networkId);
+      const { hasMore, isLoadingMore, nextToken: askedToken } = read();
       if (!hasMore || isLoadingMore) return;
-      set(changeAccountState(accountId, (entry) => history.change(entry, { isLoadingMore: true })));
-      await ask(accountId, {
-        ask: (network, address) =>
-          network.getAssetTransactionHistory(address, assetId, isArc200, pageSize, nextToken),
-        show: (page, entry) => {
-          const listed = history.read(entry);
-          if (!isContinuedBy(listed, nextToken)) return {};
-          return history.change(entry, {
-            transactions: appendRows(listed.transactions, page.transactions),
-            isLoadingMore: false,
-            nextToken: page.nextToken,
-            hasMore: page.hasMore,
-          });
-        },
-        fail: (error, entry) => {
-          console.error('Failed to load more asset transactions:', error);
-          return history.change(entry, { isLoadingMore: false });
-        },
-      });
+      change({ isLoadingMore: true });
+      try {
+        const page = await ask(askedToken);
+        const listed = read();
+        if (!isContinuedBy(listed, askedToken)) return;
+        change({
+          transactions: appendRows(listed.transactions, page.transactions),
+          isLoadingMore: false,
+          nextToken: page.nextToken,
+          hasMore: page.hasMore,
+        });
+      } catch (error) {
+        console.error('Failed to load more asset transactions:', error);
+        change({ isLoadingMore: false });
+      }
     },
   };
 }

@@ -1,5 +1,6 @@
 import { later, walletOf } from '../../../tests/walletFixture';
 import { NetworkService } from '../../services/network/NetworkService';
+import type { NetworkId } from '../../services/network/networks';
 import type { CombinedHistoryPage, TransactionRecord } from '../../services/network/types';
 import { useWalletStore } from '../walletStore';
 import { historyOfAsset } from './assetHistories';
@@ -42,6 +43,19 @@ test('rows repeat by their id, or without one by what they say', () => {
   expect(dedupeTransactions(rows)).toEqual([rows[0], rows[2], rows[4]]);
 });
 
+test('a call that moved tokens is listed as their movements', () => {
+  const transfer = { type: 'arc200-transfer', isArc200: true } as const;
+  const given = row('swap', { ...transfer, assetId: 1 });
+  const taken = row('swap', { ...transfer, assetId: 2 });
+  const call = row('swap', { type: 'application-call' });
+  const other = row('vote', { type: 'application-call' });
+  expect(dedupeTransactions([call, other, given, taken, { ...given }])).toEqual([
+    other,
+    given,
+    taken,
+  ]);
+});
+
 test("a token's movements and the account's history do not mix, in whatever order they arrive", async () => {
   const { id, state, ids } = await singleAccount();
   const all = later<CombinedHistoryPage>();
@@ -60,9 +74,32 @@ test("a token's movements and the account's history do not mix, in whatever orde
   await loading;
 
   expect(ids()).toEqual(['payment']);
-  const listed = (isArc200: boolean) => historyOfAsset(5, isArc200).read(state()).transactions;
+  const listed = (isArc200: boolean) =>
+    historyOfAsset('zun-mainnet', 5, isArc200).read(state()).transactions;
   expect(listed(false).map((transaction) => transaction.id)).toEqual(['5 false']);
   expect(listed(true).map((transaction) => transaction.id)).toEqual(['5 true']);
+});
+
+test("a token's movements stay with its network, whichever is current", async () => {
+  const { id, state } = await singleAccount();
+  jest.spyOn(network, 'getAssetTransactionHistory').mockImplementation(async function (
+    this: NetworkService,
+  ) {
+    return { transactions: [row(this.getCurrentNetworkId())], hasMore: false };
+  });
+  const listed = (networkId: NetworkId) =>
+    historyOfAsset(networkId, 0, false)
+      .read(state())
+      .transactions.map((transaction) => transaction.id);
+
+  const loading = wallet().loadAssetTransactions(id, 0);
+  wallet().showNetwork('algorand-mainnet');
+  await loading;
+  expect(listed('algorand-mainnet')).toEqual([]);
+  await wallet().loadAssetTransactions(id, 0);
+
+  expect(listed('zun-mainnet')).toEqual(['zun-mainnet']);
+  expect(listed('algorand-mainnet')).toEqual(['algorand-mainnet']);
 });
 
 test("the whole history does not give way to the home screen's recent rows", async () => {
@@ -78,13 +115,18 @@ test("the whole history does not give way to the home screen's recent rows", asy
   await Promise.all(loads);
 
   expect(ids()).toEqual(['token transfer', 'payment']);
+  await wallet().loadAccountTransactions(id);
+  expect(ids()).toEqual(['token transfer', 'payment']);
 });
 
 test('further pages add what is new and end with the last one', async () => {
   const { id, ids, state } = await singleAccount();
   const ask = jest
     .spyOn(network, 'getAllTransactionHistory')
-    .mockResolvedValueOnce({ transactions: [row('a'), row('b')], nextToken: 'next' })
+    .mockResolvedValueOnce({
+      transactions: [row('a', { timestamp: 9 }), row('old token transfer', { timestamp: 0 })],
+      nextToken: 'next',
+    })
     .mockRejectedValueOnce(new Error('No network'))
     .mockResolvedValueOnce({ transactions: [row('a'), row('c')] });
 
@@ -97,7 +139,7 @@ test('further pages add what is new and end with the last one', async () => {
   await wallet().loadMoreTransactions(id);
   await wallet().loadMoreTransactions(id);
 
-  expect(ids()).toEqual(['a', 'b', 'c']);
+  expect(ids()).toEqual(['a', 'c', 'old token transfer']);
   expect(ask.mock.calls.map(([, , token]) => token)).toEqual([undefined, 'next', 'next']);
 });
 
@@ -119,6 +161,22 @@ test('history that arrives after the network was switched is dropped, and so is 
     isTransactionsLoading: false,
     lastError: null,
   });
+});
+
+test('an unread history is not an empty one', async () => {
+  const { id, state } = await singleAccount();
+  const failure = new Error('No network');
+  jest.spyOn(network, 'getAllTransactionHistory').mockRejectedValueOnce(failure);
+  jest.spyOn(network, 'getAssetTransactionHistory').mockRejectedValueOnce(failure);
+  const outcomes = () => [
+    state().historyOutcome,
+    historyOfAsset('zun-mainnet', 0, false).read(state()).outcome,
+  ];
+
+  expect(outcomes()).toEqual([undefined, undefined]);
+  await wallet().loadAllTransactions(id);
+  await wallet().loadAssetTransactions(id, 0);
+  expect(outcomes()).toEqual(['failed', 'failed']);
 });
 
 test('a failed first page keeps the rows shown and says why', async () => {

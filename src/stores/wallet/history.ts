@@ -7,10 +7,10 @@ import type { GetWallet, HistoryActions, HistoryPaging, SetWallet } from './type
 
 const pageSize = 50;
 
-/** The rows of a further page behind those already listed. */
+/** The rows of a further page among those already listed: token transfers come ahead of their time. */
 export function appendRows(listed: TransactionRecord[], page: TransactionRecord[]) {
-  const known = new Set(listed.map(({ id }) => id));
-  return dedupeTransactions([...listed, ...page.filter(({ id }) => !known.has(id))]);
+  const newestFirst = (a: TransactionRecord, b: TransactionRecord) => b.timestamp - a.timestamp;
+  return dedupeTransactions([...listed, ...page]).sort(newestFirst);
 }
 
 /** A first page that arrived meanwhile starts the list anew; an older next page is then no part of it. */
@@ -48,8 +48,8 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       start(accountId);
       const load = read(accountId, {
         ask: (network, address) => network.getTransactionHistory(address),
-        show: (rows) => ({
-          recentTransactions: dedupeTransactions(rows),
+        show: (rows, { historyOutcome }) => ({
+          ...(historyOutcome !== 'loaded' && { recentTransactions: dedupeTransactions(rows) }),
           isTransactionsLoading: false,
         }),
         fail: failed('Failed to load transactions'),
@@ -70,8 +70,12 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
           recentTransactions: dedupeTransactions(transactions),
           isTransactionsLoading: false,
           transactionsPagination: pagingAfter(nextToken),
+          historyOutcome: 'loaded',
         }),
-        fail: failed('Failed to load all transactions'),
+        fail: (error) => ({
+          ...failed('Failed to load all transactions')(error),
+          historyOutcome: 'failed',
+        }),
       });
     },
 

@@ -33,10 +33,14 @@ export interface HistoryPaging {
   isLoadingMore: boolean;
 }
 
+/** How the last load ended. Absent before the first: an empty list then says nothing yet. */
+export type LoadOutcome = 'loaded' | 'failed';
+
 /** The movements of one token of one account, kept apart from the account's own history. */
 export interface AssetHistory extends HistoryPaging {
   transactions: TransactionRecord[];
   isLoading: boolean;
+  outcome?: LoadOutcome;
 }
 
 /** What the wallet knows of one account at the moment. Times are ms since the epoch, 0 = never. */
@@ -55,7 +59,9 @@ export interface AccountState {
   recentTransactions: TransactionRecord[];
   isTransactionsLoading: boolean;
   transactionsPagination?: HistoryPaging;
-  /** By token; read one with `useAssetHistory`. */
+  /** Of the whole history, not of the recent rows alone. */
+  historyOutcome?: LoadOutcome;
+  /** By network and token; read one with `useAssetHistory`. */
   assetHistories: Record<string, AssetHistory>;
   ilumoName: NameInfo | null;
   isIlumoLoading: boolean;
@@ -151,18 +157,28 @@ export interface ForgettingActions {
 
 /** None of these fails to its caller. */
 export interface HistoryActions {
-  /** The account's 50 newest rows, without ARC-200 transfers. */
+  /** The account's 50 newest rows, without ARC-200 transfers, until the whole history is there. */
   loadAccountTransactions(accountId: string): Promise<void>;
   /** The first page of everything the account did. */
   loadAllTransactions(accountId: string): Promise<void>;
   loadMoreTransactions(accountId: string): Promise<void>;
 }
 
-/** None of these fails to its caller. */
+/** None of these fails to its caller. The network is the current one when none is named. */
 export interface AssetHistoryActions {
   /** The first page of one token's movements, for `useAssetHistory`. */
-  loadAssetTransactions(accountId: string, assetId: number, isArc200?: boolean): Promise<void>;
-  loadMoreAssetTransactions(accountId: string, assetId: number, isArc200?: boolean): Promise<void>;
+  loadAssetTransactions(
+    accountId: string,
+    assetId: number,
+    isArc200?: boolean,
+    networkId?: NetworkId,
+  ): Promise<void>;
+  loadMoreAssetTransactions(
+    accountId: string,
+    assetId: number,
+    isArc200?: boolean,
+    networkId?: NetworkId,
+  ): Promise<void>;
 }
 
 /** None of these fails to its caller. */
