@@ -56,7 +56,7 @@ test('a phrase typed badly at first is corrected and brings its account', async 
   await importButton.click();
   await expect(page.getByRole('alertdialog')).toContainText('Invalid mnemonic phrase');
   await press(page, 'OK');
-  await expect(page.getByText(/These words don't belong together/)).toBeVisible();
+  await expect(page.getByText(/they don't belong together/)).toBeVisible();
 
   await word(page, 3).fill('girl');
   await importButton.click();

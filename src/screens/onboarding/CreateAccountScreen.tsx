@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { NFTBackground } from '../../components/NFTBackground';
+import { Screen } from '../../components/Screen';
 import { MnemonicBackupFlow } from './MnemonicBackupFlow';
 import { NewAccountForm } from './NewAccountForm';
 import { generatePhrase } from './generatePhrase';
@@ -19,7 +19,7 @@ export function CreateAccountScreen() {
   useQuestionBeforeLosing(mnemonic !== '' && stage === 'waiting', () => setMnemonic(''));
 
   return (
-    <NFTBackground>
+    <Screen>
       {mnemonic === '' ? (
         <NewAccountForm
           accountName={accountName}
@@ -38,6 +38,6 @@ export function CreateAccountScreen() {
           onBackupConfirmed={() => addAccount(mnemonic, accountName.trim())}
         />
       )}
-    </NFTBackground>
+    </Screen>
   );
 }

@@ -2,14 +2,14 @@ import { useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassCard } from '../../components/GlassCard';
 import { Icon } from '../../components/Icon';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
 import { MnemonicDisplay } from '../../components/MnemonicDisplay';
-import { NFTBackground } from '../../components/NFTBackground';
+import { Screen } from '../../components/Screen';
 import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
 import { withAlpha } from '../../theme/colorMath';
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
@@ -24,6 +24,7 @@ export function CreateWalletScreen() {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
+  const endSpace = useEndSpace();
   const [mnemonic, setMnemonic] = useState('');
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
 
@@ -34,62 +35,62 @@ export function CreateWalletScreen() {
   useQuestionBeforeLosing(mnemonic !== '');
 
   return (
-    <NFTBackground>
-      <SafeAreaView style={styles.fill}>
-        <UniversalHeader
-          title="Create New Wallet"
-          showBackButton
-          onBackPress={() => navigation.goBack()}
-          showAccountSelector={false}
-        />
-        <KeyboardAwareScrollView contentContainerStyle={styles.content}>
-          <View style={styles.texts}>
-            <Text accessibilityRole="header" style={styles.title}>
-              Your Recovery Phrase
-            </Text>
-            <Text style={styles.subtitle}>
-              Write down these 25 words in order and store them safely. This is the only way to
-              recover your wallet.
-            </Text>
-          </View>
-          {mnemonic === '' ? (
-            <Text style={styles.subtitle}>Generating your wallet...</Text>
-          ) : (
-            <>
-              <MnemonicDisplay
-                mnemonic={mnemonic}
-                layout="grid"
-                showCopyButton
-                onCopy={copy}
-                hasCopied={hasCopied}
-              />
-              <GlassCard variant="light">
-                <View style={styles.warning}>
-                  <View style={styles.badge}>
-                    <Icon name="warning" size={20} color={colors.warning} />
-                  </View>
-                  <Text style={styles.warningText}>
-                    Never share your recovery phrase with anyone. Store it safely offline.
-                  </Text>
+    <Screen>
+      <UniversalHeader
+        title="Create New Wallet"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+      />
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+      >
+        <View style={styles.texts}>
+          <Text accessibilityRole="header" style={styles.title}>
+            Your Recovery Phrase
+          </Text>
+          <Text style={styles.subtitle}>
+            Write down these 25 words in order and store them safely. This is the only way to
+            recover your wallet.
+          </Text>
+        </View>
+        {mnemonic === '' ? (
+          <Text style={styles.subtitle}>Generating your wallet...</Text>
+        ) : (
+          <>
+            <MnemonicDisplay
+              mnemonic={mnemonic}
+              layout="grid"
+              showCopyButton
+              onCopy={copy}
+              hasCopied={hasCopied}
+            />
+            <GlassCard variant="light">
+              <View style={styles.warning}>
+                <View style={styles.badge}>
+                  <Icon name="warning" size={20} color={colors.warning} />
                 </View>
-              </GlassCard>
-              <GlassButton
-                label="I've Saved My Recovery Phrase"
-                icon="checkmark-circle"
-                size="lg"
-                fullWidth
-                glow
-                onPress={() =>
-                  askIfBackedUp(() =>
-                    navigation.navigate('SecuritySetup', { mnemonic, source: 'create' }),
-                  )
-                }
-              />
-            </>
-          )}
-        </KeyboardAwareScrollView>
-      </SafeAreaView>
-    </NFTBackground>
+                <Text style={styles.warningText}>
+                  Never share your recovery phrase with anyone. Store it safely offline.
+                </Text>
+              </View>
+            </GlassCard>
+            <GlassButton
+              label="I've Saved My Recovery Phrase"
+              icon="checkmark-circle"
+              size="lg"
+              fullWidth
+              glow
+              onPress={() =>
+                askIfBackedUp(() =>
+                  navigation.navigate('SecuritySetup', { mnemonic, source: 'create' }),
+                )
+              }
+            />
+          </>
+        )}
+      </KeyboardAwareScrollView>
+    </Screen>
   );
 }
 
@@ -97,7 +98,6 @@ const BADGE = 36;
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
-    fill: { flex: 1 },
     content: { padding: spacing.md, gap: spacing.md },
     texts: { gap: spacing.xs },
     title: { ...typography.heading2, textAlign: 'center', color: colors.text },

@@ -1,5 +1,4 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '../../components/GlassButton';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
 import { MnemonicDisplay } from '../../components/MnemonicDisplay';
@@ -44,7 +43,7 @@ export function MnemonicBackupFlow({
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
 
   return (
-    <SafeAreaView edges={['top']} style={styles.fill}>
+    <>
       <UniversalHeader
         title={title}
         showBackButton={onBack !== undefined}
@@ -78,13 +77,12 @@ export function MnemonicBackupFlow({
           onPress={() => askIfBackedUp(onBackupConfirmed)}
         />
       </KeyboardAwareScrollView>
-    </SafeAreaView>
+    </>
   );
 }
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
-    fill: { flex: 1 },
     content: { padding: spacing.md, gap: spacing.md },
     subtitle: { ...typography.body, textAlign: 'center', color: colors.textSecondary },
     tips: {

@@ -2,11 +2,10 @@ import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs';
 import { type RouteProp, useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
 import { use, useCallback, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassInput } from '../../components/GlassInput';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
-import { NFTBackground } from '../../components/NFTBackground';
+import { Screen } from '../../components/Screen';
 import { UniversalHeader } from '../../components/UniversalHeader';
 import { useEndSpace } from '../../components/useEndSpace';
 import type { Theme } from '../../theme/theme';
@@ -44,73 +43,64 @@ export function MnemonicImportScreen() {
   };
 
   return (
-    <NFTBackground>
-      <SafeAreaView edges={['top']} style={styles.fill}>
-        <UniversalHeader
-          title="Import Account"
-          showBackButton
-          onBackPress={() => navigation.goBack()}
-          showAccountSelector={false}
-          rightAction={
-            <GlassButton
-              size="sm"
-              label={isImporting ? 'Importing...' : 'Import'}
-              {...buttonState}
-            />
-          }
+    <Screen>
+      <UniversalHeader
+        title="Import Account"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+        rightAction={
+          <GlassButton size="sm" label={isImporting ? 'Importing...' : 'Import'} {...buttonState} />
+        }
+      />
+      <KeyboardAwareScrollView
+        extraScrollHeight={suggestionBarHeight}
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace + suggestionBarHeight }]}
+      >
+        <View style={styles.texts}>
+          <Text style={styles.title}>Enter your 25-word recovery phrase</Text>
+          <Text style={styles.text}>
+            Type each word or paste your entire recovery phrase. Word suggestions will appear above
+            your keyboard.
+          </Text>
+        </View>
+        <View style={styles.grid}>
+          {phrase.slots.map((text, slot) => (
+            <View key={slot} style={styles.cell}>
+              <WordSlot
+                slot={slot}
+                text={text}
+                isWrong={phrase.wrongSlots.includes(slot)}
+                attach={phrase.attach}
+                onChange={phrase.enter}
+                onFocus={phrase.focused}
+                onBlur={phrase.blurred}
+                onSubmit={phrase.submitted}
+              />
+            </View>
+          ))}
+        </View>
+        <PhraseProblem
+          wrongSlots={phrase.wrongSlots}
+          isRefused={isRefused(phrase.slots)}
+          onCorrect={phrase.focus}
         />
-        <KeyboardAwareScrollView
-          extraScrollHeight={suggestionBarHeight}
-          contentContainerStyle={[
-            styles.content,
-            { paddingBottom: endSpace + suggestionBarHeight },
-          ]}
-        >
-          <View style={styles.texts}>
-            <Text style={styles.title}>Enter your 25-word recovery phrase</Text>
-            <Text style={styles.text}>
-              Type each word or paste your entire recovery phrase. Word suggestions will appear
-              above your keyboard.
-            </Text>
-          </View>
-          <View style={styles.grid}>
-            {phrase.slots.map((text, slot) => (
-              <View key={slot} style={styles.cell}>
-                <WordSlot
-                  slot={slot}
-                  text={text}
-                  isWrong={phrase.wrongSlots.includes(slot)}
-                  attach={phrase.attach}
-                  onChange={phrase.enter}
-                  onFocus={phrase.focused}
-                  onBlur={phrase.blurred}
-                  onSubmit={phrase.submitted}
-                />
-              </View>
-            ))}
-          </View>
-          <PhraseProblem
-            wrongSlots={phrase.wrongSlots}
-            isRefused={isRefused(phrase.slots)}
-            onCorrect={phrase.focus}
-          />
-          <GlassInput
-            label="Account Name (optional)"
-            placeholder="Imported account name"
-            autoCapitalize="words"
-            autoCorrect={false}
-            returnKeyType="done"
-            value={accountName}
-            onChangeText={setAccountName}
-          />
-          <GlassButton
-            size="lg"
-            fullWidth
-            label={isImporting ? 'Importing...' : 'Import Account'}
-            {...buttonState}
-          />
-        </KeyboardAwareScrollView>
-      </SafeAreaView>
+        <GlassInput
+          label="Account Name (optional)"
+          placeholder="Imported account name"
+          autoCapitalize="words"
+          autoCorrect={false}
+          returnKeyType="done"
+          value={accountName}
+          onChangeText={setAccountName}
+        />
+        <GlassButton
+          size="lg"
+          fullWidth
+          label={isImporting ? 'Importing...' : 'Import Account'}
+          {...buttonState}
+        />
+      </KeyboardAwareScrollView>
       {active !== undefined && suggestions.length > 0 && (
         <SuggestionBar
           suggestions={suggestions}
@@ -120,13 +110,12 @@ export function MnemonicImportScreen() {
           onChoose={phrase.choose}
         />
       )}
-    </NFTBackground>
+    </Screen>
   );
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    fill: { flex: 1 },
     content: { padding: spacing.md, gap: spacing.lg },
     texts: { gap: spacing.xs },
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },

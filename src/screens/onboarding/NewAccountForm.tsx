@@ -1,5 +1,4 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassCard } from '../../components/GlassCard';
 import { GlassInput } from '../../components/GlassInput';
@@ -56,7 +55,7 @@ export function NewAccountForm({
   const endSpace = useEndSpace();
 
   return (
-    <SafeAreaView edges={['top']} style={styles.fill}>
+    <>
       <UniversalHeader
         title="Create New Account"
         showBackButton
@@ -102,13 +101,12 @@ export function NewAccountForm({
           to backup the recovery phrase that will be shown next.
         </Note>
       </KeyboardAwareScrollView>
-    </SafeAreaView>
+    </>
   );
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    fill: { flex: 1 },
     content: { padding: spacing.md, gap: spacing.md },
     intro: { alignItems: 'center', gap: spacing.sm },
     title: { ...typography.heading2, textAlign: 'center', color: colors.text },

@@ -1,9 +1,9 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { SafeAreaView } from 'react-native-safe-area-context';
-import { NFTBackground } from '../../components/NFTBackground';
+import { Screen } from '../../components/Screen';
 import { accountOptions } from '../../components/accountOptions';
+import { useEndSpace } from '../../components/useEndSpace';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import type { RootStackParamList } from '../routes';
@@ -17,39 +17,41 @@ const mark = require('../../../assets/splash.png');
 export function OnboardingScreen() {
   const navigation = useNavigation<NavigationProp<RootStackParamList>>();
   const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
   const headerEntrance = useEntrance({ from: -20, duration: 500 });
   const options = accountOptions(useFirstAccountRoutes());
 
   return (
-    <NFTBackground>
-      <SafeAreaView style={styles.fill}>
-        <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
-          <Animated.View style={[styles.header, headerEntrance]}>
-            <Image source={mark} style={styles.mark} />
-            <Text accessibilityRole="header" style={styles.title}>
-              {/* The name stays on one line */}
-              {'Welcome to Zun\u00A0Wallet'}
-            </Text>
-            <Text style={styles.subtitle}>
-              Your secure gateway to the Zun Network. Choose how you want to get started.
-            </Text>
-          </Animated.View>
-          <View style={styles.cards}>
-            {options.map((option, index) => (
-              <OptionCardWithAnimation key={option.title} {...option} index={index} />
-            ))}
-          </View>
-          <Pressable
-            accessibilityRole="button"
-            // Nothing leads back from a wallet to its first-run screen
-            onPress={() => navigation.reset({ index: 0, routes: [{ name: 'Main' }] })}
-            style={({ pressed }) => [styles.link, pressed && styles.pressed]}
-          >
-            <Text style={styles.linkText}>Continue without account</Text>
-          </Pressable>
-        </ScrollView>
-      </SafeAreaView>
-    </NFTBackground>
+    <Screen>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+      >
+        <Animated.View style={[styles.header, headerEntrance]}>
+          <Image source={mark} style={styles.mark} />
+          <Text accessibilityRole="header" style={styles.title}>
+            {/* The name stays on one line */}
+            {'Welcome to Zun\u00A0Wallet'}
+          </Text>
+          <Text style={styles.subtitle}>
+            Your secure gateway to the Zun Network. Choose how you want to get started.
+          </Text>
+        </Animated.View>
+        <View style={styles.cards}>
+          {options.map((option, index) => (
+            <OptionCardWithAnimation key={option.title} {...option} index={index} />
+          ))}
+        </View>
+        <Pressable
+          accessibilityRole="button"
+          // Nothing leads back from a wallet to its first-run screen
+          onPress={() => navigation.reset({ index: 0, routes: [{ name: 'Main' }] })}
+          style={({ pressed }) => [styles.link, pressed && styles.pressed]}
+        >
+          <Text style={styles.linkText}>Continue without account</Text>
+        </Pressable>
+      </ScrollView>
+    </Screen>
   );
 }
 
@@ -57,13 +59,12 @@ const MARK = 72;
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    fill: { flex: 1 },
     content: {
       flexGrow: 1,
       justifyContent: 'center',
       gap: spacing.xl,
       paddingHorizontal: spacing.lg,
-      paddingVertical: spacing.xl,
+      paddingTop: spacing.xl,
     },
     header: { alignItems: 'center', gap: spacing.sm },
     mark: { width: MARK, height: MARK, marginBottom: spacing.md },

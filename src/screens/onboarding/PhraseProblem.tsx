@@ -1,5 +1,6 @@
 import { Pressable, View } from 'react-native';
 import { Note } from './Note';
+import { refusalAdvice } from './useMnemonicImport';
 
 interface PhraseProblemProps {
   wrongSlots: number[];
@@ -24,8 +25,7 @@ export function PhraseProblem({ wrongSlots, isRefused, onCorrect }: PhraseProble
   return (
     <View accessibilityRole="alert">
       <Note icon="close-circle" color="error">
-        These words don&apos;t belong together. At least one of them is another word, or stands in
-        another place: compare them one by one with your backup.
+        {refusalAdvice}
       </Note>
     </View>
   );

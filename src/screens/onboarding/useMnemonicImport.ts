@@ -10,6 +10,9 @@ import { BIP39Utils } from '../../utils/BIP39Utils';
 import type { AnyRouteParamList } from '../routes';
 import type { PhraseSlots } from './phraseSlots';
 
+export const refusalAdvice =
+  "All words are in the word list, but they don't belong together. At least one is another word, or stands in another place: compare them one by one with your backup.";
+
 /** Takes the typed phrase into the wallet, or to the security set-up where no PIN protects it yet. */
 export function useMnemonicImport(isOnboarding: boolean) {
   const navigation = useNavigation<NavigationProp<AnyRouteParamList>>();
@@ -54,9 +57,15 @@ export function useMnemonicImport(isOnboarding: boolean) {
         await bringIn(slots, accountName.trim(), clear);
       } catch (error) {
         console.error('Failed to import account:', error);
-        if (error instanceof InvalidMnemonicError) setRefused(slots);
         const message = error instanceof Error && error.message;
-        showDialog('Import Failed', message || 'Failed to import account. Please try again.');
+        const isRefusal = error instanceof InvalidMnemonicError;
+        if (isRefusal) setRefused(slots);
+        showDialog(
+          'Import Failed',
+          isRefusal
+            ? `${message}\n\n${refusalAdvice}`
+            : message || 'Failed to import account. Please try again.',
+        );
       } finally {
         isRunning.current = false;
         setIsImporting(false);

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '../../components/GlassButton';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
-import { NFTBackground } from '../../components/NFTBackground';
+import { Screen } from '../../components/Screen';
 import { UniversalHeader } from '../../components/UniversalHeader';
 import { PinField } from '../../components/pin/PinField';
 import { PIN_LENGTH } from '../../services/secure/pin';
@@ -22,7 +22,7 @@ export function ChangePinScreen() {
 
   if (mode === 'checking' || mode === 'unreadable') {
     return (
-      <NFTBackground>
+      <Screen>
         <UniversalHeader title="PIN" showBackButton onBackPress={() => navigation.goBack()} />
         <View style={styles.centre}>
           {mode === 'checking' ? (
@@ -36,13 +36,13 @@ export function ChangePinScreen() {
             </>
           )}
         </View>
-      </NFTBackground>
+      </Screen>
     );
   }
 
   const texts = stepTexts(step, mode === 'set');
   return (
-    <NFTBackground>
+    <Screen>
       <UniversalHeader
         title={mode === 'set' ? 'Set PIN' : 'Change PIN'}
         showBackButton
@@ -81,7 +81,7 @@ export function ChangePinScreen() {
         )}
         <Text style={styles.help}>{texts.help}</Text>
       </KeyboardAwareScrollView>
-    </NFTBackground>
+    </Screen>
   );
 }
 

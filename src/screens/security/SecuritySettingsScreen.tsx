@@ -4,7 +4,7 @@ import { GlassButton } from '../../components/GlassButton';
 import { GlassCard } from '../../components/GlassCard';
 import { GlassInput } from '../../components/GlassInput';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
-import { NFTBackground } from '../../components/NFTBackground';
+import { Screen } from '../../components/Screen';
 import { Toggle } from '../../components/Toggle';
 import { UniversalHeader } from '../../components/UniversalHeader';
 import type { Theme } from '../../theme/theme';
@@ -22,7 +22,7 @@ export function SecuritySettingsScreen() {
   const neverLocks = autoLock.period === 'never';
 
   return (
-    <NFTBackground>
+    <Screen>
       <UniversalHeader
         title="Security"
         showBackButton
@@ -102,7 +102,7 @@ export function SecuritySettingsScreen() {
           </GlassCard>
         </KeyboardAwareScrollView>
       )}
-    </NFTBackground>
+    </Screen>
   );
 }
 

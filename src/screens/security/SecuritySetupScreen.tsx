@@ -6,7 +6,7 @@ import { GlassCard } from '../../components/GlassCard';
 import { GlassInput } from '../../components/GlassInput';
 import { Icon } from '../../components/Icon';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
-import { NFTBackground } from '../../components/NFTBackground';
+import { Screen } from '../../components/Screen';
 import { Toggle } from '../../components/Toggle';
 import { UniversalHeader } from '../../components/UniversalHeader';
 import { PinField } from '../../components/pin/PinField';
@@ -38,7 +38,7 @@ export function SecuritySetupScreen() {
   const isBusy = form.status !== undefined;
 
   return (
-    <NFTBackground>
+    <Screen>
       <UniversalHeader
         title="Security Setup"
         showBackButton
@@ -109,7 +109,7 @@ export function SecuritySetupScreen() {
           />
         )}
       </KeyboardAwareScrollView>
-    </NFTBackground>
+    </Screen>
   );
 }
 
