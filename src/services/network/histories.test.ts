@@ -96,6 +96,36 @@ test("an asset's history holds its own movements only", async () => {
   });
 });
 
+test('what is closed moves whole, and what is taken back leaves its holder', async () => {
+  const chain = running.devnet.world.chains.zun;
+  const { address } = person('someone who gives everything up');
+  const clawback = friend;
+  const thing = { name: 'Loan', unitName: 'LOAN', decimals: 0, total: 100n, clawback };
+  const loan = createAsset(chain, thing);
+  const transfer = (sender: string, assetTransferParams: object) =>
+    chain.apply([
+      transaction(chain, {
+        type: TransactionType.axfer,
+        sender,
+        assetTransferParams: { assetIndex: loan, receiver: me, ...assetTransferParams },
+      } as Parameters<typeof transaction>[1]),
+    ]);
+  giveAsset(chain, loan, me, 0n);
+  fund(chain, address, 1_000_000n);
+  giveAsset(chain, loan, address, 9n);
+  transfer(clawback, { amount: 2n, assetSender: address });
+  transfer(address, { amount: 3n, closeRemainderTo: me });
+  const paymentParams = { receiver: address, amount: 0n, closeRemainderTo: me };
+  chain.apply([transaction(chain, { type: TransactionType.pay, sender: address, paymentParams })]);
+
+  const { transactions } = await network().getAllTransactionHistory(address, 3);
+  expect(transactions.map(({ from, to, amount }) => [from, to, amount])).toEqual([
+    [address, me, 1_098_000n],
+    [address, me, 7n],
+    [address, me, 2n],
+  ]);
+});
+
 test('the first transaction is the oldest', async () => {
   await expect(network().getFirstTransaction(me)).resolves.toMatchObject({ id: ids[0] });
   await expect(network().getFirstTransaction('nobody')).resolves.toBeUndefined();

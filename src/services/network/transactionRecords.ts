@@ -8,6 +8,7 @@ type IndexerRow = indexerModels.Transaction;
 
 /** What an indexer row is about. `to` is missing where the row names no receiver. */
 type Subject = Pick<TransactionRecord, 'type' | 'assetId' | 'applicationId'> & {
+  from?: string;
   to?: string;
   amount: bigint;
 };
@@ -54,19 +55,20 @@ function common(row: IndexerRow) {
 
 function describe(row: IndexerRow): Subject | undefined {
   switch (row.txType) {
-    case 'pay':
-      return {
-        type: 'payment',
-        to: row.paymentTransaction?.receiver,
-        amount: BigInt(row.paymentTransaction?.amount ?? 0),
-      };
-    case 'axfer':
+    case 'pay': {
+      const { closeRemainderTo, ...payment } = row.paymentTransaction ?? {};
+      return { type: 'payment', ...movement({ ...payment, closeTo: closeRemainderTo }) };
+    }
+    case 'axfer': {
+      const transfer = row.assetTransferTransaction;
       return {
         type: 'asset-transfer',
-        to: row.assetTransferTransaction?.receiver,
-        amount: BigInt(row.assetTransferTransaction?.amount ?? 0),
-        assetId: idOf(row.assetTransferTransaction?.assetId),
+        ...movement(transfer),
+        // Who may take an asset back signs for it, but it is the holder's that moves
+        ...(transfer?.sender && { from: transfer.sender }),
+        assetId: idOf(transfer?.assetId),
       };
+    }
     case 'acfg':
       return {
         type: 'asset-config',
@@ -85,6 +87,20 @@ function describe(row: IndexerRow): Subject | undefined {
     default:
       return undefined;
   }
+}
+
+interface Transfer {
+  receiver?: string;
+  amount?: number | bigint;
+  closeTo?: string;
+  closeAmount?: number | bigint;
+}
+
+/** Whoever closes an account or a holding sends all that is left of it, beside the stated amount. */
+function movement({ receiver, amount = 0, closeTo, closeAmount = 0 }: Transfer = {}) {
+  const stated = BigInt(amount);
+  if (!closeTo || (stated > 0n && closeTo !== receiver)) return { to: receiver, amount: stated };
+  return { to: closeTo, amount: stated + BigInt(closeAmount) };
 }
 
 const idOf = (id: number | bigint | undefined) => (id ? Number(id) : undefined);
