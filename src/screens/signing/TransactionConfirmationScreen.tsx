@@ -113,7 +113,7 @@ export function TransactionConfirmationScreen() {
 const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
-    content: { gap: spacing.md, padding: spacing.md },
+    content: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
     cancel: { flexGrow: 1 },
     confirm: { flexGrow: 2 },
   });
