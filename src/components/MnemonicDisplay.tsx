@@ -30,6 +30,8 @@ export function MnemonicDisplay({
 }: MnemonicDisplayProps) {
   const styles = useThemedStyles(createStyles);
   const cell = layout === 'grid' ? styles.gridCell : styles.compactCell;
+  // Hidden words aren't there at all: a veil can be seen through in a photograph
+  const words = mnemonic.split(' ').map((word) => (isBlurred ? '•••••' : word));
 
   return (
     <View style={styles.whole}>
@@ -40,7 +42,7 @@ export function MnemonicDisplay({
           importantForAccessibility={isBlurred ? 'no-hide-descendants' : 'auto'}
           style={[styles.words, isBlurred && styles.faded]}
         >
-          {mnemonic.split(' ').map((word, i) => (
+          {words.map((word, i) => (
             <View
               key={i}
               accessible
@@ -55,8 +57,7 @@ export function MnemonicDisplay({
                 adjustsFontSizeToFit
                 style={layout === 'grid' ? styles.gridWord : styles.compactWord}
               >
-                {/* Hidden words aren't there: a veil can be seen through in a photograph */}
-                {isBlurred ? '•••••' : word}
+                {word}
               </Text>
             </View>
           ))}

@@ -20,6 +20,7 @@ import { Dialogs } from './sections/Dialogs';
 import { Headers } from './sections/Headers';
 import { Inputs } from './sections/Inputs';
 import { Profiles } from './sections/Profiles';
+import { RecoveryPhrases } from './sections/RecoveryPhrases';
 import { Toasts } from './sections/Toasts';
 import { Typography } from './sections/Typography';
 
@@ -32,6 +33,7 @@ const sections = {
   Dialogs,
   Authorisation,
   Profiles,
+  RecoveryPhrases,
   Toasts,
   ActionMenu,
   Typography,
