@@ -1,6 +1,8 @@
 // Lets Node import the app's own modules, which name each other without an extension.
-import { existsSync } from 'node:fs';
-import { registerHooks } from 'node:module';
+import { existsSync, readFileSync } from 'node:fs';
+import { registerHooks, stripTypeScriptTypes } from 'node:module';
+
+process.removeAllListeners('warning'); // Node would call the rewriting experimental each time
 
 registerHooks({
   resolve(specifier, context, next) {
@@ -11,5 +13,15 @@ registerHooks({
       }
     }
     return next(specifier, context);
+  },
+  load(url, context, next) {
+    if (context.format !== 'module-typescript' || !url.includes('/src/')) return next(url, context);
+    const source = readFileSync(new URL(url), 'utf8');
+    // By itself Node only strips types, and the app also uses what has to be rewritten
+    return {
+      format: 'module',
+      source: stripTypeScriptTypes(source, { mode: 'transform' }),
+      shortCircuit: true,
+    };
   },
 });

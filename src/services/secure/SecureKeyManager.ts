@@ -1,6 +1,7 @@
 import type { Transaction } from 'algosdk';
 
 import { errorMessage } from '../../utils/errorMessage';
+import { inTurns } from '../../utils/inTurns';
 import { LedgerAccountError } from '../accounts/errors';
 import { type LedgerSigningInfo, getLedgerSigningDetails } from '../accounts/ledgerDetails';
 import { findKeyHolder, ownAccount } from '../accounts/ownAccount';
@@ -31,6 +32,17 @@ export class SecureKeyManager {
     pin?: string,
     networkId?: NetworkId,
   ): Promise<Uint8Array> {
+    const signed = await this.signTransactions([transaction], signerAddress, pin, networkId);
+    return signed[0]!;
+  }
+
+  /** Several at once need their signer looked up and its key released only once. */
+  static async signTransactions(
+    transactions: readonly Transaction[],
+    signerAddress: string,
+    pin?: string,
+    networkId?: NetworkId,
+  ): Promise<Uint8Array[]> {
     const wallet = existing(await readWallet());
     requireAccount(accountAt(wallet, signerAddress));
     const authAddress = await readAuthAddress(signerAddress, networkId);
@@ -42,12 +54,18 @@ export class SecureKeyManager {
       );
     }
     if (!signer) throw new Error('Cannot sign transactions for watch-only accounts');
-    if (signer.type === AccountType.LEDGER) return signWithLedger(transaction, signer);
+    const signed: Uint8Array[] = [];
+    if (signer.type === AccountType.LEDGER) {
+      for (const transaction of transactions)
+        signed.push(await signWithLedger(transaction, signer));
+      return signed;
+    }
 
     const secretKey = await releasing(() => AccountSecureStorage.getPrivateKey(signer.id, pin));
     try {
       // The codec names the key's address as authorizer when it is not the sender's
-      return transaction.signTxn(secretKey);
+      await inTurns(transactions, (transaction) => signed.push(transaction.signTxn(secretKey)));
+      return signed;
     } finally {
       secretKey.fill(0);
     }

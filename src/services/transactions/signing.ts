@@ -26,20 +26,23 @@ interface SigningTask {
 /** Encoded signed transactions in the order of the group. */
 export async function signAll(task: SigningTask): Promise<Uint8Array[]> {
   const { transactions, address, pin, networkId, callbacks } = task;
-  const onLedger = (await findLedgerSigner(address, networkId)) ? callbacks : undefined;
+  if (!(await findLedgerSigner(address, networkId)))
+    return SecureKeyManager.signTransactions(transactions, address, pin, networkId);
+
+  // The user looks at each on the device
   const total = transactions.length;
   const signed: Uint8Array[] = [];
   for (const [i, transaction] of transactions.entries()) {
     const index = i + 1;
     assertCurrent(callbacks);
-    onLedger?.onLedgerPrompt?.({ index, total });
+    callbacks?.onLedgerPrompt?.({ index, total });
     try {
       signed.push(await SecureKeyManager.signTransaction(transaction, address, pin, networkId));
     } catch (error) {
-      onLedger?.onLedgerRejected?.({ index, total, error: toError(error) });
+      callbacks?.onLedgerRejected?.({ index, total, error: toError(error) });
       throw error;
     }
-    onLedger?.onLedgerSigned?.({ index, total });
+    callbacks?.onLedgerSigned?.({ index, total });
   }
   return signed;
 }
@@ -47,8 +50,9 @@ export async function signAll(task: SigningTask): Promise<Uint8Array[]> {
 /** Tries again after whatever may pass, a Ledger made ready in between; a refusal by the user is final. */
 export async function signWithRecovery(task: SigningTask): Promise<Uint8Array[]> {
   const { address, networkId, callbacks } = task;
+  const retries = callbacks?.guidesLedger ? 0 : MAX_RETRIES;
   for (let attempt = 0; ; attempt++) {
-    const isLast = attempt === MAX_RETRIES;
+    const isLast = attempt === retries;
     try {
       if (attempt > 0) {
         await recoverLedger(address, networkId, isLast);

@@ -1,0 +1,79 @@
+// How long it takes to sign a group of 16 transactions, against nothing but the Ed25519 signatures and the
+// encodings that it consists of. Releasing the key is measured in keys.mjs.
+import 'fake-indexeddb/auto';
+import { pathToFileURL } from 'node:url';
+import { assignGroupID, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+import nacl from 'tweetnacl';
+import '../lib/sources.mjs';
+
+const { startDevnet } = await import('../../devnet/devnet.ts');
+const { person } = await import('../../devnet/people.ts');
+
+const ROUNDS = 60;
+const GROUP = 16;
+const PIN = '135791';
+
+export async function signing() {
+  const devnet = await startDevnet({ port: 0 });
+  globalThis.ZUN_DEVNET = devnet.url;
+  globalThis.require = () => 0; // the bundler's, for pictures
+  const { AccountSecureStorage } =
+    await import('../../src/services/secure/AccountSecureStorage.ts');
+  const { MultiAccountWalletService } =
+    await import('../../src/services/accounts/MultiAccountWalletService.ts');
+  const { NetworkService } = await import('../../src/services/network/NetworkService.ts');
+  const { signAll } = await import('../../src/services/transactions/signing.ts');
+
+  const { address, mnemonic, secretKey } = person('alice');
+  await AccountSecureStorage.storePin(PIN);
+  await MultiAccountWalletService.importStandardAccount({ mnemonic });
+  const suggestedParams = await NetworkService.getInstance().getSuggestedParams();
+  const transactions = assignGroupID(
+    Array.from({ length: GROUP }, (_, i) =>
+      makePaymentTxnWithSuggestedParamsFromObject({
+        sender: address,
+        receiver: address,
+        amount: i,
+        suggestedParams,
+      }),
+    ),
+  );
+  const app = () => signAll({ transactions, address, pin: PIN });
+  const bare = () =>
+    transactions.map((txn) => {
+      nacl.sign.detached(txn.bytesToSign(), secretKey);
+      return txn.toByte();
+    });
+
+  await app(); // releases the key
+  const signingGroups = [];
+  const signingBytes = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    signingGroups.push(await time(app));
+    signingBytes.push(await time(bare));
+  }
+  await devnet.close();
+  return [
+    {
+      name: 'signing a group of 16 / its bare signatures and encodings',
+      ratio: median(signingGroups) / median(signingBytes),
+      goal: 1.5,
+    },
+  ];
+}
+
+async function time(work) {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+const median = (times) => times.sort((a, b) => a - b)[times.length >> 1];
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  const results = await signing();
+  for (const { name, ratio, goal } of results) {
+    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
+  }
+  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
+}
