@@ -11,6 +11,8 @@ const config: ExpoConfig = {
   runtimeVersion: { policy: 'fingerprint' },
   icon: './assets/icon.png',
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
+  // Without this, code that two lazily loaded screens share would load before the first one
+  experiments: { chunking: { mode: 'granular' } },
   ios: { bundleIdentifier: 'network.zun.wallet' },
   android: {
     package: 'network.zun.wallet',

@@ -1,15 +1,21 @@
 // npm run bench: figures as ratios, each measured side by side with its yardstick in one run.
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { ensureInstalled, root, run } from './lib/tools.mjs';
+import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
 
 await ensureInstalled();
+console.log('Building the app that is measured…');
+const built = join(root, 'dist');
+if ((await run('node', ['scripts/build.mjs', 'web', built], { stdio: 'ignore' })) !== 0) {
+  fail('The web app could not be built: see npm run build:web');
+}
+
 const folder = join(root, 'scripts/bench');
 let failures = 0;
 for (const file of readdirSync(folder)
   .filter((name) => /\.(mjs|ts)$/.test(name))
   .sort()) {
-  if (file.startsWith('_')) continue;
-  failures += (await run('node', [join('scripts/bench', file)])) === 0 ? 0 : 1;
+  failures +=
+    (await run('node', [join('scripts/bench', file)], { env: { BUILT_APP: built } })) === 0 ? 0 : 1;
 }
 process.exit(failures === 0 ? 0 : 1);

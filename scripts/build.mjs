@@ -8,7 +8,8 @@ const [platform = 'web', folder = platform === 'web' ? 'dist' : `dist-${platform
 
 await ensureInstalled();
 console.log(`Building the ${platform} app into ${folder}/ …`);
-const code = await run('expo', ['export', '-p', platform, '--output-dir', folder], {
+const code = await run('expo', ['export', '-p', platform, '--output-dir', resolve(root, folder)], {
+  cwd: process.env.BUILD_APP, // the benchmarks build another app in the same way
   env: {
     CI: '1',
     // Leaves out what nothing imports: a quarter of the code that a browser would load first
@@ -19,5 +20,5 @@ const code = await run('expo', ['export', '-p', platform, '--output-dir', folder
   },
 });
 if (code !== 0) fail(`The ${platform} build failed; the lines above say where.`);
-if (platform === 'web') finishPage(resolve(root, folder));
+if (platform === 'web' && !process.env.BUILD_APP) finishPage(resolve(root, folder));
 console.log(`Done: ${folder}/`);

@@ -4,7 +4,7 @@ import {
   NavigationContainer,
   createNavigationContainerRef,
 } from '@react-navigation/native';
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '../components/AuthGuard';
@@ -13,6 +13,7 @@ import { AuthProvider } from '../stores/AuthProvider';
 import { useTheme } from '../theme/useTheme';
 import { AppStack } from './AppStack';
 import { startupServices } from './compose';
+import { firstScreen } from './firstScreen';
 import { type Navigation, initializeServices } from './startup';
 
 // A plain import would put the door into released builds too
@@ -43,7 +44,6 @@ function NavigationActivityWrapper() {
 }
 
 export function AppNavigator() {
-  const stopServices = useRef<() => void>(undefined);
   const { theme, isDark } = useTheme();
   const { primary, background, card, text, border } = theme.colors;
   const colours = {
@@ -53,10 +53,14 @@ export function AppNavigator() {
   };
 
   useEffect(() => {
-    stopServices.current ??= initializeServices(startupServices, navigation);
+    let isOpen = true;
+    let stopServices: (() => void) | undefined;
+    void firstScreen.drawn.then(() => {
+      if (isOpen) stopServices = initializeServices(startupServices, navigation);
+    });
     return () => {
-      stopServices.current?.();
-      stopServices.current = undefined;
+      isOpen = false;
+      stopServices?.();
     };
   }, []);
 

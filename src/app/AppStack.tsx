@@ -5,7 +5,6 @@ import { MultiAccountWalletService } from '../services/accounts/MultiAccountWall
 import { WalletUnreadable } from './WalletUnreadable';
 import { lazyScreen } from './lazyScreen';
 import { signerScreen } from './signerScreens';
-import { MainTabNavigator } from './tabs/MainTabNavigator';
 
 const Stack = createNativeStackNavigator<RootStackParamList>();
 
@@ -29,6 +28,8 @@ const UniversalTransactionSigningScreen = lazyScreen(
   'UniversalTransactionSigningScreen',
   () => import('../screens/signing/UniversalTransactionSigningScreen'),
 );
+
+const MainTabNavigator = lazyScreen('MainTabNavigator', () => import('./tabs/MainTabNavigator'));
 
 type Start = 'checking' | 'unreadable' | 'Main' | 'Onboarding';
 

@@ -1,6 +1,7 @@
-import { type ComponentType, lazy, Suspense } from 'react';
+import { type ComponentType, lazy, Suspense, useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useThemeColors } from '../theme/useTheme';
+import { firstScreen } from './firstScreen';
 
 function Loading() {
   const colors = useThemeColors();
@@ -15,6 +16,11 @@ const styles = StyleSheet.create({
   centre: { flex: 1, alignItems: 'center', justifyContent: 'center' },
 });
 
+function Drawn() {
+  useEffect(() => firstScreen.isDrawn(), []);
+  return null;
+}
+
 /** A screen whose code loads when it is first opened: the first paint waits for nothing else. */
 export function lazyScreen<Name extends string>(
   name: Name,
@@ -25,6 +31,7 @@ export function lazyScreen<Name extends string>(
     return (
       <Suspense fallback={<Loading />}>
         <Screen />
+        <Drawn />
       </Suspense>
     );
   };

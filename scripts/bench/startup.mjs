@@ -1,0 +1,105 @@
+// How long the wallet takes to its first screen in a browser slowed four times, against a bare app of the same
+// libraries with one empty screen, and how much JavaScript it loads for that.
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { chromium } from '@playwright/test';
+import { findBrowser } from '../lib/browser.mjs';
+import { serveFolder } from '../lib/staticServer.mjs';
+import { root, run } from '../lib/tools.mjs';
+
+const { startDevnet } = await import('../../devnet/devnet.ts');
+
+const ROUNDS = 11;
+const SLOWDOWN = 4;
+
+export async function startup() {
+  const scratch = await mkdtemp(join(tmpdir(), 'startup-'));
+  const wallet = process.env.BUILT_APP ?? join(scratch, 'wallet');
+  const bare = join(scratch, 'bare');
+  if (!process.env.BUILT_APP) await build(['scripts/build.mjs', 'web', wallet]);
+  // The same options as the wallet's own build
+  await build(['scripts/build.mjs', 'web', bare], { BUILD_APP: join(root, 'tests/bareApp') });
+
+  const { path, env } = await findBrowser();
+  const browser = await chromium.launch({ executablePath: path, env: { ...process.env, ...env } });
+  const [devnet, walletApp, bareApp] = [
+    await startDevnet({ port: 0 }),
+    await serveFolder(wallet),
+    await serveFolder(bare),
+  ];
+  try {
+    const times = { wallet: [], bare: [] };
+    let code = 0;
+    for (let round = 0; round < ROUNDS; round++) {
+      const first = await open(browser, walletApp.url, 'Welcome to', devnet.url);
+      times.wallet.push(first.ms);
+      code = first.code;
+      times.bare.push((await open(browser, bareApp.url, 'Empty', devnet.url)).ms);
+    }
+    return [
+      {
+        name: 'time to the first screen / to that of a bare app',
+        ratio: median(times.wallet) / median(times.bare),
+        goal: 1.5,
+      },
+      { name: 'JavaScript before the first screen, in MB', ratio: code / 1e6, goal: 2 },
+    ];
+  } finally {
+    await browser.close();
+    walletApp.close();
+    bareApp.close();
+    await devnet.close();
+    await rm(scratch, { recursive: true });
+  }
+}
+
+async function build(args, env) {
+  if ((await run('node', args, { stdio: 'ignore', env })) !== 0) {
+    throw new Error('An app could not be built: see npm run build:web');
+  }
+}
+
+/** Opens a page as on a first visit, and waits until its heading is painted. */
+async function open(browser, url, heading, devnet) {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
+  const page = await context.newPage();
+  let code = 0;
+  const counted = [];
+  page.on('response', (response) => {
+    if (response.url().endsWith('.js')) {
+      counted.push(response.body().then((body) => (code += body.length)));
+    }
+  });
+  await page.addInitScript((address) => {
+    globalThis.ZUN_DEVNET = address;
+  }, devnet);
+  await page.addInitScript((text) => {
+    const look = () => {
+      const titles = [...document.querySelectorAll('h1, [role=heading]')];
+      if (titles.some((title) => title.textContent.startsWith(text))) {
+        globalThis.firstScreenAt = performance.now();
+      } else requestAnimationFrame(look);
+    };
+    requestAnimationFrame(look);
+  }, heading);
+  const client = await context.newCDPSession(page);
+  await client.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+  await page.goto(url);
+  await page.waitForFunction(() => globalThis.firstScreenAt, undefined, { timeout: 60_000 });
+  await Promise.all(counted);
+  const ms = await page.evaluate(() => globalThis.firstScreenAt);
+  await context.close();
+  return { ms, code };
+}
+
+const median = (times) => times.sort((a, b) => a - b)[times.length >> 1];
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  const results = await startup();
+  for (const { name, ratio, goal } of results) {
+    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
+  }
+  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
+}
