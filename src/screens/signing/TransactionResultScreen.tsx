@@ -66,7 +66,7 @@ export function TransactionResultScreen() {
         <Footer>
           <GlassButton
             variant={offersRetry ? 'secondary' : 'primary'}
-            size="lg"
+            size={offersRetry ? 'md' : 'lg'}
             icon={offersRetry ? undefined : 'home'}
             label="Back to Home"
             onPress={goHome}
@@ -74,7 +74,6 @@ export function TransactionResultScreen() {
           />
           {offersRetry && (
             <GlassButton
-              size="lg"
               label="Try Again"
               onPress={() => navigation.goBack()}
               style={styles.button}

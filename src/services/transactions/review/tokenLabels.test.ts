@@ -1,0 +1,48 @@
+import { networkOnDevnet } from '../../../../tests/networkOnDevnet';
+import type { NetworkId } from '../../network/networks';
+import type { Token, TransactionSummaryItem } from './types';
+
+const { trouble } = networkOnDevnet();
+
+const moving = (amount: bigint, kind: Token['kind'], id: number, networkId: NetworkId) =>
+  ({
+    amount: { amount, token: { kind, id } },
+    networkId,
+    risks: [],
+  }) as unknown as TransactionSummaryItem;
+
+const items = [
+  moving(1_500_000n, 'native', 0, 'algorand-mainnet'),
+  moving(2_500_000n, 'asa', 31566704, 'algorand-mainnet'),
+  moving(10_000_000_000_000_000_001n, 'asa', 3100000001, 'algorand-mainnet'),
+  moving(1n, 'arc200', 420069, 'zun-mainnet'),
+  moving(2n ** 255n, 'arc200', 420069, 'zun-mainnet'),
+];
+
+async function write() {
+  const { readTokenLabels } = await import('./tokenLabels');
+  const { writeAmount } = await import('./writeAmount');
+  const labels = await readTokenLabels(items);
+  return items.map(({ amount, networkId }) => writeAmount(amount!, labels, networkId));
+}
+
+test('amounts are written to the last digit, and never with decimals that are a guess', async () => {
+  await trouble({ path: '/lodan/*', kind: 'status', status: 400 });
+  await trouble({ path: '*/assets/31566704', kind: 'status', status: 404, times: 1 });
+  expect(await write()).toEqual([
+    '1.500000 ALGO',
+    '2500000 base units of asset 31566704',
+    '1.0000000000000000001 XIX',
+    '1 base units of asset 420069',
+    'Any amount of token 420069',
+  ]);
+
+  await fetch(`${globalThis.ZUN_DEVNET}/control/faults`, { method: 'DELETE' });
+  expect(await write()).toEqual([
+    '1.500000 ALGO',
+    '2.5 USDC',
+    '1.0000000000000000001 XIX',
+    '0.00000001 UNIT',
+    'Any amount of UNIT',
+  ]);
+});
