@@ -6,6 +6,9 @@ import {
   makePaymentTxnWithSuggestedParamsFromObject,
 } from 'algosdk';
 
+import { mintNft } from '../../../devnet/contractActions';
+import { ownerBox } from '../../../devnet/contracts/arc72';
+import { addressOf } from '../../../devnet/contracts/bytes';
 import { person } from '../../../devnet/people';
 import { GUESTBOOK } from '../../../devnet/seed';
 import { PIN, walletOnDevnet } from '../../../tests/walletOnDevnet';
@@ -145,11 +148,10 @@ test('an ARC-200 token arrives, and its first holding is paid for once', async (
   expect(await holding('zun-mainnet', dave, AUSDC)).toBe(4_000_000n);
 });
 
-test('an NFT arrives, also the one with the number 0', async () => {
-  const { mintNft } = await import('../../../devnet/contractActions');
-  const tokenId = BigInt(mintNft(running.devnet.world, HARBOUR_LIGHTS, alice, {}));
+test('an NFT arrives', async () => {
+  const tokenId = mintNft(running.devnet.world, HARBOUR_LIGHTS, alice, {});
   const transferParams = { from: alice, to: dave, amount: 0n, contractId: HARBOUR_LIGHTS, tokenId };
   await send({ type: 'arc72_transfer', transferParams }, 'zun-mainnet');
-  const nft = running.devnet.world;
-  expect(nft).toBeDefined();
+  const owner = chainOf('zun-mainnet').ledger.boxes.of(HARBOUR_LIGHTS).get(ownerBox(tokenId))!;
+  expect(addressOf(owner)).toBe(dave);
 });

@@ -1,0 +1,141 @@
+import { approveToken, mintToken } from '../../../devnet/contractActions';
+import { person } from '../../../devnet/people';
+import { walletOnDevnet } from '../../../tests/walletOnDevnet';
+import type { AccountRecord } from '../accounts/types';
+import type { TransactionRequest } from './types';
+
+const { running, account, trouble } = walletOnDevnet('alice', 'savings');
+const [alice, bob, carol, dave, savings] = ['alice', 'bob', 'carol', 'dave', 'savings'].map(
+  (name) => person(name).address,
+) as [string, string, string, string, string];
+const UNIT = 420069;
+const AUSDC_ASA = 302190;
+
+type Services = typeof import('./TransactionService') &
+  typeof import('./Arc200TransactionService') &
+  typeof import('./transfers');
+let services: Services;
+beforeAll(async () => {
+  services = {
+    ...(await import('./TransactionService')),
+    ...(await import('./Arc200TransactionService')),
+    ...(await import('./transfers')),
+  };
+});
+
+const payment: TransactionRequest = { from: alice, to: bob, amount: 5000n };
+
+test.each([
+  ['zun', {}],
+  ['zun', { assetId: 0 }],
+  ['asa', { assetId: 7 }],
+  ['arc200', { contractId: 7 }],
+  ['arc72', { contractId: 7, tokenId: 0n }],
+  ['asa', { assetType: 'asa', contractId: 7 }],
+] as const)('%s is sent for %j', (kind, fields) => {
+  expect(services.determineAssetType({ ...payment, ...fields })).toBe(kind);
+});
+
+test('a request that is repeated gives the same transaction, and any other one its own', async () => {
+  const { TransactionService } = services;
+  const idOf = async (request: TransactionRequest) =>
+    (await TransactionService.buildTransaction(request)).txn!.txID();
+  const first = await idOf(payment);
+  expect(await idOf({ ...payment })).toBe(first);
+  const others = [
+    await idOf({ ...payment, note: 'again' }),
+    await idOf({ ...payment, networkId: 'algorand-mainnet' }),
+  ];
+  // One that was sent makes room for an equal payment, also before the next round
+  TransactionService.clearCachedTransaction(payment);
+  others.push(await idOf(payment));
+  expect(new Set([first, ...others]).size).toBe(4);
+});
+
+test('several claims pay once for the place of their new holder, and a node takes them', async () => {
+  const { zun } = running.devnet.world.chains;
+  mintToken(zun, UNIT, carol, 900n);
+  for (const owner of [bob, carol]) approveToken(zun, UNIT, owner, savings, 500n);
+  const claims = [bob, carol].map((from) => ({
+    contractId: UNIT,
+    from,
+    to: savings,
+    amount: 400n,
+    sender: savings,
+  }));
+  const group = await services.Arc200TransactionService.buildBatchClaimTransactionGroup(claims);
+  expect(group.transactions.map(({ type }) => type)).toEqual(['pay', 'appl', 'appl']);
+
+  const { SecureKeyManager } = await import('../secure/SecureKeyManager');
+  const signed = await SecureKeyManager.signTransactions(group.transactions, savings, '314159');
+  await running.NetworkService.getInstance().submitTransaction(signed);
+  const { assets } = await running.NetworkService.getInstance().getAccountBalance(savings);
+  expect(assets.find(({ assetId }) => assetId === UNIT)?.amount).toBe(800n);
+
+  const many = Array.from({ length: 17 }, () => claims[0]!);
+  await expect(
+    services.Arc200TransactionService.buildBatchClaimTransactionGroup(many),
+  ).rejects.toThrow('at most 16 can go together');
+});
+
+test.each<[string, Partial<TransactionRequest>, string[]]>([
+  ['a good payment', {}, []],
+  ['dust', { amount: 999n }, ['Minimum transaction amount is 0.001 ZUN']],
+  [
+    'more than there is',
+    { amount: 10n ** 12n, networkId: 'algorand-mainnet' },
+    ['Insufficient ALGO balance', 'Transaction would violate minimum balance requirement'],
+  ],
+  [
+    'an asset that the recipient has not added',
+    { assetType: 'asa', assetId: AUSDC_ASA, to: dave, amount: 1n },
+    [
+      `Recipient must opt-in to receive Aramid USDC (Asset ID: ${AUSDC_ASA}). The recipient needs to add this asset to their account before they can receive it.`,
+    ],
+  ],
+  [
+    'more of a token than there is',
+    { assetType: 'arc200', contractId: UNIT, amount: 10n ** 30n },
+    ['Insufficient ARC-200 token balance'],
+  ],
+  ['a bad address', { to: 'BOB', assetType: 'zun' }, ['Invalid recipient address']],
+])('%s is checked before it is sent', async (_, fields, messages) => {
+  const request = { ...payment, assetType: 'zun' as const, ...fields };
+  expect(await services.TransactionService.validateTransaction(request, account('alice'))).toEqual(
+    messages,
+  );
+});
+
+test('an account without a key here can send nothing, and says so', async () => {
+  const watched = { ...account('alice'), address: carol, type: 'watch' } as AccountRecord;
+  const request = { ...payment, from: carol, assetType: 'zun' as const };
+  await trouble({ path: '/zun/algod/v2/accounts/*', kind: 'status', status: 503 });
+  expect(await services.TransactionService.validateTransaction(request, watched)).toEqual([
+    'Failed to validate account balance',
+    'You do not have the necessary signing authority for this account.',
+  ]);
+});
+
+test('a rekey is checked against who can sign afterwards', async () => {
+  const { MultiAccountWalletService } = await import('../accounts/MultiAccountWalletService');
+  const { TransactionService } = services;
+  const wallet = (await MultiAccountWalletService.getCurrentWallet())!;
+  const check = (from: string, to: string, accounts = wallet.accounts) =>
+    TransactionService.validateRekeyTransaction(from, to, { ...wallet, accounts });
+
+  expect(await check(alice, savings)).toEqual([]);
+  expect(await check(alice, alice)).toEqual(['Cannot rekey an account to itself']);
+  expect(await check(savings, alice)).toEqual(['Account is already rekeyed to this address']);
+  expect(await check(alice, bob)).toEqual([
+    'Target address must be a standard, Ledger, or airgap signer account in your wallet',
+  ]);
+
+  // Alice's key signs for the savings. Only who has their own key may take that away
+  expect(await check(savings, savings)).toEqual([]);
+  const onlyWatched = wallet.accounts.map((own) =>
+    own.address === savings ? ({ ...own, type: 'watch', source: 'x' } as AccountRecord) : own,
+  );
+  expect(await check(savings, savings, onlyWatched)).toEqual([
+    'This wallet does not hold the own key of this account. Without the rekey it could no longer sign for it.',
+  ]);
+});
