@@ -2,7 +2,7 @@ import { approveToken, mintToken } from '../../../devnet/contractActions';
 import { person } from '../../../devnet/people';
 import { walletOnDevnet } from '../../../tests/walletOnDevnet';
 import type { AccountRecord } from '../accounts/types';
-import type { TransactionRequest } from './types';
+import type { SingleTransaction, TransactionRequest } from './types';
 
 const { running, account, trouble } = walletOnDevnet('alice', 'savings');
 const [alice, bob, carol, dave, savings] = ['alice', 'bob', 'carol', 'dave', 'savings'].map(
@@ -39,7 +39,7 @@ test.each([
 test('a request that is repeated gives the same transaction, and any other one its own', async () => {
   const { TransactionService } = services;
   const idOf = async (request: TransactionRequest) =>
-    (await TransactionService.buildTransaction(request)).txn!.txID();
+    ((await TransactionService.buildTransaction(request)) as SingleTransaction).txn.txID();
   const first = await idOf(payment);
   expect(await idOf({ ...payment })).toBe(first);
   const others = [
