@@ -1,8 +1,10 @@
 import { approveToken, mintToken } from '../../../devnet/contractActions';
 import { person } from '../../../devnet/people';
-import { walletOnDevnet } from '../../../tests/walletOnDevnet';
+import { PIN, walletOnDevnet } from '../../../tests/walletOnDevnet';
 import type { AccountRecord } from '../accounts/types';
 import type { SingleTransaction, TransactionRequest } from './types';
+
+jest.mock('../../utils/wait', () => ({ wait: async () => {} }));
 
 const { running, account, trouble } = walletOnDevnet('alice', 'savings');
 const [alice, bob, carol, dave, savings] = ['alice', 'bob', 'carol', 'dave', 'savings'].map(
@@ -67,7 +69,7 @@ test('several claims pay once for the place of their new holder, and a node take
   expect(group.transactions.map(({ type }) => type)).toEqual(['pay', 'appl', 'appl']);
 
   const { SecureKeyManager } = await import('../secure/SecureKeyManager');
-  const signed = await SecureKeyManager.signTransactions(group.transactions, savings, '314159');
+  const signed = await SecureKeyManager.signTransactions(group.transactions, savings, PIN);
   await running.NetworkService.getInstance().submitTransaction(signed);
   const { assets } = await running.NetworkService.getInstance().getAccountBalance(savings);
   expect(assets.find(({ assetId }) => assetId === UNIT)?.amount).toBe(800n);
@@ -76,6 +78,39 @@ test('several claims pay once for the place of their new holder, and a node take
   await expect(
     services.Arc200TransactionService.buildBatchClaimTransactionGroup(many),
   ).rejects.toThrow('at most 16 can go together');
+});
+
+test('a payment whose outcome was lost is finished when it is asked for again, and later told of first', async () => {
+  const send = () =>
+    services.TransactionService.sendTransaction(
+      { ...payment, amount: 7777n },
+      account('alice'),
+      PIN,
+    );
+  const sent = () =>
+    running.devnet.world.chains.zun.history
+      .of(alice)
+      .filter(({ txn }) => txn.payment?.amount === 7777n)
+      .map(({ id }) => id);
+  const loseOutcome = async () => {
+    const path = '/zun/algod/v2/transactions*';
+    await trouble({ path, method: 'POST', kind: 'lost', times: 1 });
+    await trouble({ path: '/zun/algod/v2/transactions/pending/*', kind: 'dropped' });
+    await trouble({ path, method: 'POST', kind: 'dropped' });
+    await expect(send()).rejects.toMatchObject({ code: 'unanswered' });
+    await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  };
+
+  await loseOutcome();
+  expect(await send()).toBe(sent()[0]);
+  expect(sent()).toHaveLength(1);
+
+  await loseOutcome();
+  const now = Date.now();
+  jest.spyOn(Date, 'now').mockImplementation(() => now + 25 * 60_000);
+  await expect(send()).rejects.toThrow('already went out 25 minutes ago');
+  expect(sent()).toHaveLength(2);
+  expect(await send()).toBe(sent()[2]);
 });
 
 test.each<[string, Partial<TransactionRequest>, string[]]>([

@@ -7,7 +7,7 @@ import { SigningCancelledError } from './cancellation';
 import { naming } from './naming';
 import { validateRekey } from './rekeyValidation';
 import { buildRekey, buildRekeyReverse, buildVerification, getRekeyCacheKey } from './rekeys';
-import { type Sending, sendOnce } from './sending';
+import { AlreadySentError, type Sending, sendOnce } from './sending';
 import { TransactionTracker } from './sendingLog';
 import { transactionCache } from './transactionCache';
 import { reloadBalancesSoon } from './transactionHooks';
@@ -161,7 +161,7 @@ async function send(failure: string, sending: Sending): Promise<string> {
   } catch (error) {
     const rejected = findCause(error, LedgerUserRejectedError);
     if (rejected) throw rejected;
-    if (error instanceof SigningCancelledError) throw error;
+    if (error instanceof SigningCancelledError || error instanceof AlreadySentError) throw error;
     if (error instanceof SubmissionError && error.code === 'unanswered') throw error;
     return naming(failure, () => Promise.reject(error));
   }

@@ -12,6 +12,21 @@ import { transactionCache } from './transactionCache';
 import type { BuiltTransaction, SigningCallbacks } from './types';
 import { unsettledSends } from './unsettledSends';
 
+/** Somebody who asks again that soon wants the same payment to succeed; later it may be another one. */
+const RETRY_MS = 10 * 60_000;
+
+/** An earlier, equal request did succeed, which nobody was told. The next one is a payment of its own. */
+export class AlreadySentError extends Error {
+  override readonly name = 'AlreadySentError';
+
+  constructor(age: number) {
+    const minutes = Math.round(age / 60_000);
+    super(
+      `Nothing was sent now: the same transaction already went out ${minutes} minutes ago. To send it a second time, authorize it again.`,
+    );
+  }
+}
+
 export interface Sending {
   /** Equal for two requests only when they ask for the same. */
   key: string;
@@ -88,15 +103,19 @@ async function send(sending: Sending, onSubmit: () => void): Promise<string> {
 }
 
 async function findUnsettled(key: string, network: NetworkService) {
-  const transactions = await unsettledSends.find(key);
-  if (!transactions) return undefined;
+  const unsettled = await unsettledSends.find(key);
+  if (!unsettled) return undefined;
+  const { transactions, timestamp } = unsettled;
   const first = transactions[0]!;
   const fate = await fateOf(first, network).catch((error) => {
     throw outcomeUnknown(first.txID(), error);
   });
-  if (fate !== 'expired') return { transactions, isSent: fate === 'sent' };
+  const age = Date.now() - timestamp;
+  const isOver = fate === 'expired' || (fate === 'sent' && age > RETRY_MS);
+  if (!isOver) return { transactions, isSent: fate === 'sent' };
   transactionCache.delete(key);
   await unsettledSends.forget(key);
+  if (fate === 'sent') throw new AlreadySentError(age);
   return undefined;
 }
 

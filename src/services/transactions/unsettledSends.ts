@@ -24,9 +24,16 @@ const inTurn = taskQueue();
  * instead of paying a second time.
  */
 export const unsettledSends = {
-  async find(key: string): Promise<Transaction[] | undefined> {
+  async find(key: string): Promise<{ timestamp: number; transactions: Transaction[] } | undefined> {
     const entry = (await inTurn(read))[key];
-    return entry?.transactions.map((txn) => decodeUnsignedTransaction(base64ToBytes(txn)));
+    return (
+      entry && {
+        timestamp: entry.timestamp,
+        transactions: entry.transactions.map((txn) =>
+          decodeUnsignedTransaction(base64ToBytes(txn)),
+        ),
+      }
+    );
   },
 
   remember(key: string, transactions: readonly Transaction[]): Promise<void> {
