@@ -31,7 +31,9 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
     <GlassCard>
       <View style={styles.content}>
         <View>
-          <Text style={styles.position}>{`Transaction ${position}`}</Text>
+          <Text style={styles.position}>
+            {`Transaction ${position}${item.isOwn ? '' : ' · not signed by this account'}`}
+          </Text>
           <Text accessibilityRole="header" style={styles.title}>
             {item.title}
           </Text>
@@ -51,9 +53,11 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
         {amount !== undefined && amount.token.kind !== 'native' && (
           <Row label="Asset ID:">{amount.token.id}</Row>
         )}
-        <Row label="To:">
-          <AddressText address={item.to} />
-        </Row>
+        {item.to && (
+          <Row label="To:">
+            <AddressText address={item.to} />
+          </Row>
+        )}
         <Row label="From:">
           <AddressText address={item.from} />
         </Row>

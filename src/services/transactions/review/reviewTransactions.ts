@@ -56,12 +56,11 @@ function describe(
 ): Omit<TransactionSummaryItem, 'isOwn'> {
   const { type, sender, fee, note, rekeyTo } = transaction;
   const networkId = networkOfTransaction(transaction);
-  const { to = 'N/A', details = [], risks = [], ...particulars } = describeKind(transaction);
+  const { details = [], risks = [], ...particulars } = describeKind(transaction);
   return {
     type: isSigned ? `${type} (pre-signed)` : type,
     ...particulars,
     from: sender.toString(),
-    to,
     fee,
     note: decodeNote(note),
     networkId,

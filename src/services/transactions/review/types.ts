@@ -42,7 +42,6 @@ export interface TransactionSummaryItem extends Description {
   /** "pay", "appl" and so on. */
   type: string;
   from: string;
-  to: string;
   details: Detail[];
   risks: Risk[];
   /** Base units of the native coin. */
