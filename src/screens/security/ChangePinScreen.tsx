@@ -63,6 +63,7 @@ export function ChangePinScreen() {
           value={pin}
           onChangeText={(text) => form.setPin(text)}
           editable={!isBusy}
+          blurOnSubmit={false}
           onSubmitEditing={pin.length === PIN_LENGTH ? form.proceed : undefined}
           containerStyle={styles.field}
         />
