@@ -173,3 +173,11 @@ test('a finger signs without a PIN; a flow that was hidden meanwhile signs nothi
   await act(async () => answers[1]!.resolve());
   expect(signatures.map((signature) => signature.request.pin)).toEqual([undefined]);
 });
+
+test('the keypad does not wait for a slow node', async () => {
+  jest.spyOn(SecureKeyManager, 'getSigningInfo').mockReturnValue(new Promise(() => {}));
+  await render(modal());
+  await waitFor(() => expect(screen.getByText('Authenticate')).toBeOnTheScreen(), {
+    timeout: 4_000,
+  });
+});

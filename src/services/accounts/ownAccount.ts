@@ -28,7 +28,10 @@ export function hasOwnKey(account: AccountRecord): boolean {
 }
 
 /** The account that holds the key of an address: on this phone, else on a Ledger, else on a signer phone. */
-export function findKeyHolder(wallet: WalletRecord, address: string): KeyHolder | undefined {
+export function findKeyHolder(
+  wallet: Pick<WalletRecord, 'accounts'>,
+  address: string,
+): KeyHolder | undefined {
   const accounts = wallet.accounts
     .filter((account) => account.address === address)
     .map((account) => ownAccount(account));

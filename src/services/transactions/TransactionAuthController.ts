@@ -7,6 +7,7 @@ import { initialAuthState, type TransactionAuthState } from './authState';
 import { SigningCancelledError } from './cancellation';
 import { connectedDevices } from './connectedDevices';
 import type { DeviceFlows, LedgerFlow, RemoteSignerFlow } from './deviceFlows';
+import { explainFailure } from './explainFailure';
 import { locateKey } from './keyLocation';
 import { networkOfRequest } from './requestNetwork';
 import type { SigningRequest, SigningResult, SigningStep } from './types';
@@ -74,7 +75,7 @@ export class TransactionAuthController {
   private async chooseAuthorisation(flow: Flow): Promise<void> {
     const { request } = flow;
     const [key, biometricAvailable] = await Promise.all([
-      locateKey(request.account.address, networkOfRequest(request)),
+      locateKey(request.account, networkOfRequest(request)),
       canAskForBiometrics(),
     ]);
     if (this.flow !== flow) return;
@@ -177,6 +178,7 @@ export class TransactionAuthController {
       { ...flow.request, pin },
       {
         isCurrent: () => this.flow === flow,
+        guidesLedger: flow.ledger !== undefined,
         onLedgerPrompt: (step) => {
           this.update(flow, { ledgerStatus: 'waiting_confirmation' });
           showProgress(
@@ -214,7 +216,7 @@ export class TransactionAuthController {
       this.update(flow, {
         state: 'authenticating',
         ledgerStatus: 'error',
-        ledgerError: error.message,
+        ledgerError: explainFailure(error),
         signingProgress: null,
         result,
       });

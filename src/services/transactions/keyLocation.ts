@@ -1,7 +1,8 @@
+import { within } from '../../utils/within';
 import type { LedgerSigningInfo } from '../accounts/ledgerDetails';
 import { MultiAccountWalletService } from '../accounts/MultiAccountWalletService';
-import { ownAccount } from '../accounts/ownAccount';
-import { AccountType } from '../accounts/types';
+import { findKeyHolder, ownAccount } from '../accounts/ownAccount';
+import { AccountType, type AccountRecord } from '../accounts/types';
 import type { NetworkId } from '../network/networks';
 import { SecureKeyManager } from '../secure/SecureKeyManager';
 
@@ -10,11 +11,21 @@ export type KeyLocation =
   | { place: 'ledger'; signer: LedgerSigningInfo }
   | { place: 'remote' };
 
-/** Where the key is that signs for the address on the network. */
-export async function locateKey(address: string, networkId?: NetworkId): Promise<KeyLocation> {
-  const { signingAccountId } = await SecureKeyManager.getSigningInfo(address, networkId);
-  const accounts = await MultiAccountWalletService.getAllAccounts();
-  const signer = accounts.find(({ id }) => id === signingAccountId);
+/** Nobody wants to look at an empty dialog while a node takes its time. */
+const PATIENCE = 2_000;
+
+/** Where the key is that signs for the account on the network. */
+export async function locateKey(
+  account: AccountRecord,
+  networkId?: NetworkId,
+): Promise<KeyLocation> {
+  const [info, accounts] = await Promise.all([
+    within(PATIENCE, SecureKeyManager.getSigningInfo(account.address, networkId)),
+    MultiAccountWalletService.getAllAccounts(),
+  ]);
+  const signer = info
+    ? accounts.find(({ id }) => id === info.signingAccountId)
+    : findKeyHolder({ accounts }, lastKnownSigner(account));
   switch (signer && ownAccount(signer).type) {
     case AccountType.LEDGER:
       return {
@@ -24,6 +35,9 @@ export async function locateKey(address: string, networkId?: NetworkId): Promise
     case AccountType.REMOTE_SIGNER:
       return { place: 'remote' };
     default:
-      return { place: 'phone', accountId: signingAccountId };
+      return { place: 'phone', accountId: signer?.id };
   }
 }
+
+const lastKnownSigner = (account: AccountRecord) =>
+  account.type === AccountType.REKEYED ? account.authAddress : account.address;

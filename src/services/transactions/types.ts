@@ -156,6 +156,8 @@ export interface SigningCallbacks {
    * there: whoever made it has gone.
    */
   isCurrent?: () => boolean;
+  /** Whoever asks gets the Ledger ready again and asks anew: a signature that fails on it is not repeated. */
+  guidesLedger?: boolean;
   onAuthStart?: () => void;
   onAuthSuccess?: () => void;
   onSigningStart?: () => void;
