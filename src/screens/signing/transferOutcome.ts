@@ -1,5 +1,6 @@
 import type { NetworkId } from '../../services/network/networks';
 import { SubmissionError } from '../../services/network/SubmissionError';
+import { explainFailure } from '../../services/transactions/explainFailure';
 import { explainRefusal } from '../../services/transactions/refusals';
 import type { SigningResult } from '../../services/transactions/types';
 import { findCause } from '../../utils/errorCauses';
@@ -32,7 +33,7 @@ export function toResultParams(
 
   const submission = findCause(error, SubmissionError);
   const failure = { ...details, isSuccess: false };
-  const message = error?.message || 'Transaction failed';
+  const message = (error && explainFailure(error)) || 'Transaction failed';
   switch (submission?.code) {
     case 'refused':
       return { ...failure, errorMessage: explainRefusal(message) };
