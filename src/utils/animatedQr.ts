@@ -6,7 +6,7 @@ import { errorMessage } from './errorMessage';
 /** A code of 81 × 81 modules holds this much: phones have trouble to read finer ones off a screen. */
 const LONGEST_STILL = 586;
 /** What one of several codes of that size carries of the text, beside its place in the sequence. */
-const FRAGMENT = 390;
+const FRAGMENT = 396;
 const FRAMES_PER_SECOND = 4;
 /** A frame says itself how many others there are, and memory is set aside for all of them. */
 const MOST_FRAMES = 1000;

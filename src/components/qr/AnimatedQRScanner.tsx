@@ -41,8 +41,12 @@ export function AnimatedQRScanner({
 
   return (
     <QRCamera onRead={read}>
-      <ScanFrame side={compact ? Math.min(0.55 * width, 220) : 0.75 * width} above={overlayContent}>
-        <Text style={styles.instructions}>{instructionsText}</Text>
+      <ScanFrame
+        side={compact ? Math.min(0.55 * width, 220) : 0.75 * width}
+        isCompact={compact}
+        above={overlayContent}
+      >
+        <Text style={compact ? styles.text : styles.instructions}>{instructionsText}</Text>
         {progress && (
           <>
             <Text style={styles.text}>Receiving animated QR...</Text>

@@ -12,7 +12,6 @@ export interface QRPlateProps {
   label?: string;
   color?: string;
   backgroundColor?: string;
-  onError?: (error: Error) => void;
 }
 
 /** A code with the margin that scanners need, dark on light whatever the theme. */
@@ -22,7 +21,6 @@ export function QRPlate({
   label = 'QR code',
   color = '#000000',
   backgroundColor = 'white',
-  onError,
 }: QRPlateProps) {
   const styles = useThemedStyles(createStyles);
   return (
@@ -33,7 +31,6 @@ export function QRPlate({
         ecl="L" // a screen has no scratches, and larger modules help more
         color={color}
         backgroundColor={backgroundColor}
-        onError={onError}
       />
     </View>
   );

@@ -7,17 +7,19 @@ import { useThemedStyles } from '../../theme/useTheme';
 interface ScanFrameProps {
   /** Of the clear square. */
   side: number;
+  /** Puts the square to the top, where there is little room for what stands below it. */
+  isCompact?: boolean;
   above?: ReactNode;
   /** Stands below the square. */
   children?: ReactNode;
 }
 
 /** Dims a camera picture around the square into which a code belongs. */
-export function ScanFrame({ side, above, children }: ScanFrameProps) {
+export function ScanFrame({ side, isCompact, above, children }: ScanFrameProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.frame}>
-      <View style={[styles.dim, styles.above]}>{above}</View>
+      <View style={[styles.dim, styles.above, isCompact && styles.low]}>{above}</View>
       <View style={styles.middle}>
         <View style={styles.dim} />
         <View style={{ width: side, height: side }}>
@@ -38,6 +40,7 @@ const createStyles = ({ colors, spacing }: Theme) =>
     frame: { ...StyleSheet.absoluteFill },
     dim: { flex: 1, backgroundColor: 'rgba(0, 0, 0, 0.6)' },
     above: { alignItems: 'center', justifyContent: 'flex-end', padding: spacing.md },
+    low: { flex: 0 },
     middle: { flexDirection: 'row' },
     below: { alignItems: 'center', gap: spacing.sm, padding: spacing.md },
     corner: {

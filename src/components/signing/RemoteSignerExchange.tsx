@@ -83,7 +83,7 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
             label="Scan Response"
             disabled={!request}
             onPress={() => controller.startRemoteSignerScan()}
-            style={styles.button}
+            style={styles.next}
           />
         )}
       </View>
@@ -129,9 +129,10 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     message: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
-    scanner: { width: '100%', height: 420, borderRadius: borderRadius.lg, overflow: 'hidden' },
+    scanner: { width: '100%', height: 430, borderRadius: borderRadius.lg, overflow: 'hidden' },
     steps: { alignSelf: 'stretch', gap: spacing.xs },
     step: { ...typography.bodySmall, color: colors.textSecondary },
     buttons: { flexDirection: 'row', gap: spacing.md, width: '100%' },
     button: { flex: 1 },
+    next: { flex: 2 },
   });

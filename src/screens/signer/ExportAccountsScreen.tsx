@@ -48,18 +48,18 @@ export function ExportAccountsScreen() {
   );
 }
 
+/** In bytes. */
+const LARGEST_CODE = 2953;
+
 function Export({ config, accounts }: { config: SignerConfig; accounts: AccountRecord[] }) {
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();
   const [selected, setSelected] = useState(() => new Set(accounts.map(({ address }) => address)));
-  const text = useMemo(() => {
+  const payload = useMemo(() => {
     const { deviceId, deviceName } = config;
     const exported = accounts.filter(({ address }) => selected.has(address));
-    if (exported.length === 0) return undefined;
-    const payload = RemoteSignerService.createPairingPayload(deviceId, deviceName, exported);
-    return RemoteSignerService.encodePayload(payload);
+    return RemoteSignerService.createPairingPayload(deviceId, deviceName, exported);
   }, [config, accounts, selected]);
-  const [unshown, setUnshown] = useState<string>();
 
   return (
     <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
@@ -93,23 +93,21 @@ function Export({ config, accounts }: { config: SignerConfig; accounts: AccountR
         />
       </View>
       <AccountChoice accounts={accounts} selected={selected} onChange={setSelected} />
-      {text === undefined ? (
+      {selected.size === 0 ? (
         <Text style={[styles.text, styles.centred]}>
           Select at least one account to generate the QR code
+        </Text>
+      ) : RemoteSignerService.getPayloadSize(payload) > LARGEST_CODE ? (
+        <Text style={[styles.text, styles.centred]}>
+          These are too many accounts for one QR code. Export some of them now and the others after
+          that.
         </Text>
       ) : (
         <View style={styles.code}>
           <Text accessibilityRole="header" style={styles.heading}>
             Scan with Wallet Device
           </Text>
-          {unshown === text ? (
-            <Text style={[styles.text, styles.centred]}>
-              These are too many accounts for one code. Export some of them now and the others after
-              that.
-            </Text>
-          ) : (
-            <QRPlate text={text} label="Pairing code" onError={() => setUnshown(text)} />
-          )}
+          <QRPlate text={RemoteSignerService.encodePayload(payload)} label="Pairing code" />
           <Text style={[styles.text, styles.centred]}>
             Open the Zun Wallet app on your online device and scan this QR code to import these
             accounts.

@@ -1,0 +1,141 @@
+import type { Browser, Page } from '@playwright/test';
+import { people } from '../../devnet/inhabitants.ts';
+import { film, readCode } from './camera.ts';
+import { expect, importWallet, test as base, typePin } from './wallet.ts';
+
+const { alice, bob, carol } = people;
+
+interface Phone {
+  page: Page;
+  /** Shows the phone's camera these codes, one after another and then again. */
+  see(codes: string[]): Promise<void>;
+}
+
+/** A second and a third app, each in a browser of its own: a browser has only one film for its camera. */
+const test = base.extend<{ openPhone: () => Promise<Phone> }>({
+  openPhone: async ({ playwright, devnet, baseURL, viewport, launchOptions }, provide, info) => {
+    const browsers: Browser[] = [];
+    await provide(async () => {
+      const file = info.outputPath(`camera-${browsers.length}.y4m`);
+      const see = (codes: string[]) => film(file, codes);
+      await see(['nothing yet']);
+      const browser = await playwright.chromium.launch({
+        ...launchOptions,
+        args: [
+          ...(launchOptions.args ?? []),
+          '--use-fake-ui-for-media-stream',
+          '--use-fake-device-for-media-stream',
+          `--use-file-for-fake-video-capture=${file}`,
+        ],
+      });
+      browsers.push(browser);
+      const context = await browser.newContext({ baseURL, viewport, permissions: ['camera'] });
+      const page = await context.newPage();
+      await page.addInitScript((url) => {
+        globalThis.ZUN_DEVNET = url;
+      }, devnet.url);
+      return { page, see };
+    });
+    for (const browser of browsers) await browser.close();
+  },
+});
+
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).first().click();
+
+async function openSignerSettings(page: Page) {
+  await page.getByRole('tab', { name: 'Settings' }).click();
+  await press(page, 'Air-gapped Signing');
+}
+
+/** The codes that follow each other on the screen, in their order. */
+async function readFrames(page: Page, label: string): Promise<string[]> {
+  const code = page.getByRole('img', { name: label });
+  await expect(code).toBeVisible();
+  const counter = page.getByText(/^Frame \d+ \/ \d+$/);
+  await press(page, 'Pause');
+  const count = Number((await counter.textContent())!.split('/ ')[1]);
+  const frames: string[] = [];
+  for (let i = 0; i < count; i++) {
+    frames.push(await readCode(code));
+    await press(page, 'Next frame');
+  }
+  return frames;
+}
+
+/** Out of order, and the first time round with every third one missing. */
+function disturbed(frames: string[]): string[] {
+  const shuffled = frames.toReversed();
+  return [...shuffled.filter((_, i) => i % 3 !== 1), ...shuffled];
+}
+
+test('a phone without network signs a payment that another one makes', async ({
+  openPhone,
+  devnet,
+}) => {
+  test.slow(); // two apps, and codes that have to be seen
+  const [wallet, signer] = [await openPhone(), await openPhone()];
+  await Promise.all([
+    importWallet(wallet.page, bob.mnemonic),
+    importWallet(signer.page, alice.mnemonic),
+  ]);
+
+  await test.step('one becomes the signer', async () => {
+    await openSignerSettings(signer.page);
+    await press(signer.page, 'Signer Mode');
+    await signer.page.getByLabel('Device Name').fill('Old phone');
+    await press(signer.page, 'Set Up');
+    await expect(signer.page.getByText('Enter your PIN to unlock')).toBeVisible();
+    await typePin(signer.page);
+    await expect(signer.page.getByRole('tab', { name: 'Signer' })).toBeVisible();
+  });
+
+  await test.step('the wallet takes in its account', async () => {
+    await press(signer.page, 'Export Accounts');
+    const code = signer.page.getByRole('img', { name: 'Pairing code' });
+    await wallet.see([await readCode(code)]);
+    await openSignerSettings(wallet.page);
+    await press(wallet.page, 'Import from Signer');
+    await press(wallet.page, 'Import 1 Account');
+    await press(wallet.page, 'OK');
+    await expect(wallet.page.getByText('Old phone')).toBeVisible();
+  });
+
+  await test.step('the wallet shows a payment of that account', async () => {
+    const { page } = wallet;
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await page.getByRole('button', { name: /^Account selector/ }).click();
+    await page
+      .getByRole('button', { name: new RegExp(alice.address.slice(0, 6)) })
+      .first()
+      .click();
+    await press(page, 'Send');
+    await page.getByLabel('Recipient Address or Name').fill(carol.address);
+    await page.getByLabel(/^Amount/).fill('2.5');
+    await page.getByPlaceholder('Add a note...').fill('For the book. '.repeat(60));
+    await press(page, 'Send Transaction');
+    await press(page, 'Confirm & Send');
+    await expect(page.getByText('Scan with Signer Device')).toBeVisible();
+    await signer.see(disturbed(await readFrames(page, 'Signing request')));
+  });
+
+  await test.step('the signer reviews and signs it', async () => {
+    const { page } = signer;
+    await page.getByRole('tab', { name: 'Signer' }).click();
+    await press(page, 'Scan Signing Request');
+    await expect(page.getByText('2.500000')).toBeVisible();
+    await press(page, 'Sign');
+    await expect(page.getByText('Sign 1 transaction')).toBeVisible();
+    await typePin(page);
+    await expect(page.getByText('Transaction Signed')).toBeVisible();
+    await wallet.see(disturbed(await readFrames(page, 'Signed response')));
+  });
+
+  await test.step('the payment arrives', async () => {
+    const { page } = wallet;
+    const before = devnet.world.chains.zun.ledger.balance(carol.address);
+    await press(page, 'Scan Response');
+    await expect(page.getByText('Transaction Sent!')).toBeVisible();
+    expect(devnet.world.chains.zun.ledger.balance(carol.address) - before).toBe(2_500_000n);
+  });
+});
