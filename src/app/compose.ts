@@ -11,6 +11,10 @@ export const startupServices: StartupServices = {
   getAppMode: getAppModeEarly,
   initializeNetwork: () => useNetworkStore.getState().initializeNetwork(),
   readAccounts: async () => (await MultiAccountWalletService.getCurrentWallet())?.accounts ?? [],
+  async startLedger() {
+    const { ledgerTransportService } = await import('../services/ledger/transportService');
+    await ledgerTransportService.initialize({ enableBle: true, enableUsb: true });
+  },
 };
 
 /** Connects services, which know nothing above them, with the stores and screens. */

@@ -6,6 +6,7 @@ import {
 } from 'algosdk';
 
 import { crashingStores } from '../../../tests/crashingStores';
+import { LedgerAccountError } from '../accounts/errors';
 import { MultiAccountWalletService as Accounts } from '../accounts/MultiAccountWalletService';
 import { RekeyManager } from '../accounts/rekeyManager';
 import { ledgerAlgorandService } from '../ledger/algorandApp';
@@ -264,7 +265,7 @@ describe('getting a Ledger ready', () => {
 
   test('a busy app check is no obstacle, a closed app is', async () => {
     const verifyApp = jest.spyOn(ledgerAlgorandService, 'verifyApp');
-    verifyApp.mockRejectedValue(new Error('An action is already pending'));
+    verifyApp.mockRejectedValue(new LedgerAccountError('', 'LEDGER_COMMUNICATION_ERROR'));
     await ready();
     verifyApp.mockRejectedValue(new Error('The app is closed'));
     await expect(ready()).rejects.toThrow('The app is closed');

@@ -1,5 +1,4 @@
-import { errorMessage } from '../../utils/errorMessage';
-import { LedgerDeviceNotConnectedError } from '../accounts/errors';
+import { LedgerAccountError, LedgerDeviceNotConnectedError } from '../accounts/errors';
 import { updateLedgerAccountDevice } from '../accounts/ledgerAssociation';
 import type { LedgerAccountRecord } from '../accounts/types';
 
@@ -43,8 +42,9 @@ async function verifyApp(): Promise<void> {
   try {
     await ledgerAlgorandService.verifyApp({ requireAppOpen: true });
   } catch (error) {
-    // The device was busy with another command; the signature itself will tell
-    if (!/race|pending|communication/i.test(errorMessage(error))) throw error;
-    console.warn('Ledger app check skipped:', errorMessage(error));
+    // The device may have been busy with another command; the signature itself will tell
+    if (!(error instanceof LedgerAccountError) || error.code !== 'LEDGER_COMMUNICATION_ERROR')
+      throw error;
+    console.warn('Ledger app check skipped:', error.message);
   }
 }

@@ -1,4 +1,8 @@
 import { remoteSignerFlow } from '../signer/remoteSignerFlow';
 import type { DeviceFlows } from './deviceFlows';
+import { ledgerFlow } from './ledgerFlow';
 
-export const connectedDevices: DeviceFlows = { remoteSigner: remoteSignerFlow };
+export const connectedDevices: DeviceFlows = {
+  ledger: ledgerFlow,
+  remoteSigner: remoteSignerFlow,
+};
