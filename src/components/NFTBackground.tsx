@@ -1,11 +1,13 @@
 import { BlurTargetView } from 'expo-blur';
-import { Image } from 'expo-image';
-import { useRef, type ComponentRef, type ReactNode } from 'react';
+import { lazy, Suspense, useRef, type ComponentRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { pictureVeil } from '../theme/activeTheme';
 import { useTheme } from '../theme/useTheme';
 import { PictureShades } from './PictureShades';
 import { BlurTarget } from './SafeBlurView';
+
+// Few themes have a picture, and the first screen need not wait for what draws it
+const Image = lazy(async () => ({ default: (await import('expo-image')).Image }));
 
 /** The backdrop of a screen: the theme's background or, under an NFT theme, the NFT's picture. */
 export function NFTBackground({ children }: { children?: ReactNode }) {
@@ -17,7 +19,9 @@ export function NFTBackground({ children }: { children?: ReactNode }) {
     <View style={[styles.fill, { backgroundColor: theme.colors.background }]}>
       {picture !== undefined && (
         <BlurTargetView ref={target} style={styles.picture} aria-hidden>
-          <Image source={picture} contentFit="cover" style={StyleSheet.absoluteFill} />
+          <Suspense>
+            <Image source={picture} contentFit="cover" style={StyleSheet.absoluteFill} />
+          </Suspense>
           <View
             style={[
               StyleSheet.absoluteFill,

@@ -1,7 +1,8 @@
-import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs';
 import { use } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useIsSignerMode } from '../stores/remoteSignerStore';
 import { useTheme } from '../theme/useTheme';
+import { TabBarHeight } from './TabBarHeight';
 
 /**
  * Room at the end of a page that scrolls, so that its last button can be reached: beside the system's bar
@@ -10,6 +11,8 @@ import { useTheme } from '../theme/useTheme';
 export function useEndSpace(): number {
   const { spacing } = useTheme().theme;
   const { bottom } = useSafeAreaInsets();
-  const isInTab = use(BottomTabBarHeightContext) !== undefined;
-  return isInTab ? spacing.xxl : bottom + spacing.md;
+  const isInTab = use(TabBarHeight) !== undefined;
+  const hasActionMenu = !useIsSignerMode();
+  if (!isInTab) return bottom + spacing.md;
+  return hasActionMenu ? spacing.xxl : spacing.md;
 }

@@ -1,6 +1,8 @@
+import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import type { ReactElement } from 'react';
+import { type ReactNode, use } from 'react';
 import { NFTBackground } from '../../components/NFTBackground';
+import { TabBarHeight } from '../../components/TabBarHeight';
 import type {
   AirgapStackParamList,
   HomeStackParamList,
@@ -15,10 +17,32 @@ const options = {
   contentStyle: { backgroundColor: 'transparent' },
 } as const;
 
-const overBackground = (stack: ReactElement) => <NFTBackground>{stack}</NFTBackground>;
+function Tab({ children }: { children: ReactNode }) {
+  return (
+    <TabBarHeight value={use(BottomTabBarHeightContext)}>
+      <NFTBackground>{children}</NFTBackground>
+    </TabBarHeight>
+  );
+}
 
 const screen = {
   Home: lazyScreen('HomeScreen', () => import('../../screens/home/HomeScreen')),
+  MultiNetworkAsset: lazyScreen(
+    'MultiNetworkAssetScreen',
+    () => import('../../screens/assets/MultiNetworkAssetScreen'),
+  ),
+  AssetDetail: lazyScreen(
+    'AssetDetailScreen',
+    () => import('../../screens/assets/AssetDetailScreen'),
+  ),
+  History: lazyScreen(
+    'TransactionHistoryScreen',
+    () => import('../../screens/history/TransactionHistoryScreen'),
+  ),
+  TransactionDetail: lazyScreen(
+    'TransactionDetailScreen',
+    () => import('../../screens/history/TransactionDetailScreen'),
+  ),
   Send: lazyScreen('SendScreen', () => import('../../screens/send/SendScreen')),
   Receive: lazyScreen('ReceiveScreen', () => import('../../screens/receive/ReceiveScreen')),
   WebView: lazyScreen('WebViewScreen', () => import('../../screens/web/WebViewScreen')),
@@ -53,34 +77,42 @@ const screen = {
 const Home = createNativeStackNavigator<HomeStackParamList>();
 
 export function WalletStackNavigator() {
-  return overBackground(
-    <Home.Navigator screenOptions={options}>
-      <Home.Screen name="HomeMain" component={screen.Home} />
-      <Home.Screen name="WebView" component={screen.WebView} />
-      <Home.Screen name="Send" component={screen.Send} />
-      <Home.Screen name="TransactionConfirmation" component={screen.Confirmation} />
-      <Home.Screen name="UniversalTransactionSigning" component={screen.Signing} />
-      <Home.Screen name="TransactionResult" component={screen.Result} />
-      <Home.Screen name="Receive" component={screen.Receive} />
-    </Home.Navigator>,
+  return (
+    <Tab>
+      <Home.Navigator screenOptions={options}>
+        <Home.Screen name="HomeMain" component={screen.Home} />
+        <Home.Screen name="MultiNetworkAsset" component={screen.MultiNetworkAsset} />
+        <Home.Screen name="AssetDetail" component={screen.AssetDetail} />
+        <Home.Screen name="TransactionHistory" component={screen.History} />
+        <Home.Screen name="TransactionDetail" component={screen.TransactionDetail} />
+        <Home.Screen name="WebView" component={screen.WebView} />
+        <Home.Screen name="Send" component={screen.Send} />
+        <Home.Screen name="TransactionConfirmation" component={screen.Confirmation} />
+        <Home.Screen name="UniversalTransactionSigning" component={screen.Signing} />
+        <Home.Screen name="TransactionResult" component={screen.Result} />
+        <Home.Screen name="Receive" component={screen.Receive} />
+      </Home.Navigator>
+    </Tab>
   );
 }
 
 const Settings = createNativeStackNavigator<SettingsStackParamList>();
 
 export function SettingsStackNavigator() {
-  return overBackground(
-    <Settings.Navigator screenOptions={options}>
-      <Settings.Screen name="SettingsMain" component={screen.Settings} />
-      <Settings.Screen name="SecuritySettings" component={screen.SecuritySettings} />
-      <Settings.Screen name="ChangePin" component={screen.ChangePin} />
-      <Settings.Screen name="CreateAccount" component={screen.CreateAccount} />
-      <Settings.Screen name="MnemonicImport" component={screen.MnemonicImport} />
-      <Settings.Screen name="WebView" component={screen.WebView} />
-      <Settings.Screen name="RemoteSignerSettings" component={signerScreen.Settings} />
-      <Settings.Screen name="ExportAccounts" component={signerScreen.ExportAccounts} />
-      <Settings.Screen name="ImportRemoteSigner" component={signerScreen.ImportRemoteSigner} />
-    </Settings.Navigator>,
+  return (
+    <Tab>
+      <Settings.Navigator screenOptions={options}>
+        <Settings.Screen name="SettingsMain" component={screen.Settings} />
+        <Settings.Screen name="SecuritySettings" component={screen.SecuritySettings} />
+        <Settings.Screen name="ChangePin" component={screen.ChangePin} />
+        <Settings.Screen name="CreateAccount" component={screen.CreateAccount} />
+        <Settings.Screen name="MnemonicImport" component={screen.MnemonicImport} />
+        <Settings.Screen name="WebView" component={screen.WebView} />
+        <Settings.Screen name="RemoteSignerSettings" component={signerScreen.Settings} />
+        <Settings.Screen name="ExportAccounts" component={signerScreen.ExportAccounts} />
+        <Settings.Screen name="ImportRemoteSigner" component={signerScreen.ImportRemoteSigner} />
+      </Settings.Navigator>
+    </Tab>
   );
 }
 
@@ -88,15 +120,17 @@ const Airgap = createNativeStackNavigator<AirgapStackParamList>();
 
 /** The "Home" tab of a phone in signer mode. */
 export function AirgapStackNavigator() {
-  return overBackground(
-    <Airgap.Navigator screenOptions={options}>
-      <Airgap.Screen name="AirgapHome" component={signerScreen.Home} />
-      <Airgap.Screen name="ExportAccounts" component={signerScreen.ExportAccounts} />
-      <Airgap.Screen name="SignRequestScanner" component={signerScreen.RequestScanner} />
-      <Airgap.Screen name="RemoteSignerTransactionReview" component={signerScreen.Review} />
-      <Airgap.Screen name="SignatureDisplay" component={signerScreen.SignatureDisplay} />
-      <Airgap.Screen name="CreateAccount" component={screen.CreateAccount} />
-      <Airgap.Screen name="MnemonicImport" component={screen.MnemonicImport} />
-    </Airgap.Navigator>,
+  return (
+    <Tab>
+      <Airgap.Navigator screenOptions={options}>
+        <Airgap.Screen name="AirgapHome" component={signerScreen.Home} />
+        <Airgap.Screen name="ExportAccounts" component={signerScreen.ExportAccounts} />
+        <Airgap.Screen name="SignRequestScanner" component={signerScreen.RequestScanner} />
+        <Airgap.Screen name="RemoteSignerTransactionReview" component={signerScreen.Review} />
+        <Airgap.Screen name="SignatureDisplay" component={signerScreen.SignatureDisplay} />
+        <Airgap.Screen name="CreateAccount" component={screen.CreateAccount} />
+        <Airgap.Screen name="MnemonicImport" component={screen.MnemonicImport} />
+      </Airgap.Navigator>
+    </Tab>
   );
 }

@@ -1,9 +1,9 @@
-import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs';
 import { type RouteProp, useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
 import { use, useCallback, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassInput } from '../../components/GlassInput';
+import { TabBarHeight } from '../../components/TabBarHeight';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
 import { Screen } from '../../components/Screen';
 import { UniversalHeader } from '../../components/UniversalHeader';
@@ -24,7 +24,7 @@ export function MnemonicImportScreen() {
   const { params } = useRoute<RouteProp<RootStackParamList, 'MnemonicImport'>>();
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();
-  const tabBarHeight = use(BottomTabBarHeightContext);
+  const tabBarHeight = use(TabBarHeight);
   const [accountName, setAccountName] = useState('');
   const phrase = usePhraseEntry();
   const { isImporting, isRefused, importPhrase } = useMnemonicImport(params?.isOnboarding === true);
