@@ -88,6 +88,7 @@ test('a phone without network signs a payment that another one makes', async ({
     await expect(signer.page.getByText('Enter your PIN to unlock')).toBeVisible();
     await typePin(signer.page);
     await expect(signer.page.getByRole('tab', { name: 'Signer' })).toBeVisible();
+    await signer.page.route(`${devnet.url}/**`, (route) => route.abort());
   });
 
   await test.step('the wallet takes in its account', async () => {
