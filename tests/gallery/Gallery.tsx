@@ -15,6 +15,7 @@ import { ActionMenu } from './sections/ActionMenu';
 import { Authorisation } from './sections/Authorisation';
 import { Buttons } from './sections/Buttons';
 import { Cards } from './sections/Cards';
+import { Codes } from './sections/Codes';
 import { Colors } from './sections/Colors';
 import { Dialogs } from './sections/Dialogs';
 import { Headers } from './sections/Headers';
@@ -32,6 +33,7 @@ const sections = {
   Inputs,
   Dialogs,
   Authorisation,
+  Codes,
   Profiles,
   RecoveryPhrases,
   Toasts,

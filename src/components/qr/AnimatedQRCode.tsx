@@ -151,6 +151,11 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       backgroundColor: colors.surfacePressed,
     },
     controls: { flexDirection: 'row', gap: spacing.sm },
-    failure: { alignItems: 'center', justifyContent: 'center', gap: spacing.sm },
+    failure: {
+      alignSelf: 'center',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.sm,
+    },
     message: { ...typography.bodySmall, textAlign: 'center', color: colors.error },
   });
