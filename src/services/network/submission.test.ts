@@ -76,6 +76,17 @@ test('a request that never arrived is no payment, and can be sent again', async 
   expect(await received()).toBe(before + 1005n);
 });
 
+test('a request that the browser repeated by itself is one payment, and was sent', async () => {
+  const before = await received();
+  const { id, signed } = await sign(1007);
+  await fetch(`${running.devnet.url}${POST.path}`, {
+    method: 'POST',
+    body: Uint8Array.from(signed),
+  });
+  await expect(network().submitTransaction(signed)).resolves.toBe(id);
+  expect(await received()).toBe(before + 1007n);
+});
+
 test('a second payment with the same bytes does not pass for sent', async () => {
   const { signed } = await sign(1006);
   await network().submitTransaction(signed);

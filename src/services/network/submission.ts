@@ -58,12 +58,17 @@ async function send(connection: Connection, signed: Signed): Promise<string> {
   return id;
 }
 
-/** After a lost answer, this one or an earlier attempt's, the node can say whether it took the transaction. */
+/**
+ * After a lost answer, this one or an earlier attempt's, the node can say whether it took the transaction. Even a
+ * first answer may tell of an earlier attempt: browsers and phones repeat a request whose connection broke.
+ */
 async function arrivedAnyway(connection: Connection, id: string, error: unknown): Promise<boolean> {
-  if (!isRefusal(error) && outcomes.get(id) !== 'sent') outcomes.set(id, 'unanswered');
-  if (outcomes.get(id) !== 'unanswered') return false;
-  const arrived = /already in ledger/i.test(errorMessage(error)) || (await isKnown(connection, id));
-  if (!arrived || outcomes.get(id) !== 'unanswered') return false;
+  if (outcomes.get(id) === 'sent') return false;
+  if (!isRefusal(error)) outcomes.set(id, 'unanswered');
+  const arrived =
+    /already in ledger/i.test(errorMessage(error)) ||
+    (outcomes.get(id) === 'unanswered' && (await isKnown(connection, id)));
+  if (!arrived || outcomes.get(id) === 'sent') return false;
   outcomes.set(id, 'sent');
   return true;
 }
