@@ -6,6 +6,7 @@ import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
 import { GlassButton } from '../GlassButton';
 import { Icon } from '../Icon';
 import { AuthorisationProgress } from './AuthorisationProgress';
+import { LedgerProgress } from './LedgerProgress';
 import { ModalCard } from './ModalCard';
 import { PinSheet } from './PinSheet';
 import { SigningProgress } from './SigningProgress';
@@ -32,7 +33,9 @@ export function UnifiedTransactionAuthModal({
   if (!props.visible) return null;
 
   const asksForPin = phase === 'authenticating' && requiresPin;
-  const isAtWork = phase === 'signing' || phase === 'processing';
+  const isLedgerTurn = state.isLedgerFlow && (phase === 'authenticating' || phase === 'signing');
+  // A device may never answer: one can leave it until its signature is on the way
+  const canCancel = isLedgerTurn || !['signing', 'processing', 'completed'].includes(phase);
   if (state.isRemoteSignerFlow && phase === 'signing') {
     return (
       <ModalCard onRequestClose={() => {}}>
@@ -43,7 +46,7 @@ export function UnifiedTransactionAuthModal({
     );
   }
   return (
-    <ModalCard atBottom={asksForPin} onRequestClose={() => !isAtWork && cancel()}>
+    <ModalCard atBottom={asksForPin} onRequestClose={() => canCancel && cancel()}>
       {asksForPin ? (
         <PinSheet
           state={state}
@@ -55,8 +58,15 @@ export function UnifiedTransactionAuthModal({
       ) : (
         <>
           <Heading title={title} message={message} />
-          <SigningProgress state={state} />
-          {!isAtWork && phase !== 'completed' && (
+          {isLedgerTurn ? (
+            <LedgerProgress
+              state={state}
+              onRetry={() => props.controller.retryLedgerConnection()}
+            />
+          ) : (
+            <SigningProgress state={state} />
+          )}
+          {canCancel && (
             <GlassButton
               variant="secondary"
               label={isRejected ? 'Close' : 'Cancel'}

@@ -13,7 +13,7 @@ const TYPES = ['ble', 'usb'] as const;
 
 /** Finds devices over Bluetooth and USB. What goes wrong becomes an `error` event, never a failure. */
 export class DeviceSearch {
-  private permissions: LedgerPermissions = { bluetoothAuthorized: false, usbAuthorized: false };
+  private permissions: LedgerPermissions = {};
   private readonly discoveries: Record<TransportType, Discovery>;
 
   constructor(
@@ -115,7 +115,7 @@ export class DeviceSearch {
     }
   }
 
-  private updatePermissions(changes: Partial<LedgerPermissions>): void {
+  private updatePermissions(changes: LedgerPermissions): void {
     this.permissions = { ...this.permissions, ...changes };
     this.events.emit('permissions', this.permissions);
   }

@@ -15,9 +15,10 @@ export interface LedgerDeviceInfo {
   lastConnected?: string;
 }
 
+/** What is not known yet is absent. */
 export interface LedgerPermissions {
-  bluetoothAuthorized: boolean;
-  usbAuthorized: boolean;
+  bluetoothAuthorized?: boolean;
+  usbAuthorized?: boolean;
 }
 
 export interface LedgerEvents {

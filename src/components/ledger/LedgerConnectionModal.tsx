@@ -1,0 +1,89 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import { GlassButton } from '../GlassButton';
+import { Sheet } from '../Sheet';
+import { SheetHeader } from '../SheetHeader';
+import { ChooseLedger } from './ChooseLedger';
+import { DeviceDiscovery } from './DeviceDiscovery';
+import { type LedgerConnectionEvents, useLedgerConnection } from './useLedgerConnection';
+
+interface LedgerConnectionProps extends LedgerConnectionEvents {
+  onClose: () => void;
+  /** Selected when the sheet opens. */
+  initialDeviceId?: string;
+  title?: string;
+  description?: string;
+}
+
+const snapPoints = ['85%'];
+
+/** Picks a Ledger and connects it. The opener hides the sheet when it has what it needs. */
+export function LedgerConnectionModal({
+  visible,
+  ...props
+}: LedgerConnectionProps & { visible: boolean }) {
+  return (
+    <Sheet
+      isVisible={visible}
+      onClose={props.onClose}
+      snapPoints={snapPoints}
+      enableDynamicSizing={false}
+    >
+      <LedgerConnection {...props} />
+    </Sheet>
+  );
+}
+
+function LedgerConnection({
+  onClose,
+  initialDeviceId,
+  title = 'Connect Ledger Device',
+  description = 'Select your Ledger device to pair with Zun Wallet. Make sure the device is unlocked and the Algorand app is open.',
+  ...events
+}: LedgerConnectionProps) {
+  const styles = useThemedStyles(createStyles);
+  const { bottom } = useSafeAreaInsets();
+  const connection = useLedgerConnection(events, initialDeviceId);
+  const { selected, isConnecting, message, error } = connection;
+  return (
+    <>
+      <SheetHeader title={title} onClose={onClose} />
+      <Text style={styles.description}>{description}</Text>
+      <DeviceDiscovery
+        selectedDeviceId={selected?.id}
+        onSelectDevice={connection.select}
+        onError={connection.setError}
+      />
+      <View style={[styles.footer, { paddingBottom: bottom + styles.footer.gap }]}>
+        <ChooseLedger />
+        {error !== '' && <Text style={styles.error}>{error}</Text>}
+        {message !== '' && <Text style={styles.message}>{message}</Text>}
+        {selected?.connected ? (
+          <GlassButton variant="secondary" label="Disconnect" onPress={connection.disconnect} />
+        ) : (
+          <GlassButton
+            label="Connect"
+            loading={isConnecting}
+            disabled={!selected}
+            onPress={() => selected && connection.connect(selected)}
+          />
+        )}
+      </View>
+    </>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    description: {
+      ...typography.bodySmall,
+      paddingHorizontal: spacing.md,
+      color: colors.textSecondary,
+    },
+    footer: { gap: spacing.md, padding: spacing.md },
+    message: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    error: { ...typography.bodySmall, textAlign: 'center', color: colors.error },
+  });
