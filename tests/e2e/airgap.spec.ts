@@ -30,6 +30,8 @@ const test = base.extend<{ openPhone: () => Promise<Phone> }>({
       });
       browsers.push(browser);
       const context = await browser.newContext({ baseURL, viewport, permissions: ['camera'] });
+      // What reads the codes must come with the app, not from somebody else's server
+      await context.route(/^https?:\/\/(?!localhost)/, (route) => route.abort());
       const page = await context.newPage();
       await page.addInitScript((url) => {
         globalThis.ZUN_DEVNET = url;

@@ -20,9 +20,14 @@ export function readReview(request: RemoteSignerRequest): {
 } {
   const encoded = request.txns.map(({ b }) => b);
   const transactions = RemoteSignerService.decodeRequestTransactions(request);
+  // Each transaction as its own sender has to see it: all of them are this phone's to sign
+  const senders = new Set(transactions.map(({ sender }) => sender));
+  const reviews = new Map(
+    [...senders].map((sender) => [sender, reviewTransactions(encoded, sender).items]),
+  );
   const items = transactions.map((transaction, i) => ({
     transaction,
-    summary: reviewTransactions(encoded, transaction.sender).items[i]!,
+    summary: reviews.get(transaction.sender)![i]!,
   }));
   const networks = new Set(items.map(({ summary }) => summary.networkId ?? 'unknown'));
   return { items, networks: [...networks].join(', ') };

@@ -2,12 +2,13 @@ import {
   assignGroupID,
   base64ToBytes,
   bytesToBase64,
+  decodeSignedTransaction,
   decodeUnsignedTransaction,
   makePaymentTxnWithSuggestedParamsFromObject,
 } from 'algosdk';
 
 import { person } from '../../../devnet/people';
-import { walletOnDevnet } from '../../../tests/walletOnDevnet';
+import { PIN, walletOnDevnet } from '../../../tests/walletOnDevnet';
 import type { AccountRecord } from '../accounts/types';
 import type { SigningRequest, WalletConnectTransaction } from '../transactions/types';
 import type { RemoteSignerRequest, RemoteSignerResponse } from './protocol';
@@ -151,6 +152,25 @@ test('what a signer phone can’t sign is refused before a code is shown', async
     remoteSignerRequest: null,
     remoteSignerError: 'Unsupported transaction type for remote signing: keyreg',
   });
+});
+
+test('the phone with the keys signs all of a request or nothing, and asks no network', async () => {
+  const controller = await openFlow(payment(11n));
+  const { txns, ...request } = controller.getRemoteSignerRequest()!;
+  const byBob = { ...txns[0]!, a: bob.address };
+  const network = jest.spyOn(running.NetworkService.prototype, 'getAccountRekeyInfo');
+  const progress = jest.fn();
+  expect(await service.signRequest({ ...request, txns: [byBob, ...txns] }, PIN, progress)).toEqual({
+    ...{ v: 1, t: 'res', id: request.id, ts: expect.any(Number), ok: false },
+    err: { c: 'FAILED', m: `No signing key found for address: ${alice.address}` },
+  });
+  expect(progress.mock.calls).toEqual([
+    [1, 2],
+    [2, 2],
+  ]);
+  const { sigs } = await service.signRequest({ ...request, txns: [byBob] }, PIN);
+  expect(decodeSignedTransaction(base64ToBytes(sigs![0]!.b)).sgnr?.toString()).toBe(bob.address);
+  expect(network).not.toHaveBeenCalled();
 });
 
 test('on a network where the account is rekeyed, the key there is asked for', async () => {
