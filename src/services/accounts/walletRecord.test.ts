@@ -2,10 +2,12 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 
 import { type CrashingStores, crashingStores } from '../../../tests/crashingStores';
 import { AccountSecureStorage } from '../secure/AccountSecureStorage';
+import { SecureKeyManager } from '../secure/SecureKeyManager';
 import { AccountRetrievalError } from './errors';
 import { MultiAccountWalletService as Accounts } from './MultiAccountWalletService';
 
 const KEY = 'zun_wallet_metadata';
+const PIN = '482915';
 const { account: owner, mnemonic } = Accounts.generateWallet();
 const address = owner.address;
 const publicKey = bytesToHex(owner.publicKey);
@@ -58,6 +60,21 @@ test.each(['wallet', 'secure'] as const)(
     expect(stores.secure.has(KEY)).toBe(false);
   },
 );
+
+test('a phrase that was the only copy of its key is gone only once the key is stored', async () => {
+  await AccountSecureStorage.storePin(PIN);
+  const noPhrase = { ...common, id: 'account_2', type: 'standard', mnemonic: 'not a phrase' };
+  const accounts = [...stored.accounts, noPhrase];
+  stores.wallet.set(KEY, JSON.stringify({ ...stored, accounts }));
+  await stores.interruptEachWrite(
+    () => Accounts.getCurrentWallet(),
+    async () => {
+      expect(await SecureKeyManager.getMnemonic(address, PIN)).toBe(mnemonic);
+      expect(storedText()).not.toContain(mnemonic);
+    },
+    { restart: AccountSecureStorage.clearPrivateKeyCache },
+  );
+});
 
 test('a broken address is restored from the public key, where there is one', async () => {
   const accounts = [

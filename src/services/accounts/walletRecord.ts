@@ -5,6 +5,7 @@ import { AccountSecureStorage } from '../secure/AccountSecureStorage';
 import { forgetDamagedWallets, keepDamagedWallet, rebuildWallet } from './damagedWallet';
 import { AccountRetrievalError } from './errors';
 import { hasOwnKey } from './ownAccount';
+import { keepKeysOfPhrases } from './storedPhrases';
 import type { WalletRecord } from './types';
 import { parseWallet, walletToText } from './walletText';
 
@@ -69,7 +70,10 @@ async function loadWallet(): Promise<WalletRecord | null> {
 
   const parsed = parseWallet(text);
   if (!parsed) return replaceDamagedWallet(text, current ? storage : secureStorage);
-  if (parsed.needsRepair || !current) await writeWallet(parsed.wallet);
+  if (parsed.needsRepair || !current) {
+    await keepKeysOfPhrases(text, parsed.wallet);
+    await writeWallet(parsed.wallet);
+  }
   if (!parsed.wallet.keysToDelete) return parsed.wallet;
   try {
     return await deleteGivenUpKeys(parsed.wallet);
