@@ -81,7 +81,8 @@ export async function migrateLegacyAccountData(
   if (!combined) return null;
 
   const { encryptedPrivateKey, ...metadata } = combined;
-  if (encryptedPrivateKey) {
+  // After an interrupted split the key may have been converted already, and only the new text opens
+  if (encryptedPrivateKey && !(await secureStorage.getItem(secretKeyOf(accountId)))) {
     await writeSecret({ accountId, encryptedPrivateKey, authMethod: metadata.authMethod });
   }
   await addToAccountList(accountId);

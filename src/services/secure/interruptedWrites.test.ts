@@ -70,6 +70,26 @@ test('keys that hang on the old PIN outlive its change, however it ends', async 
   );
 });
 
+test('the combined record of an earlier version, however its split ends, never brings back an older key text', async () => {
+  const fixtureKey = Uint8Array.from(Buffer.from(fixture.secretKey, 'hex'));
+  const { accountId, ...metadata } = (await AccountSecureStorage.readMetadata('a'))!;
+  const combined = { accountId, ...metadata, encryptedPrivateKey: fixture.keyTexts.pinBound };
+  await AccountSecureStorage.deleteAccount('a');
+  stores.secure.set('zun_device_id', fixture.deviceId);
+  stores.secure.set('zun_account_a', JSON.stringify(combined));
+  stores.wallet.set('zun_account_list', '["a","b"]');
+
+  await stores.interruptEachWrite(
+    () => AccountSecureStorage.readSecret('a'),
+    async () => {
+      await AccountSecureStorage.changePin(pin, NEW_PIN);
+      await AccountSecureStorage.readMetadata('a');
+      expect(await AccountSecureStorage.getPrivateKey('a', NEW_PIN)).toEqual(fixtureKey);
+    },
+    { restart },
+  );
+});
+
 test('an account that could not be stored completely leaves the others and can be stored again', async () => {
   await stores.interruptEachWrite(
     () => AccountSecureStorage.storeAccount(account('c'), keyOf('c')),
