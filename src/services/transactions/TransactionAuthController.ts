@@ -84,7 +84,6 @@ export class TransactionAuthController {
     this.update(flow, {
       state: 'authenticating',
       requiresPin: isLocal,
-      requiresBiometric: isLocal && biometricAvailable,
       biometricAvailable: isLocal && biometricAvailable && flow.accountId !== undefined,
       isLedgerFlow: key.place === 'ledger',
       isRemoteSignerFlow: key.place === 'remote',

@@ -23,7 +23,6 @@ export interface TransactionAuthState {
   state: AuthPhase;
   error: Error | null;
   requiresPin: boolean;
-  requiresBiometric: boolean;
   /** The phone can ask for a finger or face, and the user wants to be asked. */
   biometricAvailable: boolean;
   pinAttempts: number;
@@ -46,7 +45,6 @@ export const initialAuthState: TransactionAuthState = {
   state: 'idle',
   error: null,
   requiresPin: true,
-  requiresBiometric: false,
   biometricAvailable: false,
   pinAttempts: 0,
   maxPinAttempts: 5,

@@ -153,21 +153,6 @@ export function buildUserFacingLedgerMessage(error: LedgerFriendlyError): string
   return [message, userAction, HINTS[code], attempts].filter(Boolean).join(' ').trim();
 }
 
-/** A flat record for logs. */
-export function getDiagnosticInfo(error: LedgerFriendlyError) {
-  const { code, retryable, deviceState, attemptCount, requiresReconnect, requiresAppOpen } = error;
-  return {
-    code,
-    retryable,
-    deviceState,
-    timestamp: new Date(error.timestamp).toISOString(),
-    attemptCount,
-    requiresReconnect,
-    requiresAppOpen,
-    originalMessage: error.original.message,
-  };
-}
-
 const CONNECT_LEDGER = 'Ledger device not connected. Please connect your device and try again.';
 
 /** The failure of a signature that a Ledger should have made, in words that help. */

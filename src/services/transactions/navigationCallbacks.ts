@@ -24,7 +24,3 @@ export function getNavigationCallbacks(id?: string): NavigationCallbacks | undef
 export function clearNavigationCallbacks(id?: string): void {
   if (id) registry.delete(id);
 }
-
-export function clearAllNavigationCallbacks(): void {
-  registry.clear();
-}

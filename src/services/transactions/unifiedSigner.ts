@@ -1,6 +1,5 @@
 import { toJson } from '../../utils/bigintJson';
 import { toError } from '../../utils/errorCauses';
-import { errorMessage } from '../../utils/errorMessage';
 import { AccountType } from '../accounts/types';
 import type { NetworkId } from '../network/networks';
 import { NetworkService } from '../network/NetworkService';
@@ -14,7 +13,6 @@ import type {
   SigningRequest,
   SigningRequestType,
   SigningResult,
-  TransactionCostEstimate,
 } from './types';
 
 /** The account's key is on another phone, which the signing controller asks by QR code. */
@@ -131,87 +129,51 @@ async function sendDirectly(
   return { transactionId };
 }
 
-/** Carries out signing requests. The signing controller has authenticated the user before it calls. */
-export class UnifiedTransactionSigner {
-  private static instance?: UnifiedTransactionSigner;
+/** Fails with the first thing that is missing. */
+function validateRequest(request: SigningRequest): void {
+  const { account, type, rekeyParams, applParams } = request;
+  if (!account) throw new Error('Account is required');
+  if (!type) throw new Error('Transaction type is required');
+  if (account.type === AccountType.REMOTE_SIGNER)
+    throw new RemoteSignerRequiredError(
+      'This account uses remote signing via QR codes. Please use the remote signer flow instead of direct signing.',
+    );
+  if (account.type === AccountType.WATCH)
+    throw new Error('Watch accounts cannot sign transactions');
+  if (!Object.hasOwn(kinds, type)) throw new Error(`Unsupported transaction type: ${type}`);
+  const { params, missing } = kinds[type];
+  if (!request[params]) throw new Error(missing);
+  if (type === 'rekey' && !rekeyParams?.rekeyToAddress)
+    throw new Error('Target rekey address required for standard rekey');
+  if (type === 'appl' && !applParams?.appId)
+    throw new Error('Application ID required for app call transactions');
+}
 
-  static getInstance(): UnifiedTransactionSigner {
-    return (this.instance ??= new UnifiedTransactionSigner());
+async function carryOut(
+  request: SigningRequest,
+  callbacks: SigningCallbacks,
+): Promise<SigningResult> {
+  try {
+    callbacks.onAuthStart?.();
+    validateRequest(request);
+    callbacks.onAuthSuccess?.();
+    callbacks.onSigningStart?.();
+    return { success: true, ...(await kinds[request.type].carryOut(request, callbacks)) };
+  } catch (error) {
+    return { success: false, error: toError(error) };
   }
+}
 
+/** Carries out signing requests. The signing controller has authenticated the user before it calls. */
+export const unifiedSigner = {
   /** Never rejects: every failure is in the result. */
   async signTransaction(
     request: SigningRequest,
     callbacks: SigningCallbacks = {},
   ): Promise<SigningResult> {
-    const result = await this.carryOut(request, callbacks);
+    const result = await carryOut(request, callbacks);
     if (result.error) callbacks.onError?.(result.error);
     callbacks.onComplete?.(result);
     return result;
-  }
-
-  private async carryOut(
-    request: SigningRequest,
-    callbacks: SigningCallbacks,
-  ): Promise<SigningResult> {
-    try {
-      callbacks.onAuthStart?.();
-      this.validateRequest(request);
-      callbacks.onAuthSuccess?.();
-      callbacks.onSigningStart?.();
-      if (!Object.hasOwn(kinds, request.type))
-        throw new Error(`Unsupported transaction type: ${request.type}`);
-      return { success: true, ...(await kinds[request.type].carryOut(request, callbacks)) };
-    } catch (error) {
-      return { success: false, error: toError(error) };
-    }
-  }
-
-  /** Fails with the first thing that is missing. */
-  validateRequest(request: SigningRequest): void {
-    const { account, type, rekeyParams, applParams } = request;
-    if (!account) throw new Error('Account is required');
-    if (!type) throw new Error('Transaction type is required');
-    if (account.type === AccountType.REMOTE_SIGNER)
-      throw new RemoteSignerRequiredError(
-        'This account uses remote signing via QR codes. Please use the remote signer flow instead of direct signing.',
-      );
-    if (account.type === AccountType.WATCH)
-      throw new Error('Watch accounts cannot sign transactions');
-    const kind = Object.hasOwn(kinds, type) ? kinds[type] : undefined;
-    if (kind && !request[kind.params]) throw new Error(kind.missing);
-    if (type === 'rekey' && !rekeyParams?.rekeyToAddress)
-      throw new Error('Target rekey address required for standard rekey');
-    if (type === 'appl' && !applParams?.appId)
-      throw new Error('Application ID required for app call transactions');
-  }
-
-  async estimateTransactionCost(request: SigningRequest): Promise<TransactionCostEstimate> {
-    const { type, transferParams, walletConnectParams } = request;
-    const cost = (transactions: number) => {
-      const fee = NetworkService.getInstance().estimateTransactionFee() * BigInt(transactions);
-      return { fee, total: fee };
-    };
-    if (transferParams) return TransactionService.estimateTransactionCost(transferParams);
-    if (walletConnectParams) return cost(walletConnectParams.transactions.length);
-    if (kinds[type] === rekey) return cost(1);
-    throw new Error(`Cost estimation not supported for transaction type: ${type}`);
-  }
-
-  /** Readable messages, empty when the request may go ahead. */
-  async validateTransaction(request: SigningRequest): Promise<string[]> {
-    const { type, account, transferParams, rekeyParams, walletConnectParams } = request;
-    try {
-      this.validateRequest(request);
-    } catch (error) {
-      return [errorMessage(error)];
-    }
-    if (transferParams) return TransactionService.validateTransaction(transferParams, account);
-    if (type === 'rekey' && rekeyParams?.fromAddress === rekeyParams?.rekeyToAddress)
-      return ['Cannot rekey an account to itself'];
-    if (walletConnectParams?.transactions.length === 0) return ['No transactions to sign'];
-    return [];
-  }
-}
-
-export const unifiedSigner = UnifiedTransactionSigner.getInstance();
+  },
+};
