@@ -108,8 +108,11 @@ test('a repair that can not be written fails the read', async () => {
 describe('a damaged record', () => {
   const damaged = JSON.stringify(stored).slice(0, -20);
 
-  test('is kept aside, and the accounts with a stored key are found again', async () => {
-    await AccountSecureStorage.storePin('482915');
+  test.each([
+    ['cut off', damaged],
+    ['full of gaps', '{"accounts":[null]}'],
+  ])('that is %s is kept aside, and accounts with a key are found again', async (_, damaged) => {
+    await AccountSecureStorage.storePin(PIN);
     const account = await Accounts.importStandardAccount({ mnemonic, label: 'Mine' });
     stores.wallet.set(KEY, damaged);
     await stores.interruptEachWrite(

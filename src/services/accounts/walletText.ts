@@ -24,7 +24,9 @@ export function parseWallet(text: string): ParsedWallet | undefined {
     return '';
   };
   const stored = parseJson(text, withoutPhrases);
-  if (!Array.isArray(stored?.accounts)) return undefined;
+  if (!Array.isArray(stored?.accounts) || !stored.accounts.every((account) => account?.id)) {
+    return undefined;
+  }
 
   const accounts = stored.accounts.map((account) => {
     const repaired = withValidAddress(account);

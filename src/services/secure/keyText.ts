@@ -5,6 +5,8 @@ import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/
 import { Buffer } from 'buffer';
 import { crypto } from '../../platform/adapters';
 import { pbkdf2Sha256 } from '../../platform/kdf';
+import { AccountStorageError } from '../accounts/errors';
+import { explainFailure } from './explainFailure';
 import { hexDigits, readHexDigits } from './hexDigits';
 
 /**
@@ -14,6 +16,7 @@ import { hexDigits, readHexDigits } from './hexDigits';
 const ENCRYPTION_KEY_ITERATIONS = 10_000;
 const MAC_KEY_SUFFIX = utf8ToBytes('_zun_hmac');
 const BLOCK = 16;
+const FORMAT = /^((?:[0-9a-f]{2})+):([0-9a-f]{32}):([^:]+):([^:]+)$/i;
 
 /** A key text that doesn't open: it was altered, or encrypted under another password. */
 export class KeyTextError extends Error {}
@@ -21,7 +24,7 @@ export class KeyTextError extends Error {}
 export async function encryptKey(secretKey: Uint8Array, password: Uint8Array): Promise<string> {
   const salt = await crypto.getRandomBytes(32);
   const iv = await crypto.getRandomBytes(BLOCK);
-  const encryptionKey = await pbkdf2Sha256(password, salt, ENCRYPTION_KEY_ITERATIONS, 32);
+  const encryptionKey = await deriveEncryptionKey(password, salt);
   const plaintext = hexDigits(secretKey);
   try {
     const ciphertext = Buffer.from(applyAesCtr(encryptionKey, iv, plaintext)).toString('base64');
@@ -35,16 +38,9 @@ export async function encryptKey(secretKey: Uint8Array, password: Uint8Array): P
 
 /** The secret key, which the caller wipes. Rejects with a `KeyTextError` when the password doesn't open it. */
 export async function decryptKey(keyText: string, password: Uint8Array): Promise<Uint8Array> {
-  const [salt, iv, ciphertext, mac, ...others] = keyText.split(':');
-  if (!salt || !iv || !ciphertext || !mac || others.length > 0) {
-    throw new KeyTextError('Invalid encrypted data format');
-  }
-  const encryptionKey = await pbkdf2Sha256(
-    password,
-    hexToBytes(salt),
-    ENCRYPTION_KEY_ITERATIONS,
-    32,
-  );
+  const [, salt, iv, ciphertext, mac] = FORMAT.exec(keyText) ?? [];
+  if (!salt || !iv || !ciphertext) throw new KeyTextError('Invalid encrypted data format');
+  const encryptionKey = await deriveEncryptionKey(password, hexToBytes(salt));
   let plaintext: Uint8Array | undefined;
   try {
     if (macOf(ciphertext, encryptionKey) !== mac) {
@@ -58,6 +54,12 @@ export async function decryptKey(keyText: string, password: Uint8Array): Promise
     encryptionKey.fill(0);
     plaintext?.fill(0);
   }
+}
+
+function deriveEncryptionKey(password: Uint8Array, salt: Uint8Array): Promise<Uint8Array> {
+  return explainFailure(AccountStorageError, 'Failed to derive encryption key', () =>
+    pbkdf2Sha256(password, salt, ENCRYPTION_KEY_ITERATIONS, 32),
+  );
 }
 
 /** Authenticates the ciphertext as it is written. Both keys of the MAC are the digits of a key, not its bytes. */

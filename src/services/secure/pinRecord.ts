@@ -31,7 +31,7 @@ export async function matchesStoredPin(pin: string): Promise<boolean> {
   const stored = isPin(pin) && (await readPinRecord());
   if (!stored) return false;
   const salt = stored.salt ?? (await readSecureText(SALT_KEY));
-  if (!salt) return false;
+  if (!salt || !isHex(salt)) return false; // lost or damaged: no PIN matches any more
 
   const candidates = stored.iterations
     ? [stored.iterations]
@@ -79,6 +79,8 @@ function parsePinRecord(text: string): PinRecord {
   console.error('Failed to parse stored PIN metadata');
   return { hash: text };
 }
+
+const isHex = (text: string) => /^(?:[0-9a-f]{2})+$/i.test(text);
 
 async function hashPin(pin: string, salt: string, iterations: number): Promise<string> {
   return bytesToHex(await pbkdf2Sha256(utf8ToBytes(pin), hexToBytes(salt), iterations, 32));

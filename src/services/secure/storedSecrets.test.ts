@@ -67,6 +67,19 @@ describe('a stored key', () => {
   });
 });
 
+test.each([
+  ['its salt', keyTexts.installation.replace(/^../, 'zz')],
+  ['its IV', keyTexts.installation.replace(/:../, ':')],
+  ['everything', 'damaged'],
+])('a key text that lost %s does not stand in the way of a new PIN', async (_, keyText) => {
+  jest.spyOn(console, 'warn').mockReturnValue();
+  storeKeyText(keyText);
+  stores.wallet.set('zun_account_list', '["a"]');
+  await AccountSecureStorage.changePin(pin, '135791');
+  expect(await AccountSecureStorage.verifyPin('135791')).toBe(true);
+  expect(storedKeyText()).toBe(keyText);
+});
+
 describe('a stored PIN', () => {
   const upgraded = JSON.stringify(currentRecord);
   const withoutSalt = (iterations: 1000 | 8000) =>
@@ -87,6 +100,13 @@ describe('a stored PIN', () => {
     expect(await AccountSecureStorage.verifyPin(pin)).toBe(true);
     expect(stores.secure.get('zun_wallet_pin')).toBe(afterwards);
     expect(await AccountSecureStorage.verifyPin(pin)).toBe(true);
+  });
+
+  test.each([undefined, 'damaged'])('whose salt is %s opens for nobody', async (salt) => {
+    stores.secure.set('zun_wallet_pin', withoutSalt(8000));
+    if (salt) stores.secure.set('zun_wallet_salt', salt);
+    expect(await AccountSecureStorage.hasPin()).toBe(true);
+    expect(await AccountSecureStorage.verifyPin(pin)).toBe(false);
   });
 
   test('is moved out of the plain store by the first look at it', async () => {
