@@ -1,7 +1,9 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { mnemonicToSecretKey } from 'algosdk';
 
-import { crashingStores } from '../../../tests/crashingStores';
+import { type CrashingStores, crashingStores } from '../../../tests/crashingStores';
+import { SecureKeyManager } from '../secure/SecureKeyManager';
+import { AccountSecureStorage } from '../secure/AccountSecureStorage';
 import { AccountExistsError, InvalidAddressError, InvalidMnemonicError } from './errors';
 import { MultiAccountWalletService as Accounts } from './MultiAccountWalletService';
 
@@ -11,7 +13,10 @@ const address = addr.toString();
 const hex = bytesToHex(sk);
 const foreignHalf = bytesToHex(Accounts.generateWallet().account.publicKey);
 
-beforeEach(() => crashingStores());
+let stores: CrashingStores;
+beforeEach(() => {
+  stores = crashingStores();
+});
 afterEach(() => jest.restoreAllMocks());
 
 test('a generated phrase is that of the shown account', () => {
@@ -90,4 +95,14 @@ test('a watch account becomes a standard one in its place, but never one that ha
   await expect(
     Accounts.importStandardAccount({ mnemonic, replacesWatchAccountId }),
   ).rejects.toThrow(AccountExistsError);
+});
+
+test('an import brings back the key that an account lost on its way to another phone', async () => {
+  const { id } = await Accounts.importStandardAccount({ mnemonic, label: 'Savings' });
+  stores.secure.clear(); // a backup of the phone holds everything else
+  await AccountSecureStorage.storePin('482915');
+  const account = await Accounts.importStandardAccount({ mnemonic });
+  expect(account).toMatchObject({ id, label: 'Savings', mnemonic });
+  expect(await SecureKeyManager.getMnemonic(address, '482915')).toBe(mnemonic);
+  expect(await Accounts.getAllAccounts()).toEqual([{ ...account, mnemonic: '' }]);
 });

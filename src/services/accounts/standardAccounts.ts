@@ -88,6 +88,12 @@ function addWithKey(
   return changeWallet(async (wallet, store) => {
     const { address } = accountOf(secretKey);
     const known = accountAt(wallet, address);
+    const own = known && ownAccount(known);
+    if (own?.type === AccountType.STANDARD && !(await AccountSecureStorage.readSecret(own.id))) {
+      // A phone's backup restores the account without its key: this import brings it back
+      await AccountSecureStorage.storeAccount(own, secretKey);
+      return { ...own, mnemonic: phraseOfSecretKey(secretKey) };
+    }
     if (known && !isReplaceable(known, replacedId)) {
       throw new AccountExistsError('Account already exists in wallet');
     }
