@@ -1,10 +1,10 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useCallback, useEffect, useState } from 'react';
 import type { RootStackParamList } from '../screens/routes';
-import { MultiAccountWalletService } from '../services/accounts/MultiAccountWalletService';
 import { WalletUnreadable } from './WalletUnreadable';
 import { lazyScreen } from './lazyScreen';
 import { signerScreen } from './signerScreens';
+import { type StartRoute, readStartRoute } from './startRoute';
 
 const Stack = createNativeStackNavigator<RootStackParamList>();
 
@@ -31,7 +31,7 @@ const UniversalTransactionSigningScreen = lazyScreen(
 
 const MainTabNavigator = lazyScreen('MainTabNavigator', () => import('./tabs/MainTabNavigator'));
 
-type Start = 'checking' | 'unreadable' | 'Main' | 'Onboarding';
+type Start = StartRoute | 'checking' | 'unreadable';
 
 /** The root of all screens. Where it opens is decided once, from the stored wallet. */
 export function AppStack() {
@@ -40,8 +40,7 @@ export function AppStack() {
   const check = useCallback(async () => {
     setStart('checking');
     try {
-      const wallet = await MultiAccountWalletService.getCurrentWallet();
-      setStart(wallet?.accounts.length ? 'Main' : 'Onboarding');
+      setStart(await readStartRoute());
     } catch (error) {
       // A wallet that can't be read is still there: a first-run screen would write over it
       console.error('Failed to check initial route:', error);

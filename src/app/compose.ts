@@ -5,6 +5,7 @@ import { useNetworkStore } from '../stores/networkStore';
 import { getAppModeEarly } from '../stores/remoteSignerStore';
 import { useWalletStore } from '../stores/walletStore';
 import { setLocaleSource } from '../utils/formatting';
+import { prepareStart } from './startRoute';
 import type { StartupServices } from './startup';
 
 export const startupServices: StartupServices = {
@@ -19,6 +20,7 @@ export const startupServices: StartupServices = {
 
 /** Connects services, which know nothing above them, with the stores and screens. */
 export function compose(): void {
+  prepareStart();
   void loadExperimentalFlags();
   setLocaleSource(() => useWalletStore.getState().wallet?.settings.numberLocale);
   transactionHooks.reloadBalances = reloadBalancesAt;

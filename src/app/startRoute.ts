@@ -1,0 +1,31 @@
+import { MultiAccountWalletService } from '../services/accounts/MultiAccountWalletService';
+
+export type StartRoute = 'Main' | 'Onboarding';
+
+let early: Promise<StartRoute> | undefined;
+
+/** Reads the wallet and loads the first screen's code while React still sets itself up. */
+export function prepareStart(): void {
+  void import('../screens/onboarding/OnboardingScreen'); // small, and the answer comes too late to wait for
+  early = read();
+  // Whoever asks for the route hears of a failure
+  loadFirstScreen(early).catch(() => {});
+}
+
+/** Where the app opens. Rejects when the wallet can't be read, which is not the same as having none. */
+export function readStartRoute(): Promise<StartRoute> {
+  const route = early ?? read();
+  early = undefined;
+  return route;
+}
+
+async function loadFirstScreen(route: Promise<StartRoute>): Promise<void> {
+  if ((await route) === 'Main') {
+    await Promise.all([import('./tabs/MainTabNavigator'), import('../screens/home/HomeScreen')]);
+  }
+}
+
+async function read(): Promise<StartRoute> {
+  const wallet = await MultiAccountWalletService.getCurrentWallet();
+  return wallet?.accounts.length ? 'Main' : 'Onboarding';
+}
