@@ -1,4 +1,5 @@
 import { type CrashingStores, crashingStores } from '../../../tests/crashingStores';
+import { biometrics } from '../../platform/adapters';
 import { MultiAccountWalletService } from '../../services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
 import { onUnlockStateChange } from '../lockState';
@@ -72,6 +73,15 @@ describe('at its start', () => {
     expect(await AccountSecureStorage.hasPin()).toBe(false);
   });
 
+  test('who sets the first PIN after a long look at the phrase is not locked out', async () => {
+    await AccountSecureStorage.removePin();
+    await startApp();
+    pass(20 * MINUTE);
+    await session.setupPin(PIN);
+    pass(MINUTE);
+    expect(isLocked()).toBe(false);
+  });
+
   test('a PIN set during the first set-up stays', async () => {
     stores.wallet.clear();
     await startApp();
@@ -97,6 +107,36 @@ describe('at its start', () => {
       expect(await session.unlock(PIN)).toBe(true);
     },
   );
+});
+
+test('a device that does not answer is told as one that cannot be read, and its late answer harms nothing', async () => {
+  stores.wallet.clear(); // a fresh installation finds the old PIN
+  let answer = () => {};
+  const { getCapability } = biometrics;
+  jest.spyOn(biometrics, 'getCapability').mockImplementationOnce(async () => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    return getCapability();
+  });
+  await startApp();
+  pass(10_000);
+  expect(session.store.getState()).toMatchObject({ isLocked: true, startCheck: 'unreadable' });
+
+  await session.recheckAuthState();
+  expect(session.store.getState()).toMatchObject({ isLocked: false, startCheck: 'done' });
+  await session.setupPin('246802');
+  answer();
+  await settle();
+  expect(await AccountSecureStorage.verifyPin('246802')).toBe(true);
+});
+
+test('an app woken before the phone was unlocked looks again as soon as it is shown', async () => {
+  stores.makeUnreadable((key) => key === 'zun_wallet_pin');
+  await startApp();
+  session.appStateChanged('background');
+  stores.makeUnreadable(() => false);
+  session.appStateChanged('active');
+  await settle();
+  expect(session.store.getState()).toMatchObject({ isLocked: true, startCheck: 'done' });
 });
 
 describe('unlocking', () => {
@@ -134,6 +174,16 @@ describe('unlocking', () => {
     recognised = true;
     expect(await session.unlockWithBiometrics()).toBe(true);
     expect(isLocked()).toBe(false);
+  });
+
+  test('does not outlast a lock: who comes back later has to enter the PIN again', async () => {
+    await startApp();
+    const unlocking = session.unlock(PIN);
+    session.appStateChanged('background');
+    jest.setSystemTime(Date.now() + 90_000);
+    session.appStateChanged('active');
+    await expect(unlocking).rejects.toThrow();
+    expect(isLocked()).toBe(true);
   });
 
   test('is reported to whoever waits for it', async () => {
@@ -187,6 +237,13 @@ describe('an open app locks', () => {
   test('on its return after more than a minute, although the timer slept', async () => {
     session.appStateChanged('background');
     jest.setSystemTime(Date.now() + 90_000);
+    session.appStateChanged('active');
+    expect(isLocked()).toBe(true);
+  });
+
+  test('also when the clock was set back meanwhile', () => {
+    session.appStateChanged('background');
+    jest.setSystemTime(Date.now() - 90_000);
     session.appStateChanged('active');
     expect(isLocked()).toBe(true);
   });

@@ -14,6 +14,7 @@ const INACTIVITY_CHECK_PERIOD = 30_000;
 const BACKGROUND_LIMIT = 60_000;
 const FIRST_RETRY = 1_000;
 const LONGEST_RETRY = 30_000;
+const LONGEST_SILENCE = 10_000;
 
 export interface AuthState {
   /** Always the opposite of `isAuthenticated`. */
@@ -50,6 +51,7 @@ export class AuthSession {
   private backgroundedAt: number | null = null;
   private appState = 'active';
   private checks = 0;
+  private locks = 0;
   private retryDelay = FIRST_RETRY;
 
   private readonly inactivityCheck = new TimerSlot();
@@ -79,20 +81,23 @@ export class AuthSession {
   recheckAuthState = async (): Promise<void> => {
     const check = ++this.checks;
     this.retryTimer.stop();
+    if (this.state.startCheck === 'running') {
+      // A device that does not answer must not leave an empty screen; the check itself goes on
+      const giveUpWaiting = () => this.store.setState({ startCheck: 'unreadable' });
+      this.retryTimer.start(giveUpWaiting, LONGEST_SILENCE);
+    }
     try {
-      const isFirst = this.state.startCheck !== 'done';
-      const facts = await readLockFacts({ dropAbandonedPin: isFirst });
+      const facts = await readLockFacts(
+        () => check === this.checks && this.state.startCheck !== 'done',
+      );
       if (check !== this.checks) return;
-      const { hasPin, biometricEnabled, timeoutMinutes } = facts;
+      const { hasAccounts, ...found } = facts;
+      const isGuarded = hasAccounts && found.hasPin;
+      this.retryTimer.stop();
       this.backgroundedAt = null;
       this.retryDelay = FIRST_RETRY;
-      this.store.setState({
-        ...(facts.hasAccounts && hasPin ? { isLocked: true, isAuthenticated: false } : unlocked),
-        hasPin,
-        biometricEnabled,
-        timeoutMinutes,
-        startCheck: 'done',
-      });
+      this.store.setState({ ...found, startCheck: 'done', ...(!isGuarded && unlocked) });
+      if (isGuarded) this.lock();
     } catch (error) {
       console.error('Failed to check initial auth state:', error);
       if (check !== this.checks) return;
@@ -105,8 +110,10 @@ export class AuthSession {
   /** False for a wrong PIN. Rejects when the PIN could not be checked: that is no wrong attempt. */
   unlock = async (pin: string): Promise<boolean> => {
     if (pin.length !== PIN_LENGTH) return false;
+    const { locks } = this;
     try {
       if (!(await AccountSecureStorage.verifyPin(pin))) return false;
+      if (locks !== this.locks) throw new Error('The app was locked while the PIN was checked');
     } catch (error) {
       console.error('Failed to unlock with PIN:', error);
       throw error;
@@ -117,14 +124,16 @@ export class AuthSession {
 
   unlockWithBiometrics = async (): Promise<boolean> => {
     if (!this.state.biometricEnabled) return false;
+    const { locks } = this;
     try {
       const result = await biometrics.authenticate({
         promptMessage: 'Unlock your wallet',
         fallbackLabel: 'Use PIN',
         cancelLabel: 'Cancel',
       });
-      if (result.success) this.enter();
-      return result.success;
+      const isRecognised = result.success && locks === this.locks;
+      if (isRecognised) this.enter();
+      return isRecognised;
     } catch (error) {
       console.error('Failed to unlock with biometrics:', error);
       return false;
@@ -132,6 +141,7 @@ export class AuthSession {
   };
 
   lock = (): void => {
+    this.locks += 1; // an unlock that began before must not open the app for whoever holds it now
     this.inactivityTimer.stop();
     this.backgroundTimer.stop();
     if (!this.state.hasPin) return;
@@ -150,6 +160,7 @@ export class AuthSession {
   setupPin = async (pin: string): Promise<void> => {
     if (!isPin(pin)) throw new Error('PIN must be 6 digits');
     await AccountSecureStorage.storePin(pin);
+    this.updateActivity(); // nothing was recorded while there was nothing to lock
     this.store.setState({ hasPin: true });
   };
 
@@ -176,8 +187,10 @@ export class AuthSession {
     if (next === 'background') {
       this.backgroundedAt = Date.now();
       this.backgroundTimer.start(this.lock, BACKGROUND_LIMIT);
-    } else if (next === 'active' && previous === 'background') {
-      this.returnToForeground();
+    } else if (next === 'active') {
+      if (previous === 'background') this.returnToForeground();
+      // A phone that was locked itself gave nothing out of its keystore
+      if (this.state.startCheck === 'unreadable') void this.recheckAuthState();
     }
   }
 
@@ -192,8 +205,9 @@ export class AuthSession {
 
   private returnToForeground(): void {
     this.backgroundTimer.stop();
-    // Timers stand still while a phone sleeps, so the time away counts too
-    if (this.backgroundedAt !== null && Date.now() - this.backgroundedAt > BACKGROUND_LIMIT) {
+    // Timers stand still while a phone sleeps, so the time away counts too; the clock may have been set back
+    const away = this.backgroundedAt === null ? 0 : Math.abs(Date.now() - this.backgroundedAt);
+    if (away > BACKGROUND_LIMIT) {
       this.lock();
     } else {
       this.backgroundedAt = null;

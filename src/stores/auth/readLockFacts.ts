@@ -14,13 +14,10 @@ export interface LockFacts {
  * What decides whether the app is locked. Rejects when the wallet or the PIN could not be read.
  *
  * A PIN without any wallet is abandoned: iOS keeps it when the app is deleted, and a fresh installation must
- * not ask for it. It is dropped only when the app starts, as a first set-up stores the PIN before the wallet.
+ * not ask for it. It is dropped only while the app is starting, as a first set-up stores the PIN before the
+ * wallet; that is asked when everything is read, which may take a while.
  */
-export async function readLockFacts({
-  dropAbandonedPin,
-}: {
-  dropAbandonedPin: boolean;
-}): Promise<LockFacts> {
+export async function readLockFacts(isStarting: () => boolean): Promise<LockFacts> {
   const [wallet, storedPin, canUseBiometrics, wantsBiometrics, timeoutMinutes] = await Promise.all([
     MultiAccountWalletService.getCurrentWallet(),
     AccountSecureStorage.hasPin(),
@@ -28,7 +25,7 @@ export async function readLockFacts({
     AccountSecureStorage.isBiometricEnabled(),
     AccountSecureStorage.getPinTimeout(),
   ]);
-  const isAbandoned = dropAbandonedPin && storedPin && !wallet;
+  const isAbandoned = storedPin && !wallet && isStarting();
   if (isAbandoned) await AccountSecureStorage.removePin();
   return {
     hasAccounts: wallet !== null && wallet.accounts.length > 0,
