@@ -41,11 +41,7 @@ export function AnimatedQRScanner({
 
   return (
     <QRCamera onRead={read}>
-      <ScanFrame
-        side={compact ? Math.min(0.55 * width, 220) : 0.75 * width}
-        isCompact={compact}
-        above={overlayContent}
-      >
+      <ScanFrame side={compact ? Math.min(0.55 * width, 220) : 0.75 * width} above={overlayContent}>
         <Text style={compact ? styles.text : styles.instructions}>{instructionsText}</Text>
         {progress && (
           <>

@@ -7,28 +7,26 @@ import { useThemedStyles } from '../../theme/useTheme';
 interface ScanFrameProps {
   /** Of the clear square. */
   side: number;
-  /** Puts the square to the top, where there is little room for what stands below it. */
-  isCompact?: boolean;
   above?: ReactNode;
   /** Stands below the square. */
   children?: ReactNode;
 }
 
 /** Dims a camera picture around the square into which a code belongs. */
-export function ScanFrame({ side, isCompact, above, children }: ScanFrameProps) {
+export function ScanFrame({ side, above, children }: ScanFrameProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.frame}>
-      <View style={[styles.dim, styles.above, isCompact && styles.low]}>{above}</View>
+      <View style={[styles.dim, styles.fill, styles.above]}>{above}</View>
       <View style={styles.middle}>
-        <View style={styles.dim} />
+        <View style={[styles.dim, styles.fill]} />
         <View style={{ width: side, height: side }}>
           <View style={[styles.corner, styles.top, styles.left]} />
           <View style={[styles.corner, styles.top, styles.right]} />
           <View style={[styles.corner, styles.bottom, styles.left]} />
           <View style={[styles.corner, styles.bottom, styles.right]} />
         </View>
-        <View style={styles.dim} />
+        <View style={[styles.dim, styles.fill]} />
       </View>
       <View style={[styles.dim, styles.below]}>{children}</View>
     </View>
@@ -38,11 +36,12 @@ export function ScanFrame({ side, isCompact, above, children }: ScanFrameProps) 
 const createStyles = ({ colors, spacing }: Theme) =>
   StyleSheet.create({
     frame: { ...StyleSheet.absoluteFill },
-    dim: { flex: 1, backgroundColor: 'rgba(0, 0, 0, 0.6)' },
-    above: { alignItems: 'center', justifyContent: 'flex-end', padding: spacing.md },
-    low: { flex: 0 },
+    dim: { backgroundColor: 'rgba(0, 0, 0, 0.6)' },
+    fill: { flex: 1 },
+    above: { alignItems: 'center', justifyContent: 'flex-end', paddingHorizontal: spacing.md },
     middle: { flexDirection: 'row' },
-    below: { alignItems: 'center', gap: spacing.sm, padding: spacing.md },
+    // Never cut off: where there is little room, the square moves up
+    below: { flexGrow: 1, alignItems: 'center', gap: spacing.sm, padding: spacing.md },
     corner: {
       position: 'absolute',
       width: spacing.lg,

@@ -72,6 +72,7 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
         {(isShowing || isScanning) && (
           <GlassButton
             variant="secondary"
+            size="sm"
             label="Cancel"
             onPress={onCancel}
             style={styles.button}
@@ -79,6 +80,7 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
         )}
         {isShowing && (
           <GlassButton
+            size="sm"
             icon="scan-outline"
             label="Scan Response"
             disabled={!request}
