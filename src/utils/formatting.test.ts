@@ -91,6 +91,11 @@ test('writes all decimals of a native amount, whatever the locale', () => {
   expect(formatZunBalance(2n ** 64n - 1n)).toBe('18446744073709.551615');
 });
 
+test('writes every digit when asked to, also where a quotient has lost the last one', () => {
+  const options = { locale: 'en-US', decimals: 6 };
+  expect(formatAssetBalance(8_751_323_412_271_733n, 6, options)).toBe('8,751,323,412.271733');
+});
+
 test('tells amounts apart that floating numbers hold for equal', () => {
   expect(compareBigIntSafe(5n, 7)).toBeLessThan(0);
   expect(compareBigIntSafe(2n ** 64n, 2n ** 64n - 1n)).toBeGreaterThan(0);

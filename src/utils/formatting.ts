@@ -41,8 +41,11 @@ function getLocaleOverride(): string | undefined {
   }
 }
 
+let userLocale: string | undefined;
+
+/** Asking costs more than formatting does, and lists ask for each of their numbers. */
 function getUserLocale(): string {
-  return new Intl.DateTimeFormat().resolvedOptions().locale;
+  return (userLocale ??= new Intl.DateTimeFormat().resolvedOptions().locale);
 }
 
 /** An amount of a network's own coin; callers put the symbol beside it. */
@@ -69,7 +72,8 @@ export function formatTokenBalance(
 ): string {
   const value = Number(amount) / 10 ** decimals;
   const fraction = fractionDigits(value, options);
-  const isBeyondDoubles = Math.abs(value) * 10 ** fraction.maximum > Number.MAX_SAFE_INTEGER;
+  // Dividing costs the last of the bits that whole numbers have
+  const isBeyondDoubles = Math.abs(value) * 10 ** fraction.maximum > Number.MAX_SAFE_INTEGER / 2;
   if (typeof amount === 'bigint' && isBeyondDoubles && !options.compact) {
     try {
       return formatExactly(amount, decimals, fraction, resolveLocale(options.locale));
