@@ -4,6 +4,7 @@ import type { NetworkId } from '../services/network/networks';
 import type { RemoteSignerRequest } from '../services/signer/protocol';
 import type { SigningResult } from '../services/transactions/types';
 import type { ScannedAccount } from '../services/accountImport/types';
+import type { SerializedTransaction } from './history/transactionRoute';
 
 export type TransferKind = 'zun' | 'asa' | 'arc200' | 'arc72';
 
@@ -36,6 +37,29 @@ export interface SendRouteParams {
   label?: string;
   fee?: string;
   qrResult?: string;
+}
+
+export interface AssetRouteParams {
+  assetName: string;
+  /** 0 for a network's coin, the ASA id, or an ARC-200 token's contract id. */
+  assetId: number;
+  accountId: string;
+  /** The family of twins that the asset belongs to. */
+  mappingId?: string;
+  /** Ids repeat across the networks. Absent: the current one. */
+  networkId?: NetworkId;
+}
+
+export interface TransactionDetailRouteParams {
+  transaction: SerializedTransaction;
+  /** Written after the amount. */
+  assetName: string;
+  assetId: number;
+  /** Whose history showed the transaction. */
+  accountAddress: string;
+  decimals?: number;
+  /** Absent: the current one. */
+  networkId?: NetworkId;
 }
 
 export interface TransactionConfirmationRouteParams {
@@ -104,6 +128,12 @@ type SendRoutes = {
 
 export type HomeStackParamList = SendRoutes & {
   HomeMain: undefined;
+  /** An asset on both networks. */
+  MultiNetworkAsset: AssetRouteParams;
+  /** An asset on one network. */
+  AssetDetail: AssetRouteParams;
+  TransactionHistory: undefined;
+  TransactionDetail: TransactionDetailRouteParams;
   WebView: { url: string; title: string };
   UniversalTransactionSigning: UniversalTransactionSigningRouteParams;
   Receive: { assetName?: string; assetId?: number; accountId?: string } | undefined;

@@ -2,6 +2,7 @@ import { type Page } from '@playwright/test';
 import { readFile } from 'node:fs/promises';
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import { people } from '../../devnet/inhabitants.ts';
+import { tokenBalance } from '../../devnet/tokens.ts';
 import type { World } from '../../devnet/world.ts';
 import { expect, importWallet, test, typePin } from './wallet.ts';
 
@@ -33,7 +34,10 @@ async function confirm(page: Page, summary: string) {
   await press(page, 'Back to Home');
 }
 
+const TOKEN = 395614;
+
 const balances = ({ chains: { zun, algorand } }: World) => ({
+  token: tokenBalance(zun, TOKEN, dave.address) ?? 0n,
   zun: zun.ledger.balance(dave.address),
   algo: algorand.ledger.balance(carol.address),
   aAlgo: zun.ledger.holdings.of(bob.address).get(302189)!.amount,
@@ -63,7 +67,15 @@ test('coins and tokens reach an address, a name and an own account', async ({ pa
   await amount(page).fill('3');
   await confirm(page, '3 aALGO');
 
-  const { zun, algo, aAlgo } = balances(devnet.world);
+  await page.getByRole('button', { name: /^aUSDC, / }).click();
+  await page.getByRole('button', { name: `ID: ${TOKEN}` }).click();
+  await press(page, 'Send');
+  await recipient(page).fill(dave.address);
+  await amount(page).fill('41.999999');
+  await confirm(page, '41.999999 aUSDC');
+
+  const { token, zun, algo, aAlgo } = balances(devnet.world);
+  expect(token - before.token).toBe(41_999_999n);
   expect(zun - before.zun).toBe(12_000_249n);
   expect(algo - before.algo).toBe(500_000n);
   expect(aAlgo - before.aAlgo).toBe(3_000_000n);

@@ -1,0 +1,87 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { GlassCard } from '../../components/GlassCard';
+import { Icon } from '../../components/Icon';
+import { type Picture, TokenPicture } from '../../components/TokenPicture';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { BigAmount } from '../../components/BigAmount';
+
+interface AssetCardProps {
+  pictures: readonly (Picture | undefined)[];
+  /** Absent where the header says it all. */
+  name?: string;
+  isVerified: boolean;
+  isArc200?: boolean;
+  caption: string;
+  amount: string;
+  /** Absent while it is not known. */
+  value?: string;
+  children?: ReactNode;
+}
+
+/** How much there is of an asset, and what it is worth. */
+export function AssetCard({
+  pictures,
+  name,
+  isVerified,
+  isArc200 = false,
+  caption,
+  amount,
+  value,
+  children,
+}: AssetCardProps) {
+  const styles = useThemedStyles(createStyles);
+  const { success } = useThemeColors();
+  return (
+    <GlassCard padding="lg">
+      <View style={styles.card}>
+        <TokenPicture pictures={pictures} size={56} />
+        {(name || isVerified || isArc200) && (
+          <View style={styles.names}>
+            {name && (
+              <Text numberOfLines={1} style={styles.name}>
+                {name}
+              </Text>
+            )}
+            {isVerified && (
+              <View accessible role="img" accessibilityLabel="Verified">
+                <Icon name="checkmark-circle" size={16} color={success} />
+              </View>
+            )}
+            {isArc200 && <Text style={styles.badge}>ARC-200 Token</Text>}
+          </View>
+        )}
+        <Text style={styles.caption}>{caption}</Text>
+        <BigAmount text={amount} />
+        {value && <Text style={styles.value}>{value}</Text>}
+        {children}
+      </View>
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    card: { alignItems: 'center' },
+    names: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs, marginTop: spacing.sm },
+    name: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },
+    badge: {
+      ...typography.caption,
+      marginLeft: spacing.xs,
+      paddingHorizontal: spacing.sm,
+      paddingVertical: 2,
+      borderRadius: borderRadius.pill,
+      overflow: 'hidden',
+      color: colors.text,
+      backgroundColor: colors.surfacePressed,
+    },
+    caption: {
+      ...typography.caption,
+      marginTop: spacing.md,
+      textTransform: 'uppercase',
+      color: colors.textMuted,
+    },
+    value: { ...typography.body, color: colors.textSecondary },
+  });

@@ -1,0 +1,75 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { StyleSheet, Text } from 'react-native';
+
+import { Screen } from '../../components/Screen';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import { useCurrentNetwork } from '../../stores/networkStore';
+import { useAccounts } from '../../stores/walletStore';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import { HistoryList } from '../history/HistoryList';
+import { shortNetworkName } from '../home/assets/rowTexts';
+import type { HomeStackParamList } from '../routes';
+import { networksText } from './assetTexts';
+import { findHolding, findRow } from './findHolding';
+import { HoldingOverview } from './HoldingOverview';
+import { useHoldings } from './useHoldings';
+import { useTokenHistory } from './useTokenHistory';
+
+/** An asset on one network: what there is of it, and how it came and went. */
+export function AssetDetailScreen() {
+  const { params } = useRoute<RouteProp<HomeStackParamList, 'AssetDetail'>>();
+  const { assetName, assetId, accountId } = params;
+  const navigation = useNavigation();
+  const styles = useThemedStyles(createStyles);
+  const currentNetwork = useCurrentNetwork();
+  const networkId = params.networkId ?? currentNetwork;
+  const address = useAccounts().find(({ id }) => id === accountId)?.address ?? '';
+
+  const { balance, loadState, reload } = useHoldings(accountId);
+  const holding = findHolding(balance, assetId, networkId);
+  const { history, ...movements } = useTokenHistory({
+    ...{ accountId, assetId, networkId, holding },
+    isHoldingKnown: !!holding || loadState !== 'running',
+  });
+  const family = params.networkId ? undefined : findRow(balance, { ...params, networkId });
+  const twins = family?.isMapped ? family.sourceBalances : [];
+
+  return (
+    <Screen>
+      <UniversalHeader
+        title={assetName}
+        subtitle={twins.length > 0 ? networksText(twins) : shortNetworkName(networkId)}
+        showBackButton
+        showAccountSelector={false}
+        onBackPress={() => navigation.goBack()}
+      />
+      <HistoryList
+        account={{ id: accountId, address }}
+        networkId={networkId}
+        history={history}
+        header={
+          <>
+            <HoldingOverview
+              {...{ balance, holding, twins, loadState }}
+              asset={{ ...params, networkId }}
+              onRetry={reload}
+            />
+            <Text accessibilityRole="header" style={styles.title}>
+              Transactions
+            </Text>
+          </>
+        }
+        emptyTitle="No transactions yet"
+        emptyText="Transactions for this asset will appear here when they occur."
+        onRefresh={() => Promise.all([reload(), movements.reload()])}
+        onLoadMore={movements.loadMore}
+      />
+    </Screen>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    title: { ...typography.heading3, marginTop: spacing.lg, color: colors.text },
+  });

@@ -1,0 +1,76 @@
+import { StyleSheet, View } from 'react-native';
+
+import type { NetworkId } from '../../services/network/networks';
+import type { MultiNetworkBalance, SourceBalance } from '../../services/network/types';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import { LoadNotice } from '../home/LoadNotice';
+import type { AssetRouteParams } from '../routes';
+import { AssetActions } from './AssetActions';
+import { AssetCard } from './AssetCard';
+import { AssetCardSkeleton } from './AssetCardSkeleton';
+import { AssetFacts } from './AssetFacts';
+import { assetPictures } from './assetPictures';
+import { amountText, symbolOf, unknown, valueText } from './assetTexts';
+import { NetworkBalances } from './NetworkBalances';
+import type { LoadState } from './useHoldings';
+
+interface HoldingOverviewProps {
+  asset: AssetRouteParams & { networkId: NetworkId };
+  balance?: MultiNetworkBalance;
+  /** Absent: the account has none of it, as far as is known. */
+  holding?: SourceBalance;
+  /** Shown where the asset was opened as a whole, not for its part on one network. */
+  twins: readonly SourceBalance[];
+  loadState: LoadState;
+  onRetry: () => void;
+}
+
+/** What there is of an asset on one network, and what can be done with it. */
+export function HoldingOverview({
+  asset,
+  balance,
+  holding,
+  twins,
+  loadState,
+  onRetry,
+}: HoldingOverviewProps) {
+  const styles = useThemedStyles(createStyles);
+  const { assetName, assetId, accountId, networkId } = asset;
+  const held = holding?.balance;
+  const sources = holding ? [holding] : [];
+  const hasAnswered = balance?.sourceNetworks.includes(networkId);
+  return (
+    <View style={styles.overview}>
+      {!balance && loadState === 'running' ? (
+        <AssetCardSkeleton />
+      ) : (
+        <AssetCard
+          pictures={assetPictures(held?.imageUrl, sources)}
+          name={held?.name === assetName ? undefined : held?.name}
+          isVerified={held?.verified === 1}
+          isArc200={held?.assetType === 'arc200'}
+          caption="Balance"
+          amount={
+            hasAnswered ? `${amountText(sources)} ${held ? symbolOf(held) : assetName}` : unknown
+          }
+          value={balance && hasAnswered ? valueText(sources, balance.perNetworkPrices) : undefined}
+        >
+          {held && assetId !== 0 && <AssetFacts asset={held} />}
+          <LoadNotice accountId={accountId} loadState={loadState} onRetry={onRetry} />
+        </AssetCard>
+      )}
+      {balance && twins.length > 0 && (
+        <NetworkBalances
+          title="Per-Network Breakdown"
+          sources={twins}
+          prices={balance.perNetworkPrices}
+        />
+      )}
+      <AssetActions asset={asset} />
+    </View>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({ overview: { gap: spacing.md, paddingTop: spacing.md } });

@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '../../components/Icon';
+import type { NativePrices } from '../../services/network/assetValues';
+import { getNetworkConfig, type NetworkId } from '../../services/network/networks';
+import type { SourceBalance } from '../../services/network/types';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { amountText, symbolOf, valueText } from './assetTexts';
+
+interface NetworkRowProps {
+  source: SourceBalance;
+  prices: NativePrices;
+  /** Without it the row only informs. */
+  onPress?: (source: SourceBalance) => void;
+}
+
+/** What there is of an asset on one network. */
+export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  const { networkId, balance } = source;
+  const content = (
+    <>
+      <NetworkPlace networkId={networkId} symbol={symbolOf(balance)} assetId={balance.assetId} />
+      <View style={styles.amounts}>
+        <Text numberOfLines={1} style={styles.amount}>
+          {amountText([source])}
+        </Text>
+        <Text style={styles.detail}>{valueText([source], prices)}</Text>
+      </View>
+    </>
+  );
+  if (!onPress) return <View style={styles.row}>{content}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={() => onPress(source)}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      {content}
+      <Icon name="chevron-forward" size={16} color={textMuted} />
+    </Pressable>
+  );
+}
+
+interface NetworkPlaceProps {
+  networkId: NetworkId;
+  symbol: string;
+  assetId: number;
+  children?: ReactNode;
+}
+
+/** A network, and what the asset is there. */
+export function NetworkPlace({ networkId, symbol, assetId }: NetworkPlaceProps) {
+  const styles = useThemedStyles(createStyles);
+  const { name, color } = getNetworkConfig(networkId);
+  return (
+    <>
+      <View style={[styles.dot, { backgroundColor: color }]} />
+      <View style={styles.place}>
+        <Text numberOfLines={1} style={styles.network}>
+          {name}
+        </Text>
+        <Text numberOfLines={1} style={styles.detail}>
+          {assetId === 0 ? symbol : `${symbol} • ID: ${assetId}`}
+        </Text>
+      </View>
+    </>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      minHeight: 64,
+      paddingHorizontal: spacing.md,
+      paddingVertical: spacing.sm,
+    },
+    pressed: { backgroundColor: colors.surfacePressed },
+    dot: { width: 10, height: 10, borderRadius: borderRadius.pill },
+    place: { flexShrink: 1, flexGrow: 1 },
+    network: { ...typography.body, fontWeight: '600', color: colors.text },
+    detail: { ...typography.bodySmall, color: colors.textMuted },
+    amounts: { flexShrink: 1, alignItems: 'flex-end' },
+    amount: { ...typography.body, fontWeight: '600', color: colors.text },
+  });

@@ -1,0 +1,27 @@
+import { type NativePrices, totalAmount, usdValue } from '../../services/network/assetValues';
+import type { AssetBalance, SourceBalance } from '../../services/network/types';
+import { formatCurrency } from '../../utils/formatting';
+import { exactAmount } from '../history/exactAmount';
+import { shortNetworkName } from '../home/assets/rowTexts';
+
+export const unknown = '--';
+
+export const symbolOf = ({ symbol, unitName, name, assetId }: AssetBalance): string =>
+  symbol || unitName || name || `Asset ${assetId}`;
+
+/** The networks in a few words: Zun + Algorand. */
+export const networksText = (sources: readonly SourceBalance[]): string =>
+  [...new Set(sources.map(({ networkId }) => shortNetworkName(networkId)))].join(' + ');
+
+/** All digits of what twins amount to together. */
+export function amountText(sources: readonly SourceBalance[]): string {
+  const { amount, decimals, isKnown } = totalAmount(sources);
+  return isKnown ? exactAmount(amount, decimals) : unknown;
+}
+
+/** A token without a price is not a token without value. */
+export function valueText(sources: readonly SourceBalance[], prices: NativePrices): string {
+  const value = sources.reduce((sum, source) => sum + usdValue(source, prices), 0);
+  const isPriced = value > 0 || sources.every(({ balance }) => balance.amount === 0n);
+  return isPriced ? `${formatCurrency(value)} USD` : 'No price known';
+}

@@ -1,0 +1,69 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '../../components/Icon';
+import type { NetworkId } from '../../services/network/networks';
+import { monospace } from '../../theme/monospace';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { copyValue, shorten } from './copyValue';
+import { useAddressName } from './useAddressName';
+
+interface AddressBoxProps {
+  label: 'From' | 'To';
+  /** Or what was called in an address's place. */
+  address: string;
+  networkId: NetworkId;
+}
+
+/** One side of a transaction. Pressed, it copies the whole address. */
+export function AddressBox({ label, address, networkId }: AddressBoxProps) {
+  const styles = useThemedStyles(createStyles);
+  const { error, success, textMuted } = useThemeColors();
+  const name = useAddressName(address, networkId);
+  const isFrom = label === 'From';
+  return (
+    <View style={styles.side}>
+      <View style={styles.heading}>
+        <Icon
+          name={isFrom ? 'arrow-up-circle-outline' : 'arrow-down-circle-outline'}
+          size={20}
+          color={isFrom ? error : success}
+        />
+        <Text style={styles.label}>{label}</Text>
+      </View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`Copy ${[name, address].filter(Boolean).join(', ')}`}
+        onPress={() => copyValue('Address', address)}
+        style={({ pressed }) => [styles.box, pressed && styles.pressed]}
+      >
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={styles.name}>
+            {name ?? shorten(address)}
+          </Text>
+          {address.length > 15 && <Text style={styles.address}>{address}</Text>}
+        </View>
+        <Icon name="copy-outline" size={18} color={textMuted} />
+      </Pressable>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    side: { gap: spacing.sm, marginTop: spacing.md },
+    heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+    label: { ...typography.bodySmall, color: colors.textSecondary },
+    box: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.md,
+      padding: spacing.md,
+      borderRadius: borderRadius.md,
+      backgroundColor: colors.surfacePressed,
+    },
+    pressed: { opacity: 0.7 },
+    texts: { flex: 1, gap: spacing.xs },
+    name: { ...typography.body, fontWeight: '600', color: colors.text },
+    address: { ...typography.caption, fontFamily: monospace, color: colors.textSecondary },
+  });

@@ -1,0 +1,81 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { BigAmount } from '../../components/BigAmount';
+import { GlassCard } from '../../components/GlassCard';
+import { Icon, type IconName } from '../../components/Icon';
+import { withAlpha } from '../../theme/colorMath';
+import type { Theme, ThemeColors } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { exactAmount } from './exactAmount';
+import type { RoutedTransaction } from './transactionRoute';
+
+interface AmountCardProps {
+  transaction: RoutedTransaction;
+  accountAddress: string;
+  assetName: string;
+  assetId: number;
+  decimals?: number;
+}
+
+interface Course {
+  word: 'Self' | 'Sent' | 'Received' | 'Unknown';
+  icon: IconName;
+  color: keyof ThemeColors;
+  sign: string;
+}
+
+const still = { icon: 'swap-horizontal', color: 'text', sign: '' } as const;
+
+function courseOf({ from, to }: RoutedTransaction, address: string): Course {
+  if (!address.trim()) return { word: 'Unknown', ...still };
+  if (from === to) return { word: 'Self', ...still };
+  if (from === address) return { word: 'Sent', icon: 'arrow-up', color: 'error', sign: '-' };
+  if (to === address) return { word: 'Received', icon: 'arrow-down', color: 'success', sign: '+' };
+  return { word: 'Unknown', ...still };
+}
+
+/** How much came or went, and that it is settled. */
+export function AmountCard({
+  transaction,
+  accountAddress,
+  assetName,
+  assetId,
+  decimals = 0,
+}: AmountCardProps) {
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const { word, icon, color: colorName, sign } = courseOf(transaction, accountAddress);
+  const color = colors[colorName];
+  const amount = exactAmount(transaction.amount, assetId === 0 ? 6 : decimals);
+  return (
+    <GlassCard padding="lg">
+      <View style={styles.card}>
+        <View style={[styles.course, { backgroundColor: withAlpha(color, 0.15) }]}>
+          <Icon name={icon} size={16} color={color} />
+          <Text style={[styles.word, { color }]}>{word}</Text>
+        </View>
+        <BigAmount text={`${transaction.amount ? sign : ''}${amount} ${assetName}`} color={color} />
+        <View style={styles.status}>
+          <Icon name="checkmark-circle" size={20} color={colors.success} />
+          <Text style={styles.statusText}>Confirmed</Text>
+        </View>
+      </View>
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    card: { alignItems: 'center', gap: spacing.md },
+    course: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.xs,
+      paddingHorizontal: spacing.md,
+      paddingVertical: spacing.xs,
+      borderRadius: borderRadius.pill,
+    },
+    word: { ...typography.bodySmall, fontWeight: '600' },
+    status: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+    statusText: { ...typography.bodySmall, color: colors.textSecondary },
+  });

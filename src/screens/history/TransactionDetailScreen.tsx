@@ -1,0 +1,123 @@
+import {
+  type NavigationProp,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
+import { useMemo } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import { GlassCard } from '../../components/GlassCard';
+import { Icon } from '../../components/Icon';
+import { Screen } from '../../components/Screen';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
+import { getTransactionUrl } from '../../services/network/explorer';
+import { getNetworkConfig } from '../../services/network/networks';
+import { useCurrentNetwork } from '../../stores/networkStore';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import type { HomeStackParamList } from '../routes';
+import { AddressBox } from './AddressBox';
+import { AmountCard } from './AmountCard';
+import { DetailRow } from './DetailRow';
+import { copyValue, shorten } from './copyValue';
+import { exactAmount } from './exactAmount';
+import { deserializeTransactionFromNavigation } from './transactionRoute';
+
+const typeLabels: Record<string, string> = {
+  payment: 'Payment',
+  'asset-transfer': 'Asset Transfer',
+  'asset-config': 'Asset Configuration',
+  'application-call': 'Application Call',
+  'arc200-transfer': 'ARC-200 Transfer',
+};
+
+/** All that is known of one transaction. */
+export function TransactionDetailScreen() {
+  const { params } = useRoute<RouteProp<HomeStackParamList, 'TransactionDetail'>>();
+  const navigation = useNavigation<NavigationProp<HomeStackParamList>>();
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const endSpace = useEndSpace();
+  const currentNetwork = useCurrentNetwork();
+  const networkId = params.networkId ?? currentNetwork;
+  const { name: networkName, nativeToken } = getNetworkConfig(networkId);
+  const transaction = useMemo(
+    () => deserializeTransactionFromNavigation(params.transaction),
+    [params.transaction],
+  );
+  const { id, type, from, to, fee, timestamp, confirmedRound } = transaction;
+  const note = transaction.note?.trim();
+
+  return (
+    <Screen>
+      <UniversalHeader
+        title="Transaction Details"
+        showBackButton
+        showAccountSelector={false}
+        onBackPress={() => navigation.goBack()}
+        rightAction={
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="Open in Block Explorer"
+            hitSlop={10}
+            onPress={() =>
+              navigation.navigate('WebView', {
+                url: getTransactionUrl(id, networkId),
+                title: 'Block Explorer',
+              })
+            }
+          >
+            <Icon name="open-outline" size={24} color={primary} />
+          </Pressable>
+        }
+      />
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+        <AmountCard {...params} transaction={transaction} />
+        <GlassCard>
+          <Text accessibilityRole="header" style={styles.heading}>
+            Details
+          </Text>
+          <DetailRow
+            label="Transaction ID"
+            value={shorten(id)}
+            onCopy={() => copyValue('Transaction ID', id)}
+          />
+          <DetailRow label="Type" value={typeLabels[type] ?? 'Unknown Transaction'} />
+          <DetailRow label="Date & Time" value={new Date(timestamp).toLocaleString()} />
+          <DetailRow label="Network" value={networkName} />
+          <DetailRow label="Round" value={confirmedRound ? String(confirmedRound) : 'Pending'} />
+          {/* Who reports a token's movements does not know what the call cost */}
+          {type !== 'arc200-transfer' && (
+            <DetailRow label="Fee" value={`${exactAmount(fee, 6)} ${nativeToken}`} />
+          )}
+          {!!note && (
+            <View style={styles.note}>
+              <Text style={styles.label}>Note</Text>
+              <Text selectable style={styles.noteText}>
+                {note}
+              </Text>
+            </View>
+          )}
+        </GlassCard>
+        <GlassCard>
+          <Text accessibilityRole="header" style={styles.heading}>
+            Addresses
+          </Text>
+          <AddressBox label="From" address={from} networkId={networkId} />
+          <AddressBox label="To" address={to} networkId={networkId} />
+        </GlassCard>
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.md, padding: spacing.md },
+    heading: { ...typography.body, fontWeight: '600', color: colors.text },
+    note: { marginTop: spacing.md, gap: spacing.xs },
+    label: { ...typography.bodySmall, color: colors.textSecondary },
+    noteText: { ...typography.body, color: colors.text },
+  });

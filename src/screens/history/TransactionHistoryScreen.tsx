@@ -1,0 +1,71 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect } from 'react';
+
+import { PageNotice } from '../../components/PageNotice';
+import { Screen } from '../../components/Screen';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import type { AccountRecord } from '../../services/accounts/types';
+import { useAuth } from '../../stores/AuthProvider';
+import { useCurrentNetworkConfig } from '../../stores/networkStore';
+import { useAccountState, useActiveAccount, useWalletStore } from '../../stores/walletStore';
+import { shortNetworkName } from '../home/assets/rowTexts';
+import { HistoryList } from './HistoryList';
+
+/** What the active account did on the current network. */
+export function TransactionHistoryScreen() {
+  const navigation = useNavigation();
+  const account = useActiveAccount();
+  const { id: networkId } = useCurrentNetworkConfig();
+  return (
+    <Screen>
+      <UniversalHeader
+        title="Transaction History"
+        subtitle={shortNetworkName(networkId)}
+        showBackButton
+        showAccountSelector={false}
+        onBackPress={() => navigation.goBack()}
+      />
+      {account ? (
+        <AccountHistory account={account} />
+      ) : (
+        <PageNotice
+          icon="person-outline"
+          title="No active account"
+          text="Add or choose an account to see its transactions."
+        />
+      )}
+    </Screen>
+  );
+}
+
+function AccountHistory({ account }: { account: AccountRecord }) {
+  const { updateActivity } = useAuth();
+  const { id: networkId } = useCurrentNetworkConfig();
+  const { recentTransactions, transactionsPagination, historyOutcome } = useAccountState(
+    account.id,
+  );
+  const isLoaded = historyOutcome === 'loaded';
+  const load = () => useWalletStore.getState().loadAllTransactions(account.id);
+
+  useEffect(() => {
+    updateActivity();
+    void useWalletStore.getState().loadAllTransactions(account.id);
+  }, [account.id, networkId, updateActivity]);
+
+  return (
+    <HistoryList
+      account={account}
+      networkId={networkId}
+      history={{
+        transactions: recentTransactions,
+        outcome: historyOutcome,
+        hasMore: isLoaded && !!transactionsPagination?.hasMore,
+        isLoadingMore: isLoaded && !!transactionsPagination?.isLoadingMore,
+      }}
+      emptyTitle="No Transactions"
+      emptyText="Your transaction history will appear here when you start using your wallet."
+      onRefresh={load}
+      onLoadMore={() => void useWalletStore.getState().loadMoreTransactions(account.id)}
+    />
+  );
+}

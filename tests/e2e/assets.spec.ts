@@ -1,0 +1,62 @@
+import type { Page } from '@playwright/test';
+import { pay } from '../../devnet/actions.ts';
+import { people } from '../../devnet/inhabitants.ts';
+import { expect, importWallet, test, typePin } from './wallet.ts';
+
+const { alice, bob, dave } = people;
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name }).first().click();
+
+test("a payment shows in its coin's history and leads to the explorer", async ({
+  page,
+  devnet,
+}) => {
+  await importWallet(page, alice.mnemonic);
+  await press(page, /^ZUN, /);
+  await press(page, 'Send');
+  await page.getByLabel('Recipient Address or Name').fill(dave.address);
+  await page.getByLabel(/^Amount/).fill('3.000007');
+  await press(page, 'Send Transaction');
+  await press(page, 'Confirm & Send');
+  await typePin(page);
+  await press(page, 'Back to Home');
+
+  await press(page, /^ZUN, /);
+  await press(page, 'Zun Network');
+  await press(page, /^Sent.*-3\.000007.ZUN/);
+  await expect(page.getByText('-3.000007 ZUN').last()).toBeVisible();
+  await press(page, 'Open in Block Explorer');
+  const { id } = devnet.world.chains.zun.history.all.at(-1)!;
+  await expect(page.locator('iframe')).toHaveAttribute(
+    'src',
+    `${devnet.url}/explorer/transaction/${id}`,
+  );
+});
+
+test("a coin's history is its network's own, whichever network is current", async ({
+  page,
+  devnet,
+}) => {
+  const { id } = pay(devnet.world.chains.algorand, bob.address, alice.address, 4_000_001n);
+  await importWallet(page, alice.mnemonic);
+  await press(page, /^ALGO, /);
+  await press(page, /^Algorand/);
+  await press(page, /^Received.*\+4\.000001.ALGO/);
+  await press(page, 'Open in Block Explorer');
+  await expect(page.locator('iframe')).toHaveAttribute('src', `${devnet.url}/allo/tx/${id}`);
+});
+
+test('a history that could not be read is not an empty one', async ({ page, devnet, request }) => {
+  await importWallet(page, alice.mnemonic);
+  const faults = `${devnet.url}/control/faults`;
+  const data = { path: '/zun/indexer/*', kind: 'status', status: 500 };
+  await request.post(faults, { data });
+  await press(page, /^aETH, /);
+  await press(page, 'Zun Network');
+  await expect(page.getByText('Transactions could not be loaded')).toBeVisible();
+  await expect(page.getByText('No transactions yet')).toBeHidden();
+  await request.delete(faults);
+  await press(page, 'Try Again');
+  await expect(page.getByRole('button', { name: /^Received.*\+0\.042001.aETH/ })).toBeVisible();
+});
