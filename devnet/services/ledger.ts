@@ -62,6 +62,7 @@ export function ledgerRoutes({ ledger }: World): Routes {
         ledger.connect(() => socket.close()),
       );
       socket.on('message', async (command: Buffer) => socket.send(await ledger.exchange(command)));
+      socket.send('here');
     },
   };
 }

@@ -20,6 +20,7 @@ import { Colors } from './sections/Colors';
 import { Dialogs } from './sections/Dialogs';
 import { Headers } from './sections/Headers';
 import { Inputs } from './sections/Inputs';
+import { Ledger } from './sections/Ledger';
 import { Profiles } from './sections/Profiles';
 import { RecoveryPhrases } from './sections/RecoveryPhrases';
 import { Toasts } from './sections/Toasts';
@@ -34,6 +35,7 @@ const sections = {
   Dialogs,
   Authorisation,
   Codes,
+  Ledger,
   Profiles,
   RecoveryPhrases,
   Toasts,

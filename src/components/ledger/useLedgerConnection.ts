@@ -36,10 +36,14 @@ export function useLedgerConnection(
     setMessage('Ledger device disconnected');
     onDisconnected?.();
   });
+  const removed = useEffectEvent((id: string) => {
+    if (selected?.connected && selected.id === id) disconnected();
+  });
   useEffect(() => {
     const stops = [
       ledgerTransportService.on('connected', (device) => connected(device)),
       ledgerTransportService.on('disconnected', () => disconnected()),
+      ledgerTransportService.on('deviceRemoved', ({ id }) => removed(id)),
     ];
     return () => stops.forEach((stop) => stop());
   }, []);

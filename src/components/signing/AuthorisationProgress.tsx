@@ -10,6 +10,7 @@ interface AuthorisationProgressProps {
   title: string;
   message?: string;
   isFailure?: boolean;
+  isSuccess?: boolean;
   device?: { name: string; connected: boolean } | null;
 }
 
@@ -18,6 +19,7 @@ export function AuthorisationProgress({
   title,
   message,
   isFailure = false,
+  isSuccess = false,
   device,
 }: AuthorisationProgressProps) {
   const styles = useThemedStyles(createStyles);
@@ -25,7 +27,7 @@ export function AuthorisationProgress({
   return (
     <View accessibilityLiveRegion="polite" style={styles.content}>
       {icon ? (
-        <Icon name={icon} size={48} color={isFailure ? error : primary} />
+        <Icon name={icon} size={48} color={isFailure ? error : isSuccess ? success : primary} />
       ) : (
         <ActivityIndicator size="large" color={primary} />
       )}

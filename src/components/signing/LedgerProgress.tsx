@@ -73,6 +73,7 @@ export function LedgerProgress({
         title={title}
         message={(ledgerStatus === 'error' && ledgerError) || step?.message || message}
         isFailure={ledgerStatus === 'error'}
+        isSuccess={ledgerStatus === 'ready'}
         device={ledgerDevice}
       />
       {step && (

@@ -17,7 +17,7 @@ export class DevnetTransport extends Transport {
     const socket = new WebSocket(address);
     socket.binaryType = 'arraybuffer';
     await new Promise((resolve, reject) => {
-      socket.onopen = resolve;
+      socket.onmessage = resolve; // a device that is there says so first
       socket.onclose = () => reject(new DisconnectedDevice());
     });
     return new DevnetTransport(socket);

@@ -1,0 +1,101 @@
+import Transport from '@ledgerhq/hw-transport';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import type { LedgerLink, LedgerObserver } from '../../platform/ledger/link';
+import { ledgerTransportService } from '../../services/ledger/transportService';
+import { defaultThemeContext, ThemeContext } from '../../theme/ThemeContext';
+import { LedgerConnectionModal } from './LedgerConnectionModal';
+
+jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
+jest.mock('../../platform/ledgerTransports', () => ({ ledgerLinks: { ble: {}, usb: {} } }));
+
+const { ledgerLinks } = jest.requireMock('../../platform/ledgerTransports');
+const onConnected = jest.fn();
+const onDisconnected = jest.fn();
+let observer: LedgerObserver | undefined;
+let open: jest.Mock;
+
+beforeEach(() => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  open = jest.fn(async () => new Transport());
+  const link: LedgerLink = {
+    isSupported: async () => true,
+    watch(given) {
+      observer = given;
+      return () => (observer = undefined);
+    },
+    openKnown: open,
+  };
+  Object.assign(ledgerLinks.usb, link);
+  Object.assign(ledgerLinks.ble, { ...link, authorise: async () => true, watch: () => () => {} });
+});
+afterEach(async () => {
+  await ledgerTransportService.disconnect();
+  jest.restoreAllMocks();
+  jest.clearAllMocks();
+});
+
+afterAll(() => ledgerTransportService.dispose());
+
+const phone = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, left: 0, right: 0, bottom: 34 },
+};
+const wrapper = ({ children }: PropsWithChildren) => (
+  <ThemeContext.Provider value={defaultThemeContext}>
+    <SafeAreaProvider initialMetrics={phone}>{children}</SafeAreaProvider>
+  </ThemeContext.Provider>
+);
+const show = () =>
+  render(
+    <LedgerConnectionModal
+      visible
+      onClose={jest.fn()}
+      onConnected={onConnected}
+      onDisconnected={onDisconnected}
+    />,
+    { wrapper },
+  );
+const plugIn = () =>
+  act(async () =>
+    observer?.next({ type: 'add', device: { id: '1:2', name: 'Nano S', open: () => open() } }),
+  );
+const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
+
+test('a device is picked, connected and disconnected, each told once', async () => {
+  await show();
+  await plugIn();
+  expect(screen.getByRole('button', { name: 'Connect' })).toBeDisabled();
+  await press(/^Nano S/);
+  await press('Connect');
+  expect(await screen.findByText('Ledger device connected')).toBeOnTheScreen();
+  expect(onConnected.mock.calls).toEqual([[expect.objectContaining({ id: '1:2' })]]);
+  await press('Disconnect');
+  expect(await screen.findByText('Device disconnected')).toBeOnTheScreen();
+  expect(onDisconnected).toHaveBeenCalledTimes(1);
+});
+
+test('what is connected already is offered to be disconnected, until it is unplugged', async () => {
+  await ledgerTransportService.connect('1:2', { transportType: 'usb' });
+  await show();
+  expect(screen.getByRole('button', { name: 'Disconnect' })).toBeOnTheScreen();
+  await act(async () => observer?.next({ type: 'remove', id: '1:2' }));
+  expect(screen.getByText('Ledger device disconnected')).toBeOnTheScreen();
+  expect(onDisconnected).toHaveBeenCalledTimes(1);
+});
+
+test('refused permissions are named, and a refused connection can be tried again', async () => {
+  ledgerLinks.ble.authorise = async () => false;
+  const { unmount } = await show();
+  expect(screen.getByText(/^Bluetooth permissions are required to discover/)).toBeOnTheScreen();
+  await plugIn();
+  open.mockRejectedValue(new Error('Permission denied by user for device'));
+  await press(/^Nano S/);
+  await press('Connect');
+  expect(await screen.findByText('Permission denied by user for device')).toBeOnTheScreen();
+  expect(screen.getByRole('button', { name: 'Connect' })).toBeEnabled();
+  await unmount();
+  expect(observer).toBeUndefined();
+});

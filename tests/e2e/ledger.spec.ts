@@ -1,0 +1,88 @@
+import type { Page } from '@playwright/test';
+import { people } from '../../devnet/inhabitants.ts';
+import { ledgerAccount } from '../../devnet/ledger/algorandApp.ts';
+import { expect, importWallet, test, typePin } from './wallet.ts';
+
+const { address, secretKey } = ledgerAccount(0);
+
+/** The account as the wallet records it when it is added from the devnet's Ledger. */
+const account = {
+  id: 'account_1_ledger',
+  address,
+  publicKey: Buffer.from(secretKey.slice(32)).toString('hex'),
+  type: 'ledger',
+  label: 'My Ledger',
+  color: '#4ECDC4',
+  isHidden: false,
+  createdAt: '2026-01-01T00:00:00.000Z',
+  lastUsed: '2026-01-01T00:00:00.000Z',
+  deviceId: '11415:20735',
+  deviceName: 'Devnet Ledger',
+  derivationIndex: 0,
+  derivationPath: "m/44'/283'/0'/0/0",
+};
+
+/** Adds the account to the stored wallet and makes it the active one. */
+async function addLedgerAccount(page: Page) {
+  await page.evaluate(async (account) => {
+    const KEY = 'zun_wallet_metadata';
+    const result = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const database = await result(indexedDB.open('wallet'));
+    const entries = () => database.transaction('entries', 'readwrite').objectStore('entries');
+    const wallet = JSON.parse(await result(entries().get(KEY)));
+    wallet.accounts.push(account);
+    wallet.activeAccountId = account.id;
+    await result(entries().put(JSON.stringify(wallet), KEY));
+    database.close();
+  }, account);
+  await page.reload();
+  await typePin(page);
+}
+
+async function pay(page: Page, coin?: RegExp) {
+  await page.getByRole('button', { name: 'Send', exact: true }).first().click();
+  if (coin) await page.getByRole('radio', { name: coin }).click();
+  await page.getByLabel('Recipient Address or Name').fill(people.bob.address);
+  await page.getByLabel(/^Amount/).fill('1.5');
+  await page.getByRole('button', { name: 'Send Transaction' }).click();
+  await page.getByRole('button', { name: 'Confirm & Send' }).click();
+}
+
+test('a Ledger signs payments on both networks, once it is ready', async ({ page, devnet }) => {
+  const { ledger: device, chains } = devnet.world;
+  const balances = () =>
+    [chains.zun, chains.algorand].map(({ ledger }) => ledger.balance(people.bob.address));
+  const before = balances();
+  await importWallet(page, people.alice.mnemonic);
+  await addLedgerAccount(page);
+
+  device.isOn = false;
+  await pay(page);
+  await expect(page.getByText('Searching for Ledger')).toBeVisible();
+  device.isLocked = true;
+  device.open('BOLOS');
+  await expect(page.getByText('Unlock Ledger')).toBeVisible();
+  device.isLocked = false;
+  await expect(page.getByText('Open Algorand App')).toBeVisible();
+  device.open('Algorand');
+  await expect(page.getByText('Confirm on Ledger')).toBeVisible();
+  await expect.poll(() => device.isAsking).toBe(true);
+  device.decide(true);
+  await expect(page.getByText('Transaction Sent!')).toBeVisible();
+  await page.getByRole('button', { name: 'Back to Home' }).click();
+
+  await pay(page, /^ALGO on Algorand/);
+  await expect.poll(() => device.isAsking).toBe(true);
+  device.decide(false);
+  await expect(page.getByText('You rejected this transaction on your Ledger')).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('button', { name: 'Confirm & Send' }).click();
+  await expect.poll(() => device.isAsking).toBe(true);
+  device.decide(true);
+  await expect(page.getByText('Transaction Sent!')).toBeVisible();
+  expect(balances()).toEqual(before.map((amount) => amount + 1_500_000n));
+});

@@ -1,0 +1,28 @@
+import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { GlassButton } from '../../../src/components/GlassButton';
+import { LedgerConnectionModal } from '../../../src/components/ledger/LedgerConnectionModal';
+import { Section } from './Section';
+
+/** Finds the Ledger of a running devnet. */
+export function Ledger() {
+  const [isVisible, setVisible] = useState(false);
+  return (
+    <Section title="Ledger">
+      <GestureHandlerRootView style={{ height: 700, overflow: 'hidden' }}>
+        <BottomSheetModalProvider>
+          <View style={{ flex: 1 }}>
+            <GlassButton label="Connect a Ledger" onPress={() => setVisible(true)} />
+          </View>
+          <LedgerConnectionModal
+            visible={isVisible}
+            onClose={() => setVisible(false)}
+            onConnected={() => {}}
+          />
+        </BottomSheetModalProvider>
+      </GestureHandlerRootView>
+    </Section>
+  );
+}
