@@ -16,6 +16,9 @@ function stop(code) {
 }
 process.on('SIGINT', () => stop(0));
 process.on('SIGTERM', () => stop(0));
+// npm does not pass on a signal that only it received: then this process loses its parent
+const parent = process.ppid;
+setInterval(() => process.ppid === parent || stop(0), 1000).unref();
 
 function keep(what, child) {
   children.push(child);
