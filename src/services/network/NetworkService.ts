@@ -36,20 +36,21 @@ export class NetworkService {
   private static readonly instances = new Map<NetworkId, NetworkService>();
   private static activeNetworkId: NetworkId = DEFAULT_NETWORK_ID;
 
-  private connection: Connection;
-
-  private constructor(networkId: NetworkId) {
-    this.connection = openConnection(networkId);
-  }
+  private constructor(private connection: Connection) {}
 
   static getInstance(networkId?: NetworkId): NetworkService {
     const key = networkId ?? NetworkService.activeNetworkId;
     let instance = NetworkService.instances.get(key);
     if (!instance || (networkId && instance.getCurrentNetworkId() !== networkId)) {
-      instance = new NetworkService(key);
+      instance = new NetworkService(openConnection(key));
       NetworkService.instances.set(key, instance);
     }
     return instance;
+  }
+
+  /** Stays on the network, whatever the user changes to: for work that must end where it began. */
+  pinned(): NetworkService {
+    return new NetworkService(this.connection);
   }
 
   getCurrentNetworkId(): NetworkId {

@@ -61,7 +61,7 @@ export class Arc200TransactionService {
   static buildArc200TransferGroup(transfer: Arc200Transfer): Promise<TransactionGroup> {
     return naming('ARC-200 transaction build failed', async () => {
       const { from, to, amount, contractId, note, networkId } = transfer;
-      const network = NetworkService.getInstance(networkId);
+      const network = NetworkService.getInstance(networkId).pinned();
       const params = await getFreshParams(network);
       assertAddress(from, 'sender');
       assertAddress(to, 'recipient');
@@ -105,7 +105,7 @@ export class Arc200TransactionService {
   static buildArc200TransferFromGroup(claim: Arc200Claim): Promise<TransactionGroup> {
     return naming('ARC-200 transferFrom build failed', async () => {
       const { contractId, from, to, amount, sender, networkId } = claim;
-      const network = NetworkService.getInstance(networkId);
+      const network = NetworkService.getInstance(networkId).pinned();
       const params = await getFreshParams(network);
       assertAddress(from, 'owner');
       assertAddress(to, 'recipient');
@@ -139,7 +139,7 @@ export class Arc200TransactionService {
     networkId?: NetworkId,
   ): Promise<TransactionGroup> {
     if (claims.length === 0) throw new Error('No claims provided');
-    const network = NetworkService.getInstance(networkId);
+    const network = NetworkService.getInstance(networkId).pinned();
     const params = await getFreshParams(network);
     const transactions: Transaction[] = [];
     // A recipient needs the payment once per contract, and a node refuses a group with two equal ones

@@ -26,7 +26,7 @@ export class Arc72TransactionService {
   static buildArc72TransferGroup(transfer: Arc72Transfer): Promise<TransactionGroup> {
     return naming('ARC-72 transaction build failed', async () => {
       const { from, to, contractId, note, networkId } = transfer;
-      const network = NetworkService.getInstance(networkId);
+      const network = NetworkService.getInstance(networkId).pinned();
       const params = await getFreshParams(network);
       assertAddress(from, 'sender');
       assertAddress(to, 'recipient');

@@ -113,6 +113,29 @@ test('a payment whose outcome was lost is finished when it is asked for again, a
   expect(await send()).toBe(sent()[2]);
 });
 
+test.each(['zun-mainnet', undefined] as const)(
+  'a payment stays on its network (%s) when the user changes to another meanwhile',
+  async (networkId) => {
+    const active = running.NetworkService.getInstance();
+    const amount = networkId ? 8001n : 8002n;
+    const path = '/zun/algod/v2/transactions';
+    await trouble({ path, method: 'POST', kind: 'lost', times: 1 });
+    await trouble({ path: `${path}/pending/*`, kind: 'dropped', times: 1 });
+    try {
+      const request = { ...payment, amount, networkId };
+      const sending = services.TransactionService.sendTransaction(request, account('alice'), PIN, {
+        onNetworkSubmit: () => void active.switchNetwork('algorand-mainnet'),
+      });
+      await active.switchNetwork(networkId ? 'zun-mainnet' : 'algorand-mainnet');
+      const id = await sending;
+      const { history } = running.devnet.world.chains.zun;
+      expect(history.of(alice).find((sent) => sent.id === id)?.txn.payment?.amount).toBe(amount);
+    } finally {
+      await active.switchNetwork('zun-mainnet');
+    }
+  },
+);
+
 test.each<[string, Partial<TransactionRequest>, string[]]>([
   ['a good payment', {}, []],
   ['dust', { amount: 999n }, ['Minimum transaction amount is 0.001 ZUN']],

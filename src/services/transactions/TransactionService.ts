@@ -2,6 +2,7 @@ import { findCause } from '../../utils/errorCauses';
 import { LedgerUserRejectedError } from '../accounts/errors';
 import type { AccountRecord, WalletRecord } from '../accounts/types';
 import type { NetworkId } from '../network/networks';
+import { NetworkService } from '../network/NetworkService';
 import { SubmissionError } from '../network/SubmissionError';
 import { SigningCancelledError } from './cancellation';
 import { naming } from './naming';
@@ -46,11 +47,12 @@ export class TransactionService {
 
   /** Builds, signs, submits and confirms; gives the transaction id. */
   static sendTransaction(
-    request: TransactionRequest,
+    asked: TransactionRequest,
     account: SigningAccount,
     pin?: string,
     callbacks?: SigningCallbacks,
   ): Promise<string> {
+    const request = settleNetwork(asked);
     const { from, to, amount, networkId } = request;
     return send('Transaction failed', {
       key: getTransactionCacheKey(request),
@@ -101,24 +103,32 @@ export class TransactionService {
   }
 
   static sendRekeyTransaction(
-    input: RekeyInput,
+    asked: RekeyInput,
     account: SigningAccount,
     pin?: string,
     callbacks?: SigningCallbacks,
   ): Promise<string> {
+    const input = settleNetwork(asked);
     const request = { input, account, pin, callbacks };
     return sendRekey('Rekey transaction failed', request, () => buildRekey(input));
   }
 
   static sendRekeyReverseTransaction(
-    input: RekeyReverseInput,
+    asked: RekeyReverseInput,
     account: SigningAccount,
     pin?: string,
     callbacks?: SigningCallbacks,
   ): Promise<string> {
+    const input = settleNetwork(asked);
     const request = { input, account, pin, callbacks };
     return sendRekey('Reverse rekey transaction failed', request, () => buildRekeyReverse(input));
   }
+}
+
+/** Without a network the active one is meant, as it is now: the user may change it before the end. */
+function settleNetwork<T extends { networkId?: NetworkId }>(request: T): T {
+  const networkId = NetworkService.getInstance(request.networkId).getCurrentNetworkId();
+  return { ...request, networkId };
 }
 
 async function cached<T extends BuiltTransaction>(

@@ -88,7 +88,7 @@ function start(sending: Sending): Run {
 
 async function send(sending: Sending, onSubmit: () => void): Promise<string> {
   const { key, onSent } = sending;
-  const network = NetworkService.getInstance(sending.networkId);
+  const network = NetworkService.getInstance(sending.networkId).pinned();
   const earlier = await findUnsettled(key, network);
   let id: string;
   if (earlier?.isSent) {
@@ -128,7 +128,9 @@ async function signAndSubmit(
   const { key, callbacks, attempts = 3 } = sending;
   const transactions = earlier ?? (await build(sending));
   const first = transactions[0]!;
-  const signing = sending.sign?.(transactions) ?? signWithRecovery({ ...sending, transactions });
+  const signing =
+    sending.sign?.(transactions) ??
+    signWithRecovery({ ...sending, networkId: network.getCurrentNetworkId(), transactions });
   const signed = await signing.catch((error) => {
     // The earlier attempt may still be on its way, so nothing can be said to have failed
     throw earlier && !isWithdrawal(error) ? outcomeUnknown(first.txID(), error) : error;

@@ -58,7 +58,7 @@ function validateAmount(request: TransactionRequest): string[] {
 
 async function validateBalance(request: TransactionRequest): Promise<string[]> {
   try {
-    const network = NetworkService.getInstance(request.networkId);
+    const network = NetworkService.getInstance(request.networkId).pinned();
     const balance = await network.getAccountBalance(request.from);
     const check = balanceChecks[determineAssetType(request)] ?? balanceChecks.zun;
     return await check(request, balance, network);
