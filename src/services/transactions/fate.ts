@@ -28,8 +28,11 @@ export async function fateOf(
   }
   const { lastRound } = await algod.status().do();
   if (lastRound <= transaction.lastValid) return 'open';
-  // A node remembers only the latest rounds
-  const indexed = await unlessUnknown(network.getIndexerClient().lookupTransactionByID(id).do());
+  // A node remembers only the latest rounds, and an indexer knows only those it has read
+  const indexer = network.getIndexerClient();
+  const { round } = await indexer.makeHealthCheck().do();
+  if (round < transaction.lastValid) throw new Error(`The indexer is behind, at round ${round}`);
+  const indexed = await unlessUnknown(indexer.lookupTransactionByID(id).do());
   return indexed ? 'sent' : 'expired';
 }
 

@@ -48,11 +48,24 @@ it('reads what earlier versions kept in the secure store, once', async () => {
   expect(await secureStorage.getItem('zun_transaction_cache')).toBeNull();
 });
 
-it('never stands in the way of a payment', async () => {
-  jest.spyOn(console, 'warn').mockImplementation();
-  await storage.setItem('zun_transaction_cache', '{damaged');
-  jest.spyOn(storage, 'multiSet').mockRejectedValue(new Error('disk full'));
-  await expect(send()).resolves.toBeUndefined();
-  expect(await check()).toEqual([]);
-  jest.restoreAllMocks();
+it('forgets what a clock that was ahead has written', async () => {
+  const now = Date.now();
+  jest.setSystemTime(now + 8_000 * HOUR);
+  await check();
+  await Promise.all(Array.from({ length: 20 }, () => send()));
+  jest.setSystemTime(now);
+  expect(await check('B', 5n)).toEqual([]);
 });
+
+it.each(['{damaged', '[null, {"txHash": "old", "timestamp": 1, "from": "A", "to": "B"}]'])(
+  'never stands in the way of a payment (%s)',
+  async (log) => {
+    jest.spyOn(console, 'warn').mockImplementation();
+    await storage.setItem('zun_transaction_cache', log);
+    expect(await TransactionTracker.checkReplayAttack('new')).toBe(false);
+    jest.spyOn(storage, 'multiSet').mockRejectedValue(new Error('disk full'));
+    await expect(send()).resolves.toBeUndefined();
+    expect(await check()).toEqual([]);
+    jest.restoreAllMocks();
+  },
+);

@@ -94,9 +94,9 @@ export class TransactionTracker {
     await this.change(async () => {
       const now = Date.now();
       const limits = await this.getRateLimits();
-      if (now - limits.lastHourReset > HOUR)
+      if (!isWithin(HOUR, limits.lastHourReset, now))
         Object.assign(limits, { hourlyCount: 0, lastHourReset: now });
-      if (now - limits.lastDayReset > DAY)
+      if (!isWithin(DAY, limits.lastDayReset, now))
         Object.assign(limits, { dailyCount: 0, lastDayReset: now });
       if (limits.hourlyCount >= SECURITY_CONFIG.MAX_HOURLY_TRANSACTIONS)
         messages.push(SECURITY_MESSAGES.RATE_LIMITED);
@@ -136,8 +136,7 @@ export class TransactionTracker {
 
   static async getTransactionCache(): Promise<SentTransactionRecord[]> {
     const log = await readJson<SentTransactionRecord[]>(LOG_KEY);
-    if (!Array.isArray(log)) return [];
-    return log.map((sent) => ({ ...sent, amount: BigInt(sent.amount) })); // earlier versions stored numbers
+    return Array.isArray(log) ? log.flatMap(readRecord) : [];
   }
 
   private static async getRateLimits(): Promise<RateLimitState> {
@@ -153,6 +152,20 @@ export class TransactionTracker {
 
   private static saveRateLimits(limits: RateLimitState): Promise<void> {
     return storage.setItem(LIMITS_KEY, toJson(limits));
+  }
+}
+
+/** A clock that was ahead leaves times behind that have not come yet: they count as long past. */
+const isWithin = (length: number, since: number, now: number) =>
+  since <= now && now - since <= length;
+
+/** Nothing for an entry that is damaged or from the future. */
+function readRecord(sent: SentTransactionRecord): SentTransactionRecord[] {
+  try {
+    const amount = BigInt(sent.amount); // earlier versions stored numbers
+    return sent.timestamp <= Date.now() ? [{ ...sent, amount }] : [];
+  } catch {
+    return [];
   }
 }
 

@@ -62,5 +62,11 @@ const change = (update: (entries: NonNullable<typeof journal>) => NonNullable<ty
 async function read(): Promise<NonNullable<typeof journal>> {
   if (journal) return journal;
   const text = await storage.getItem(KEY);
-  return (journal = text ? JSON.parse(text) : {});
+  try {
+    return (journal = JSON.parse(text ?? '{}'));
+  } catch (error) {
+    // It will never be readable again, and must not stop all payments for good
+    console.error('[TransactionService] The journal of payments is damaged:', error);
+    return (journal = {});
+  }
 }
