@@ -1,8 +1,12 @@
 import type { modelsv2 } from 'algosdk';
 
 import { errorMessage } from '../../utils/errorMessage';
+import { within } from '../../utils/within';
 import type { Connection } from './connection';
 import { SubmissionError } from './SubmissionError';
+
+/** Rounds take about 3 seconds. A network that makes none must not keep anybody waiting. */
+const SLOWEST_ROUND = 6_000;
 
 type Pending = modelsv2.PendingTransactionResponse;
 
@@ -15,14 +19,15 @@ export async function confirm(
   const { algod } = connection;
   const lookUp = () => algod.pendingTransactionInformation(transactionId).do();
   let failure: unknown = new Error(`Transaction not confirmed after ${rounds} rounds`);
+  const deadline = Date.now() + Math.max(1, rounds) * SLOWEST_ROUND;
   try {
     const { lastRound } = await algod.status().do();
     const end = lastRound + BigInt(Math.max(1, rounds));
-    for (let round = lastRound; round < end; round++) {
+    for (let round = lastRound; round < end && Date.now() < deadline; round++) {
       // Of several nodes behind one address, not all know it yet
       const confirmed = outcomeOf(transactionId, await lookUp().catch(() => undefined));
       if (confirmed) return confirmed;
-      await algod.statusAfterBlock(round).do();
+      await within(deadline - Date.now(), algod.statusAfterBlock(round).do());
     }
   } catch (error) {
     if (error instanceof SubmissionError) throw error;

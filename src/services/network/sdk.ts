@@ -1,7 +1,8 @@
 import type * as Sdk from 'algosdk';
 
+const TIME_LIMIT = 30_000;
 /** The node makes a caller wait up to a minute for the next round. */
-const TIME_LIMIT = 90_000;
+const TIME_LIMIT_FOR_ROUND = 90_000;
 
 /** The client library is large, and nothing before the first balance needs it. */
 export const loadSdk = (): Promise<typeof Sdk> => import('algosdk');
@@ -35,7 +36,8 @@ async function send(
   const request = chain.reduce((target, [name, args]) => target[name]!(...args) as Request, client);
   // Android's own requests never give up
   const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), TIME_LIMIT);
+  const waitsForRound = chain.some(([name]) => name === 'statusAfterBlock');
+  const timer = setTimeout(() => abort.abort(), waitsForRound ? TIME_LIMIT_FOR_ROUND : TIME_LIMIT);
   try {
     return await request[method]!(headers, { signal: abort.signal, ...(options as object) });
   } finally {

@@ -108,6 +108,13 @@ test("a refusal is told in the node's words", async () => {
   );
 });
 
+test('a server that has no time for a payment has not refused it', async () => {
+  const { id, signed } = await sign(1008);
+  await trouble({ ...POST, kind: 'status', status: 429 });
+  await expect(network().submitTransaction(signed)).rejects.toMatchObject({ code: 'unanswered' });
+  await expect(network().submitTransaction(signed)).resolves.toBe(id);
+});
+
 test('an unknown transaction is not confirmed', async () => {
   const { id } = await sign(1);
   await expect(network().waitForConfirmation(id, 1)).rejects.toThrow(
@@ -125,4 +132,18 @@ test('a transaction that the node throws out of its pool was not sent', async ()
     message: 'Transaction rejected: overspend',
     code: 'refused',
   });
+});
+
+test('a network that stands still is not waited for', async () => {
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate'] });
+  const algod = {
+    status: () => ({ do: async () => ({ lastRound: 7n }) }),
+    statusAfterBlock: () => ({ do: () => new Promise(() => {}) }),
+    pendingTransactionInformation: () => ({ do: async () => ({ poolError: '' }) }),
+  };
+  const confirmation = confirm({ algod } as unknown as Connection, 'ID', 10);
+  const outcome = expect(confirmation).rejects.toThrow('not confirmed after 10 rounds');
+  await jest.advanceTimersByTimeAsync(60_000);
+  await outcome;
+  jest.useRealTimers();
 });

@@ -82,10 +82,13 @@ async function isKnown({ algod }: Connection, id: string): Promise<boolean> {
   }
 }
 
+/** "Request timeout" and "too many requests": the transaction was not even looked at. */
+const BUSY = [408, 429];
+
 /** Other error statuses come from a proxy or a node in trouble and say nothing about the transaction. */
 function isRefusal(error: unknown): boolean {
   const status = statusOf(error) ?? 0;
-  return status >= 400 && status < 500;
+  return status >= 400 && status < 500 && !BUSY.includes(status);
 }
 
 async function reporting(log: string, failure: string, work: () => Promise<string>) {
