@@ -54,6 +54,19 @@ test('a request that is repeated gives the same transaction, and any other one i
   expect(new Set([first, ...others]).size).toBe(4);
 });
 
+test.each([
+  ['fee', { fee: 50 }, 'unusually high fee'],
+  ['least fee', { minFee: 2_000_000 }, 'unusually high fee'],
+  ['network', { genesisHash: new Uint8Array(32) }, 'belongs to another network'],
+])('no node can make a payment one of any %s', async (_, claimed, message) => {
+  const usual = await running.NetworkService.getInstance().getSuggestedParams();
+  jest
+    .spyOn(running.NetworkService.prototype, 'getSuggestedParams')
+    .mockResolvedValue({ ...usual, ...claimed });
+  const request = { ...payment, note: 'from a strange node' };
+  await expect(services.TransactionService.buildTransaction(request)).rejects.toThrow(message);
+});
+
 test('several claims pay once for the place of their new holder, and a node takes them', async () => {
   const { zun } = running.devnet.world.chains;
   mintToken(zun, UNIT, carol, 900n);

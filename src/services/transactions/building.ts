@@ -1,6 +1,7 @@
-import { assignGroupID, type SuggestedParams, type Transaction } from 'algosdk';
+import { assignGroupID, bytesToBase64, type SuggestedParams, type Transaction } from 'algosdk';
 
 import { isValidAddress } from '../../utils/address';
+import { networkOfGenesisHash } from '../network/genesisHashes';
 import type { NetworkService } from '../network/NetworkService';
 import type { SingleTransaction, TransactionGroup } from './types';
 
@@ -8,14 +9,29 @@ const MAX_GROUP_SIZE = 16;
 const DISTINCT_VALIDITIES = 100;
 let builds = 0;
 
+/** People are shown the least fee, 1000 base units. A busy network may ask for somewhat more. */
+const HIGHEST_FEE = 10_000;
+/** Bytes of a small transaction: their fee can go by size. */
+const SMALL_SIZE = 250;
+
 /**
  * The node's suggested parameters. Two equal payments built in the same round would be one and the
  * same transaction, and the second would never happen: so the validity of each build ends elsewhere.
  */
 export async function getFreshParams(network: NetworkService): Promise<SuggestedParams> {
   const params = await network.getSuggestedParams();
+  assertTrustworthy(params, network);
   const shorter = builds++ % DISTINCT_VALIDITIES;
   return { ...params, lastValid: BigInt(params.lastValid) - BigInt(shorter) };
+}
+
+/** What is signed for another network, or for any fee, is money lost: no node decides that alone. */
+function assertTrustworthy({ genesisHash, fee, minFee }: SuggestedParams, network: NetworkService) {
+  const networkId = genesisHash && networkOfGenesisHash(bytesToBase64(genesisHash));
+  if (networkId !== network.getCurrentNetworkId())
+    throw new Error('The node that was asked belongs to another network.');
+  if (Math.max(Number(fee) * SMALL_SIZE, Number(minFee)) > HIGHEST_FEE)
+    throw new Error('The network asks for an unusually high fee at the moment. Try again later.');
 }
 
 export const encodeNote = (note?: string) => (note ? new TextEncoder().encode(note) : undefined);
