@@ -169,6 +169,11 @@ test.each<[string, Partial<TransactionRequest>, string[]]>([
     { assetType: 'arc200', contractId: UNIT, amount: 10n ** 30n },
     ['Insufficient ARC-200 token balance'],
   ],
+  [
+    'a note that no node takes',
+    { note: '€'.repeat(334) },
+    ['Note is too long: 1002 bytes, and at most 1000 are possible'],
+  ],
   ['a bad address', { to: 'BOB', assetType: 'zun' }, ['Invalid recipient address']],
 ])('%s is checked before it is sent', async (_, fields, messages) => {
   const request = { ...payment, assetType: 'zun' as const, ...fields };

@@ -6,6 +6,7 @@ import type { AccountBalance } from '../network/types';
 import { SecureKeyManager } from '../secure/SecureKeyManager';
 import { Arc200TransactionService } from './Arc200TransactionService';
 import { Arc72TransactionService } from './Arc72TransactionService';
+import { encodeNote } from './building';
 import { findLedgerSigner } from './ledgerSigner';
 import { naming } from './naming';
 import { SECURITY_CONFIG, SECURITY_MESSAGES, TransactionTracker } from './sendingLog';
@@ -33,6 +34,7 @@ export async function validateTransfer(
     ...(isValidAddress(from) ? [] : ['Invalid sender address']),
     ...(isValidAddress(to) ? [] : ['Invalid recipient address']),
     ...validateAmount(request),
+    ...validateNote(request.note),
     ...balance,
     ...authority,
   ];
@@ -54,6 +56,16 @@ function validateAmount(request: TransactionRequest): string[] {
     messages.push(SECURITY_MESSAGES.DUST_ATTACK(coinOf(NetworkService.getInstance(networkId))));
   }
   return messages;
+}
+
+/** Nodes take 1024 bytes, and the payment before a contract call puts a few words in front of the note. */
+const MAX_NOTE_BYTES = 1000;
+
+function validateNote(note?: string): string[] {
+  const length = encodeNote(note)?.length ?? 0;
+  return length > MAX_NOTE_BYTES
+    ? [`Note is too long: ${length} bytes, and at most ${MAX_NOTE_BYTES} are possible`]
+    : [];
 }
 
 async function validateBalance(request: TransactionRequest): Promise<string[]> {
