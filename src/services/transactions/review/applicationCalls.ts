@@ -8,8 +8,10 @@ export function describeApplicationCall(transaction: Transaction): Description {
   const { appIndex, onComplete, appArgs } = transaction.applicationCall!;
   const appId = Number(appIndex);
   const { title, risk } = actions[onComplete];
-  const call = onComplete === OnApplicationComplete.NoOpOC && readTokenCall(appId, appArgs);
-  const { details = [], risks = [], ...known } = call || {};
+  // When an account leaves at once, the program that moves tokens does not run
+  const leavesAtOnce = onComplete === OnApplicationComplete.ClearStateOC;
+  const call = leavesAtOnce ? undefined : readTokenCall(appId, appArgs);
+  const { details = [], risks = [], ...known }: Partial<Description> = call ?? {};
   return {
     title: appId === 0 ? 'Create an application' : title,
     to: 'App Call',
@@ -17,7 +19,7 @@ export function describeApplicationCall(transaction: Transaction): Description {
     details: [
       { label: 'Application:', value: appId === 0 ? 'New' : String(appId) },
       ...details,
-      ...listContent(transaction, !!call),
+      ...listContent(transaction, known.to !== undefined),
     ],
     risks: risk ? [risk, ...risks] : risks,
   };

@@ -44,7 +44,7 @@ const assetTransfer = (more: object) => ({
   type: TransactionType.axfer,
   assetTransferParams: { assetIndex: 7, receiver: bob, amount: 0, ...more },
 });
-const call = (more: object) => ({
+const call = <T extends object>(more: T) => ({
   type: TransactionType.appl,
   appCallParams: { appIndex: 9, onComplete: OnApplicationComplete.NoOpOC, ...more },
 });
@@ -142,6 +142,35 @@ test('amounts name their token, and transactions their network', () => {
     to: carol,
     amount: { amount: 2n ** 200n, token: { kind: 'arc200', id: 9 } },
   });
+});
+
+describe('a token call that is not written as usual', () => {
+  const usual = contractCall('arc200_transfer(address,uint256)bool', carol, 7n).appCallParams;
+
+  test.each([
+    ['with more than it needs', { appArgs: [...usual.appArgs, new Uint8Array(1)] }],
+    ['while joining the application', { onComplete: OnApplicationComplete.OptInOC }],
+  ])('is read %s', (_, more) => {
+    const [item] = review(build(call({ ...usual, ...more })));
+    expect(item).toMatchObject({ title: 'Token transfer', to: carol, amount: { amount: 7n } });
+  });
+
+  test('is a risk where it can not be read, and shows what it carries', () => {
+    const [selector, to] = usual.appArgs;
+    const [item] = review(build(call({ appArgs: [selector, to, new Uint8Array([7])] })));
+    expect(item!.risks.map(({ title }) => title)).toEqual(['Hides what it does with your tokens']);
+    expect(item!.details.map(({ label }) => label)).toContain('Argument 3:');
+  });
+});
+
+test('a batch that reaches into several networks says so at each own transaction', () => {
+  const elsewhere = build(payment({ amount: 5 })).toEncodingData();
+  elsewhere.set('gh', Buffer.from(genesisHashes['zun-mainnet'], 'base64'));
+  const items = review(build(payment({ amount: 5 })), Transaction.fromEncodingData(elsewhere));
+  expect(items.map(({ risks }) => risks.map(({ explanation }) => explanation))).toEqual([
+    [expect.stringContaining('is for Algorand.')],
+    [expect.stringContaining('is for Zun Network.')],
+  ]);
 });
 
 test('an unknown call shows all that it carries', () => {

@@ -5,6 +5,7 @@ import {
   type Transaction,
 } from 'algosdk';
 
+import { getNetworkDisplayName, type NetworkId } from '../../network/networks';
 import { decodeNote } from '../../network/notes';
 import { networkOfTransaction } from '../requestNetwork';
 import { describeKind } from './transactionKinds';
@@ -23,15 +24,19 @@ export interface Review {
 /** Tells all that a batch would do. An entry that can't be read stands among the others as such. */
 export function reviewTransactions(entries: readonly string[], accountAddress?: string): Review {
   const read = entries.map(decode);
-  const isOwn = (transaction?: Transaction) => transaction?.sender.toString() === accountAddress;
-  const fees = read.reduce((sum, { txn }) => sum + (txn && isOwn(txn) ? txn.fee : 0n), 0n);
+  const isOwn = (transaction: Transaction) => transaction.sender.toString() === accountAddress;
+  const own = read.flatMap(({ txn }) => (txn && isOwn(txn) ? [txn] : []));
+  const fees = own.reduce((sum, { fee }) => sum + fee, 0n);
   const isCostly = fees > BigInt(entries.length) * MIN_FEE * USUAL_FEES;
+  const isMixed = new Set(own.map(networkOfTransaction)).size > 1;
   return {
-    items: read.map((entry) => {
-      if (!entry.txn) return unreadable;
-      const item = describe(entry.txn, entry.isSigned);
-      if (isCostly && isOwn(entry.txn) && item.fee > MIN_FEE * USUAL_FEES) item.risks.push(costly);
-      return { ...item, isOwn: isOwn(entry.txn) };
+    items: read.map(({ txn, isSigned }) => {
+      if (!txn) return unreadable;
+      const item = describe(txn, isSigned);
+      if (!isOwn(txn)) return { ...item, isOwn: false };
+      if (isCostly && txn.fee > MIN_FEE * USUAL_FEES) item.risks.push(costly);
+      if (isMixed && item.networkId) item.risks.push(amongOthers(item.networkId));
+      return { ...item, isOwn: true };
     }),
     unsigned: read.flatMap(({ txn, isSigned }) => (txn && !isSigned ? [txn] : [])),
   };
@@ -92,6 +97,12 @@ const costly: Risk = {
   title: 'Unusually high fee',
   explanation: 'It is paid to the network whatever happens, and nobody gives it back.',
 };
+
+/** The same account has money on both: what is meant for one must not pass unseen on the other. */
+const amongOthers = (networkId: NetworkId): Risk => ({
+  title: 'Reaches into several networks',
+  explanation: `This transaction is for ${getNetworkDisplayName(networkId)}. Others of this request are for another network.`,
+});
 
 const onUnknownNetwork: Risk = {
   title: 'Unknown network',

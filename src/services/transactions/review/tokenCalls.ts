@@ -71,23 +71,31 @@ const mayTake = (title: string, address: string, id = 0, amount?: bigint): Risk 
   address,
 });
 
-/** Nothing for any other call. */
+/**
+ * Nothing for any other call. A contract may accept a call that is written unusually, with more arguments or shorter
+ * ones: what it does with the tokens must not hide behind that.
+ */
 export function readTokenCall(
   appId: number,
   [selector, ...args]: readonly Uint8Array[],
 ): Description | undefined {
   for (const [signature, describe] of tokenCalls) {
     const method = ABIMethod.fromSignature(signature);
-    if (!isEqual(method.getSelector(), selector) || args.length !== method.args.length) continue;
+    if (!isEqual(method.getSelector(), selector)) continue;
     try {
       const values = method.args.map(({ type }, i) => (type as ABIType).decode(args[i]!));
       return describe(appId, ...(values as never[]));
     } catch {
-      return undefined; // no such call after all: its raw arguments are shown
+      return { title: 'Token call', risks: [unreadableCall] };
     }
   }
   return undefined;
 }
+
+const unreadableCall: Risk = {
+  title: 'Hides what it does with your tokens',
+  explanation: 'It may move them or let others take them, and is written so that nobody can tell.',
+};
 
 const isEqual = (a: Uint8Array, b?: Uint8Array) =>
   a.length === b?.length && a.every((byte, i) => byte === b[i]);
