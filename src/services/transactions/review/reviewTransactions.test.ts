@@ -157,7 +157,7 @@ describe('a token call that is not written as usual', () => {
 
   test('is a risk where it can not be read, and shows what it carries', () => {
     const [selector, to] = usual.appArgs;
-    const [item] = review(build(call({ appArgs: [selector, to, new Uint8Array([7])] })));
+    const [item] = review(build(call({ appArgs: [selector!, to!, new Uint8Array([7])] })));
     expect(item!.risks.map(({ title }) => title)).toEqual(['Hides what it does with your tokens']);
     expect(item!.details.map(({ label }) => label)).toContain('Argument 3:');
   });
