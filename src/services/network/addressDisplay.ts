@@ -76,9 +76,9 @@ export function isLikelyIlumoName(
   );
 }
 
-/** An address with a typing error is a wrong address, not a name. */
+/** An address with a letter too few or in the wrong case is a wrong address: somebody may own it as a name. */
 function looksLikeAddress(text: string): boolean {
-  return /^[A-Z2-7]{58}$/.test(text);
+  return /^[a-z2-7]{50,}$/i.test(text);
 }
 
 function hasNameService(networkId: NetworkId | undefined): boolean {

@@ -102,8 +102,10 @@ describe('a typed name pays', () => {
 test('an address stands for itself, and a mistyped one for nothing', async () => {
   const mistyped = alice.replace(/.$/, 'A');
   expect(await resolveAddressOrName(` ${alice} `)).toBe(alice);
-  expect(await resolveAddressOrName(mistyped)).toBeNull();
-  expect(isLikelyIlumoName(mistyped)).toBe(false);
+  for (const wrong of [mistyped, alice.slice(1), alice.toLowerCase(), `${alice}A`]) {
+    expect(await resolveAddressOrName(wrong)).toBeNull();
+    expect(isLikelyIlumoName(wrong)).toBe(false);
+  }
   expect(fetch).not.toHaveBeenCalled();
 });
 
