@@ -25,10 +25,11 @@ export function formatExactly(
   locale: string,
 ): string {
   const { sign, whole, rest } = roundDecimal(amount, decimals, fraction);
+  const powerOfTen = Number(`1e${whole.length - 1}`); // engines compute large powers inexactly
   const template = numberFormat(locale, {
     minimumFractionDigits: rest.length,
     maximumFractionDigits: rest.length,
-  }).format(sign * 10 ** (whole.length - 1));
+  }).format(sign * powerOfTen);
 
   const zero = numberFormat(locale).format(0).codePointAt(0)!;
   const digits = [...(whole + rest)].values();
@@ -45,8 +46,8 @@ function roundDecimal(
 ) {
   const size = amount < 0n ? -amount : amount;
   const unit = 10n ** BigInt(Math.max(decimals - fraction.maximum, 0));
-  const rounded = ((size + unit / 2n) / unit).toString();
   const restLength = Math.min(decimals, fraction.maximum);
+  const rounded = ((size + unit / 2n) / unit).toString().padStart(restLength + 1, '0');
   const wholeLength = rounded.length - restLength;
   const rest = rounded.slice(wholeLength).replace(/0+$/, '').padEnd(fraction.minimum, '0');
   return { sign: amount < 0n ? -1 : 1, whole: rounded.slice(0, wholeLength), rest };

@@ -21,6 +21,8 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
   const title = `Amount (${asset.symbol})`;
   const isWrong = text !== '' && amount === undefined;
   const isTooMuch = !!amount && amount > max;
+  // With all its digits: rounded up it would be more than there is
+  const most = formatAssetBalance(max, asset.decimals, { decimals: asset.decimals });
   return (
     <FormBlock title={title}>
       <GlassInput
@@ -39,7 +41,7 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
         style={[styles.line, (isWrong || isTooMuch) && styles.wrong]}
       >
         {isWrong && 'Please enter a valid amount'}
-        {!!amount && `Max: ${formatAssetBalance(max, asset.decimals)} ${asset.symbol}`}
+        {!!amount && `Max: ${most} ${asset.symbol}`}
       </Text>
     </FormBlock>
   );
