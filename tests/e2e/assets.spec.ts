@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { pay } from '../../devnet/actions.ts';
+import { sendToken } from '../../devnet/contractActions.ts';
 import { people } from '../../devnet/inhabitants.ts';
 import { expect, importWallet, test, typePin } from './wallet.ts';
 
@@ -45,6 +46,19 @@ test("a coin's history is its network's own, whichever network is current", asyn
   await press(page, /^Received.*\+4\.000001.ALGO/);
   await press(page, 'Open in Block Explorer');
   await expect(page.locator('iframe')).toHaveAttribute('src', `${devnet.url}/allo/tx/${id}`);
+});
+
+test("the account's history tells what a call moved", async ({ page, devnet }) => {
+  const { zun } = devnet.world.chains;
+  pay(zun, bob.address, alice.address, 5n);
+  sendToken(zun, 395614, alice.address, bob.address, 1_250_000n);
+  await importWallet(page, alice.mnemonic);
+  await press(page, 'History');
+  const movement = page.getByRole('button', { name: /^Sent.*-1\.25.aUSDC/ });
+  await expect(movement).toBeVisible();
+  await expect(page.getByText('App Call')).toBeHidden();
+  await movement.click();
+  await expect(page.getByText('ARC-200 Transfer')).toBeVisible();
 });
 
 test('a history that could not be read is not an empty one', async ({ page, devnet, request }) => {

@@ -10,8 +10,7 @@ import { BigAmount } from '../../components/BigAmount';
 
 interface AssetCardProps {
   pictures: readonly (Picture | undefined)[];
-  /** Absent where the header says it all. */
-  name?: string;
+  name: string;
   isVerified: boolean;
   isArc200?: boolean;
   caption: string;
@@ -38,21 +37,17 @@ export function AssetCard({
     <GlassCard padding="lg">
       <View style={styles.card}>
         <TokenPicture pictures={pictures} size={56} />
-        {(name || isVerified || isArc200) && (
-          <View style={styles.names}>
-            {name && (
-              <Text numberOfLines={1} style={styles.name}>
-                {name}
-              </Text>
-            )}
-            {isVerified && (
-              <View accessible role="img" accessibilityLabel="Verified">
-                <Icon name="checkmark-circle" size={16} color={success} />
-              </View>
-            )}
-            {isArc200 && <Text style={styles.badge}>ARC-200 Token</Text>}
-          </View>
-        )}
+        <View style={styles.names}>
+          <Text numberOfLines={1} style={styles.name}>
+            {name}
+          </Text>
+          {isVerified && (
+            <View accessible role="img" accessibilityLabel="Verified">
+              <Icon name="checkmark-circle" size={16} color={success} />
+            </View>
+          )}
+          {isArc200 && <Text style={styles.badge}>ARC-200 Token</Text>}
+        </View>
         <Text style={styles.caption}>{caption}</Text>
         <BigAmount text={amount} />
         {value && <Text style={styles.value}>{value}</Text>}

@@ -47,7 +47,7 @@ export function HoldingOverview({
       ) : (
         <AssetCard
           pictures={assetPictures(held?.imageUrl, sources)}
-          name={held?.name === assetName ? undefined : held?.name}
+          name={held?.name || assetName}
           isVerified={held?.verified === 1}
           isArc200={held?.assetType === 'arc200'}
           caption="Balance"

@@ -67,7 +67,7 @@ export function MultiNetworkAssetScreen() {
         >
           <AssetCard
             pictures={assetPictures(row.imageUrl, row.sourceBalances)}
-            name={row.name === assetName ? undefined : row.name}
+            name={row.name || assetName}
             isVerified={row.verified === 1}
             caption="Combined Balance"
             amount={`${amountText(row.sourceBalances)} ${symbolOf(row)}`}
