@@ -1,13 +1,29 @@
 import { useEffect } from 'react';
 import { useAuth } from '../stores/AuthProvider';
 import { endpoints } from '../platform/environment';
+import { withTimeLimit } from '../utils/withTimeLimit';
 import type { Navigation } from './startup';
 
 const developerPin = '123456';
 
+/** The first account of the devnet's Ledger, unless the device is switched off. */
+async function addLedgerAccount(): Promise<void> {
+  const { MultiAccountWalletService } =
+    await import('../services/accounts/MultiAccountWalletService');
+  const { ledgerTransportService: transport } = await import('../services/ledger/transportService');
+  const discovery = new Promise<{ id: string }>((resolve) =>
+    transport.on('deviceDiscovered', resolve),
+  );
+  await transport.startDiscovery({ ble: false });
+  const device = await withTimeLimit(discovery, 1_000);
+  if (!device) return;
+  await transport.connect(device.id);
+  await MultiAccountWalletService.importLedgerAccount({ deviceId: device.id, derivationIndex: 0 });
+}
+
 /**
  * Opens a screen by its address while developing: ?open=Home/Send fills an empty browser with the
- * devnet's first person, unlocks, and goes there. Released builds don't contain it.
+ * devnet's first person and Ledger, unlocks, and goes there. Released builds don't contain it.
  */
 export function DeveloperDoor({ navigation }: { navigation: Navigation }) {
   const { unlock, setupPin, recheckAuthState } = useAuth();
@@ -26,6 +42,7 @@ export function DeveloperDoor({ navigation }: { navigation: Navigation }) {
         await setupPin(developerPin);
         const { name, mnemonic } = people[0];
         await MultiAccountWalletService.importStandardAccount({ mnemonic, label: name });
+        await addLedgerAccount();
         globalThis.location.reload();
         return;
       }
