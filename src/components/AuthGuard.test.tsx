@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { Alert, type AlertButton, TextInput } from 'react-native';
+import { Alert, type AlertButton, AppState, Text, TextInput } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { secureStorage, storage } from '../platform/adapters';
 import { appStorage } from '../platform/appStorage';
@@ -7,7 +7,7 @@ import { showDialog } from '../platform/dialogs';
 import { reloadApp } from '../platform/reloadApp';
 import { MultiAccountWalletService } from '../services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '../services/secure/AccountSecureStorage';
-import { AuthProvider } from '../stores/AuthProvider';
+import { AuthProvider, useAuth } from '../stores/AuthProvider';
 import { AuthGuard } from './AuthGuard';
 
 jest.mock('../platform/reloadApp', () => ({ reloadApp: jest.fn() }));
@@ -20,12 +20,15 @@ const metrics = {
 const alert = jest.spyOn(Alert, 'alert');
 const lastAlert = () => alert.mock.lastCall as [string, string, AlertButton[]?];
 
+const LockButton = () => <Text onPress={useAuth().lock}>Lock</Text>;
+
 async function openApp() {
   await render(
     <SafeAreaProvider initialMetrics={metrics}>
       <AuthProvider>
         <AuthGuard>
           <TextInput accessibilityLabel="Note" defaultValue="" />
+          <LockButton />
         </AuthGuard>
       </AuthProvider>
     </SafeAreaProvider>,
@@ -85,6 +88,57 @@ test('wrong PINs are counted, and five of them close the keypad for half a minut
   await act(async () => jest.advanceTimersByTime(30_000));
   expect(screen.getByRole('button', { name: '1' })).toBeEnabled();
   expect(screen.queryByText('Reset Application')).toBeNull();
+});
+
+test('while a PIN is checked no other one can be tried', async () => {
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  let answer = (_isRight: boolean) => {};
+  const verify = jest
+    .spyOn(AccountSecureStorage, 'verifyPin')
+    .mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+  await enter('000000');
+  await fireEvent.press(screen.getByRole('button', { name: 'Delete' }));
+  await enter('1');
+  expect(verify).toHaveBeenCalledTimes(1);
+  await act(async () => answer(false));
+  expect(lastAlert()[1]).toBe('4 attempts remaining');
+  verify.mockRestore();
+});
+
+test('digits left on the lock screen are gone when the app comes back', async () => {
+  const { mock } = jest.mocked(AppState.addEventListener);
+  const earlier = mock.calls.length;
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  await enter(PIN.slice(0, 5));
+  await act(async () => {
+    for (const [event, listener] of mock.calls.slice(earlier)) {
+      if (event === 'change') listener('background');
+    }
+  });
+  expect(screen.getByLabelText('0 of 6 digits entered')).toBeTruthy();
+});
+
+test('a dialog that was open before can be answered only by who unlocks the app', async () => {
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  await enter(PIN);
+  await screen.findByLabelText('Note');
+  const onPress = jest.fn();
+  showDialog('Delete Account', 'Its key is lost', [{ text: 'Delete', onPress }]);
+  const answer = () => (lastAlert()[2]![0]!.onPress as () => void)();
+
+  await fireEvent.press(screen.getByText('Lock'));
+  await screen.findByText('Wallet Locked');
+  answer(); // iOS leaves it above the lock screen
+  expect(onPress).not.toHaveBeenCalled();
+  expect(alert).toHaveBeenCalledTimes(1);
+
+  await enter(PIN);
+  await waitFor(() => expect(alert).toHaveBeenCalledTimes(2));
+  answer();
+  expect(onPress).toHaveBeenCalledTimes(1);
 });
 
 test('a PIN that cannot be checked is not counted', async () => {

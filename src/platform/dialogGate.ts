@@ -1,3 +1,5 @@
+import type { DialogButton } from './types';
+
 let isHeld = false;
 let waiting: (() => void)[] = [];
 
@@ -6,6 +8,17 @@ export const dialogGate = {
   pass(open: () => void): void {
     if (isHeld) waiting.push(open);
     else open();
+  },
+
+  /**
+   * The buttons of a dialog that may still be open when the app locks. An answer given then doesn't count: the
+   * question is asked again.
+   */
+  guard(buttons: DialogButton[] | undefined, askAgain: () => void): DialogButton[] | undefined {
+    return buttons?.map(({ onPress, ...button }) => ({
+      ...button,
+      onPress: onPress && ((value?: never) => (isHeld ? askAgain() : onPress(value))),
+    }));
   },
 
   hold(held: boolean): void {

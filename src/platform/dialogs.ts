@@ -4,9 +4,13 @@ import type { ShowDialog } from './types';
 
 export type { DialogButton, DialogOptions } from './types';
 
-/** Every dialog of the app opens here. */
-export const showDialog: ShowDialog = (...dialog) =>
-  dialogGate.pass(() => showDialogOverLock(...dialog));
+/** Every dialog of the app opens here. iOS leaves an open one above the lock screen. */
+export const showDialog: ShowDialog = (title, message, buttons, options) => {
+  const askAgain = () => showDialog(title, message, buttons, options);
+  dialogGate.pass(() =>
+    showDialogOverLock(title, message, dialogGate.guard(buttons, askAgain), options),
+  );
+};
 
 /** For what the lock screen itself has to say. */
 export const showDialogOverLock: ShowDialog = (title, message, buttons, options) =>

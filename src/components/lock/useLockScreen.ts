@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { AppState, Vibration } from 'react-native';
 import { showDialogOverLock } from '../../platform/dialogs';
 import { useAuth } from '../../stores/AuthProvider';
@@ -43,6 +43,15 @@ export function useLockScreen() {
       showDialogOverLock('Incorrect PIN', `${MAX_ATTEMPTS - attempts} attempts remaining`);
     }
   });
+
+  // Whoever finds the phone must not find half a PIN
+  const clearWhenLeaving = useEffectEvent((state: string) => {
+    if (state === 'background') entry.clear();
+  });
+  useEffect(() => {
+    const subscription = AppState.addEventListener('change', (state) => clearWhenLeaving(state));
+    return () => subscription.remove();
+  }, []);
 
   useEffect(() => {
     if (!isLockedOut) return;
