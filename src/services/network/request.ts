@@ -7,6 +7,7 @@ export interface RequestSettings {
   retryAttempts: number;
   /** Milliseconds of waiting after the first attempt; twice as long after the second, and so on. */
   retryDelay: number;
+  headers?: Record<string, string>;
 }
 
 export const DEFAULT_REQUEST_SETTINGS: Readonly<RequestSettings> = {
@@ -52,7 +53,7 @@ export async function getWithRetry(
 ): Promise<Answer> {
   for (let attempt = 1; ; attempt++) {
     try {
-      return await getOnce(url, settings.timeout);
+      return await getOnce(url, settings);
     } catch (error) {
       if (attempt >= settings.retryAttempts) throw error;
       onRetry(attempt, error);
@@ -88,12 +89,12 @@ export async function getJson(
   }
 }
 
-async function getOnce(url: string, timeout: number): Promise<Answer> {
+async function getOnce(url: string, { timeout, headers }: RequestSettings): Promise<Answer> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeout);
   try {
     const response = await fetch(url, {
-      headers: { Accept: 'application/json', 'Content-Type': 'application/json' },
+      headers: { Accept: 'application/json', 'Content-Type': 'application/json', ...headers },
       signal: abort.signal,
     });
     const text = await response.text();
