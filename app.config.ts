@@ -17,7 +17,8 @@ const config: ExpoConfig = {
   android: {
     package: 'network.zun.wallet',
     adaptiveIcon: { foregroundImage: './assets/adaptive-icon.png', backgroundColor: '#6D3FDB' },
-    // A restored backup would bring the wallet record without the keystore that opens its keys
+    // A restored backup would bring the wallet record without the keystore that opens its keys. A move to
+    // another phone doesn't ask for this: the rules that expo-secure-store adds keep the record out of it
     allowBackup: false,
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
@@ -35,10 +36,7 @@ const config: ExpoConfig = {
         microphonePermission: false,
       },
     ],
-    [
-      'expo-secure-store',
-      { faceIDPermission: 'Unlock your wallet with Face ID.', configureAndroidBackup: false },
-    ],
+    ['expo-secure-store', { faceIDPermission: 'Unlock your wallet with Face ID.' }],
     ['expo-local-authentication', { faceIDPermission: 'Unlock your wallet with Face ID.' }],
     [
       'expo-splash-screen',

@@ -22,6 +22,8 @@ try {
   const problems = [
     !manifest.includes('android:allowBackup="false"') &&
       "Android's backup would restore the wallet without usable keys",
+    !manifest.includes('android:dataExtractionRules="@xml/secure_store_data_extraction_rules"') &&
+      'A move to another Android phone would take the wallet along without usable keys',
     !removed('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
     !removed('ACCESS_FINE_LOCATION') && 'Android asks for the location',
     !ios && 'There is no iOS project',
