@@ -1,21 +1,25 @@
 import type Algorand from '@ledgerhq/hw-app-algorand';
 import type Transport from '@ledgerhq/hw-transport';
-import { decodeUnsignedTransaction, type Transaction } from 'algosdk';
+import type { Transaction } from 'algosdk';
 
-import { errorMessage } from '../../utils/errorMessage';
 import { wait } from '../../utils/wait';
 import {
   LedgerAccountError,
   LedgerAppNotOpenError,
   LedgerDeviceNotConnectedError,
-  LedgerUserRejectedError,
 } from '../accounts/errors';
 import { askForApp, compareVersions, promptAnswer, readAppInfo } from './appInfo';
 import { getDerivationPath, requireRange } from './derivation';
+import { ensureTransactionInstance, readSignature } from './signature';
 import { isLedgerSigningInProgress, setLedgerSigningInProgress } from './signingFlag';
 import { isLocked, normalizeLedgerError } from './transportErrors';
 import { ledgerTransportService } from './transportService';
-import type { LedgerAppInfo, LedgerDerivedAccount, LedgerSignResult } from './types';
+import type {
+  LedgerAppInfo,
+  LedgerDerivedAccount,
+  LedgerSignResult,
+  LedgerWindowOptions,
+} from './types';
 
 const DEFAULT_MIN_VERSION = '1.0.0';
 
@@ -106,13 +110,15 @@ export class LedgerAlgorandService {
   async deriveAccounts(
     startIndex: number,
     count: number,
-    { displayFirst = false }: { displayFirst?: boolean } = {},
+    { displayFirst = false, onDerived }: LedgerWindowOptions = {},
   ): Promise<LedgerDerivedAccount[]> {
     requireRange(startIndex, count);
     const app = await this.getApp();
     const accounts: LedgerDerivedAccount[] = [];
     for (let i = 0; i < count; i++) {
-      accounts.push(await derive(app, startIndex + i, displayFirst && i === 0));
+      const account = await derive(app, startIndex + i, displayFirst && i === 0);
+      accounts.push(account);
+      onDerived?.(account);
     }
     return accounts;
   }
@@ -180,40 +186,6 @@ async function requireKeyOf(address: string, app: Algorand, index: number): Prom
   throw new LedgerAccountError(
     'This Ledger does not hold the key of this account. Connect the one it was added with.',
     'LEDGER_INVALID_DEVICE',
-  );
-}
-
-function ensureTransactionInstance(transaction: Transaction | Uint8Array): Transaction {
-  const invalid = (message: string, options?: ErrorOptions) =>
-    new LedgerAccountError(message, 'LEDGER_INVALID_TRANSACTION', options);
-  if (transaction instanceof Uint8Array) {
-    try {
-      return decodeUnsignedTransaction(transaction);
-    } catch (cause) {
-      throw invalid(`Failed to decode transaction bytes: ${errorMessage(cause)}`, { cause });
-    }
-  }
-  for (const operation of ['txID', 'toByte'] as const) {
-    if (typeof transaction?.[operation] !== 'function')
-      throw invalid(`Invalid transaction payload - missing ${operation}`);
-  }
-  return transaction;
-}
-
-/** The client hands out the device's answer as it came: with its status, or with nothing else. */
-function readSignature(answer: Uint8Array | null): Uint8Array {
-  if (!answer?.length) {
-    throw new LedgerAccountError('Ledger returned an empty signature', 'LEDGER_EMPTY_SIGNATURE');
-  }
-  const hasStatus = answer.length === 66 && answer[64] === 0x90 && answer[65] === 0x00;
-  const signature = new Uint8Array(hasStatus ? answer.subarray(0, 64) : answer);
-  if (signature.length === 64) return signature;
-  if (signature.length <= 2) {
-    throw new LedgerUserRejectedError('Transaction rejected on Ledger device');
-  }
-  throw new LedgerAccountError(
-    `Invalid signature length from Ledger: expected 64, got ${signature.length}`,
-    'LEDGER_INVALID_SIGNATURE_LENGTH',
   );
 }
 

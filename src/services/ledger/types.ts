@@ -48,6 +48,14 @@ export interface LedgerDerivedAccount {
   derivationIndex: number;
 }
 
+/** How the accounts of consecutive indexes are read. */
+export interface LedgerWindowOptions {
+  /** The device also shows the first address, and waits until its user has approved it. */
+  displayFirst?: boolean;
+  /** Told of each account as soon as the device has given it. */
+  onDerived?: (account: LedgerDerivedAccount) => void;
+}
+
 export interface LedgerConnectOptions {
   /** How long to wait for a connect to another device that is under way. */
   timeoutMs?: number;
