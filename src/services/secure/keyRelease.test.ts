@@ -85,6 +85,8 @@ test('a released key is kept for its credential for less than a minute', async (
 
   now.mockReturnValue(1_059_999);
   expect(await releases(PIN)).toBe(false);
+  now.mockReturnValue(900_000); // the clock was set back
+  expect(await releases(PIN)).toBe(true);
   now.mockReturnValue(1_060_000);
   expect(await releases(PIN)).toBe(true);
 

@@ -28,7 +28,8 @@ export class ReleasedKeys {
   private cleanupExpiredCacheEntries(): void {
     const now = Date.now();
     for (const [cacheKey, { timestamp }] of [...this.entries]) {
-      if (now - timestamp >= CACHE_TTL_MS) this.drop(cacheKey);
+      // A clock that was set back must not make a key last longer
+      if (now < timestamp || now - timestamp >= CACHE_TTL_MS) this.drop(cacheKey);
     }
   }
 
