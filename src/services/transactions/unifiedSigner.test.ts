@@ -123,7 +123,7 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     const transactions = texts.map((txn) => ({ txn }) as { txn: string; signers?: string[] });
     transactions[3]!.signers = []; // "do not sign this one"
     transactions[4]!.signers = [bob];
-    const { lastRound } = chainOf(networkId);
+    const { size } = chainOf(networkId).history.byId;
 
     const walletConnectParams = { transactions, accountAddress: savings };
     const result = await sign({ type: 'batch_transaction', walletConnectParams }, 'savings');
@@ -133,7 +133,7 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     expect(decodeSignedTransaction(base64ToBytes(first!)).sgnr?.toString()).toBe(alice);
     expect(others.slice(0, 3)).toEqual(texts.slice(1, 4));
     expect(decodeSignedTransaction(base64ToBytes(others[3]!)).sig).toBeDefined();
-    expect(chainOf(networkId).lastRound).toBe(lastRound);
+    expect(chainOf(networkId).history.byId.size).toBe(size);
   });
 });
 
