@@ -75,6 +75,13 @@ test('failed downloads and files deleted by the system leave nothing behind', as
   expect(cache.getCacheStats().size).toBe(0);
 });
 
+test('clearing also deletes what an earlier run of the app has left', async () => {
+  answer();
+  await new AvatarCacheService().cacheAvatar(url);
+  await new AvatarCacheService().clearCache();
+  expect(files.size).toBe(0);
+});
+
 test('a damaged index is an empty one', async () => {
   const { app } = crashingStores();
   app.set('avatar_cache_index', '{"a":');

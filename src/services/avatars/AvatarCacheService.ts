@@ -72,6 +72,7 @@ export class AvatarCacheService {
 
   clearCache(): Promise<void> {
     return this.attempt('Failed to clear cache:', undefined, async () => {
+      await this.initialize();
       this.folder?.clear();
       this.cache.clear();
       await appStorage.removeItem(AvatarCacheService.STORAGE_KEY);

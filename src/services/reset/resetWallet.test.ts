@@ -1,5 +1,7 @@
 import { crashingStores } from '../../../tests/crashingStores';
+import * as pictureCache from '../../platform/pictureCache';
 import { MultiAccountWalletService } from '../accounts/MultiAccountWalletService';
+import { AvatarCacheService } from '../avatars/AvatarCacheService';
 import { AccountSecureStorage } from '../secure/AccountSecureStorage';
 import { beforeWalletReset } from './farewells';
 import { resetWallet } from './resetWallet';
@@ -14,6 +16,7 @@ test('a reset that ended early leaves what is left behind the PIN, and can be re
   await MultiAccountWalletService.createStandardAccount({});
   await MultiAccountWalletService.createStandardAccount({});
   stores.app.set('@messages/A', '[]');
+  stores.secure.set('zun_transaction_cache', '[]'); // of an earlier version
   stores.app.set('experimental-features', '{}');
 
   await stores.interruptEachWrite(resetWallet, async () => {
@@ -24,6 +27,16 @@ test('a reset that ended early leaves what is left behind the PIN, and can be re
     const left = [stores.secure, stores.wallet, stores.app].map((store) => [...store.keys()]);
     expect(left).toEqual([[], [], ['experimental-features']]);
   });
+});
+
+test('no picture stays on the phone, and one that does stops nothing', async () => {
+  jest.spyOn(console, 'warn').mockReturnValue();
+  crashingStores();
+  const avatars = jest.spyOn(AvatarCacheService.prototype, 'clearCache');
+  const pictures = jest.spyOn(pictureCache, 'clearPictureCache').mockRejectedValue(new Error());
+  await resetWallet();
+  expect(avatars).toHaveBeenCalled();
+  expect(pictures).toHaveBeenCalled();
 });
 
 test('others are told first, and whether they answer or not the reset goes on', async () => {

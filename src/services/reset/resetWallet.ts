@@ -1,7 +1,10 @@
-import { storage } from '../../platform/adapters';
+import { secureStorage, storage } from '../../platform/adapters';
 import { appStorage } from '../../platform/appStorage';
+import { clearPictureCache } from '../../platform/pictureCache';
 import { MultiAccountWalletService } from '../accounts/MultiAccountWalletService';
+import { AvatarCacheService } from '../avatars/AvatarCacheService';
 import { AccountSecureStorage } from '../secure/AccountSecureStorage';
+import { SENDING_LOG_KEYS } from '../transactions/sendingLog';
 import { sayFarewell } from './farewells';
 import { isPreference } from './preferences';
 
@@ -12,11 +15,19 @@ import { isPreference } from './preferences';
 export async function resetWallet(): Promise<void> {
   await sayFarewell();
   await forgetAppData();
+  await forgetPictures();
   const accountIds = await AccountSecureStorage.getAllAccountIds().catch(() => []);
   for (const accountId of accountIds) await AccountSecureStorage.deleteAccount(accountId);
   await MultiAccountWalletService.clearAllWallets();
+  for (const key of SENDING_LOG_KEYS) await secureStorage.deleteItem(key);
   await storage.multiRemove(await storage.getAllKeys()); // what was sent, and to whom
   await AccountSecureStorage.clearAll();
+}
+
+/** The faces of friends and the NFTs once held. They are no reason to keep the rest. */
+async function forgetPictures(): Promise<void> {
+  await AvatarCacheService.getInstance().clearCache();
+  await clearPictureCache().catch((error) => console.warn('Failed to delete pictures:', error));
 }
 
 /** Friends, messages, balances, connections, and whatever else isn't a preference. */

@@ -46,6 +46,9 @@ interface RateLimitState {
 const LOG_KEY = 'zun_transaction_cache';
 const LIMITS_KEY = 'zun_rate_limits';
 
+/** Earlier versions kept both in the secure store, where a copy may still be. */
+export const SENDING_LOG_KEYS = [LOG_KEY, LIMITS_KEY];
+
 /** What this phone has sent lately. It limits haste and repetition, and never stands in a payment's way by failing. */
 export class TransactionTracker {
   /** Changes run one after another, so that two sends completing together are both counted. */
@@ -180,7 +183,6 @@ async function readJson<T>(key: string): Promise<T | null> {
   }
 }
 
-/** Earlier versions kept both records in the secure store. */
 async function moveFromSecureStore(key: string): Promise<string | null> {
   const text = await secureStorage.getItem(key);
   if (text === null) return null;
