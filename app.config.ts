@@ -55,6 +55,7 @@ const config: ExpoConfig = {
       'react-native-ble-plx',
       {
         isBackgroundEnabled: false,
+        neverForLocation: true, // up to Android 11 the system asks for the location to find devices
         bluetoothAlwaysPermission: 'Zun Wallet talks to your Ledger over Bluetooth.',
       },
     ],

@@ -16,16 +16,19 @@ try {
 
   const manifest = readFileSync(join(scratch, 'android/app/src/main/AndroidManifest.xml'), 'utf8');
   const ios = readdirSync(join(scratch, 'ios')).find((name) => name.endsWith('.xcodeproj'));
-  const removed = (permission) =>
-    !manifest.includes(permission) ||
-    new RegExp(`${permission}"[^>]*tools:node="remove"`).test(manifest);
+  const permissions = manifest
+    .match(/<uses-permission[^>]*>/g)
+    .filter((line) => !line.includes('tools:node="remove"'));
+  const asksFor = (name, except = 'nothing') =>
+    permissions.some((line) => line.includes(name) && !line.includes(except));
   const problems = [
     !manifest.includes('android:allowBackup="false"') &&
       "Android's backup would restore the wallet without usable keys",
     !manifest.includes('android:dataExtractionRules="@xml/secure_store_data_extraction_rules"') &&
       'A move to another Android phone would take the wallet along without usable keys',
-    !removed('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
-    !removed('ACCESS_FINE_LOCATION') && 'Android asks for the location',
+    asksFor('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
+    asksFor('_LOCATION"', 'android:maxSdkVersion="30"') &&
+      'Android asks for the location beyond Android 11, where a Ledger is found without it',
     !ios && 'There is no iOS project',
   ].filter(Boolean);
   if (problems.length > 0) fail(problems.join('\n'));
