@@ -1,4 +1,5 @@
 import type { ExpoConfig } from 'expo/config';
+import { withAndroidManifest } from 'expo/config-plugins';
 
 const config: ExpoConfig = {
   name: 'Zun Wallet',
@@ -55,7 +56,7 @@ const config: ExpoConfig = {
       'react-native-ble-plx',
       {
         isBackgroundEnabled: false,
-        neverForLocation: true, // up to Android 11 the system asks for the location to find devices
+        neverForLocation: true,
         bluetoothAlwaysPermission: 'Zun Wallet talks to your Ledger over Bluetooth.',
       },
     ],
@@ -63,4 +64,11 @@ const config: ExpoConfig = {
   ],
 };
 
-export default config;
+/** Up to Android 12 a search for Bluetooth devices asks for the location; later versions don't need it. */
+export default withAndroidManifest(config, (native) => {
+  const { manifest } = native.modResults;
+  for (const { $ } of manifest['uses-permission-sdk-23'] ?? []) {
+    Object.assign($, { 'android:maxSdkVersion': '32' });
+  }
+  return native;
+});

@@ -27,8 +27,8 @@ try {
     !manifest.includes('android:dataExtractionRules="@xml/secure_store_data_extraction_rules"') &&
       'A move to another Android phone would take the wallet along without usable keys',
     asksFor('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
-    asksFor('_LOCATION"', 'android:maxSdkVersion="30"') &&
-      'Android asks for the location beyond Android 11, where a Ledger is found without it',
+    asksFor('_LOCATION"', 'android:maxSdkVersion="32"') &&
+      'Android asks for the location beyond Android 12, where a Ledger is found without it',
     !ios && 'There is no iOS project',
   ].filter(Boolean);
   if (problems.length > 0) fail(problems.join('\n'));
