@@ -136,6 +136,23 @@ describe('the PIN', () => {
     expect(await AccountSecureStorage.verifyPin(NEW_PIN)).toBe(true);
   });
 
+  test('is changed once, however often the button is pressed, and is then nowhere on the screen', async () => {
+    await guardWallet();
+    await openPin();
+    await enter('Enter Current PIN', PIN);
+    await enter('Enter New PIN', NEW_PIN);
+    const field = await screen.findByLabelText('Confirm New PIN', { exact: true });
+    await fireEvent.changeText(field, NEW_PIN);
+    const press = screen.getByRole('button', { name: 'Change PIN' }).props.onClick;
+    await act(async () => {
+      press({});
+      press({});
+    });
+    await expectAlert('PIN Changed Successfully');
+    expect(alert).toHaveBeenCalledTimes(1);
+    expect(screen.queryByDisplayValue(NEW_PIN)).toBeNull();
+  });
+
   test('that five guesses missed ends the visit', async () => {
     await guardWallet();
     await openPin();

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { showDialog, showDialogOverLock } from '../../platform/dialogs';
 import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
 import { useAuth } from '../../stores/AuthProvider';
@@ -18,6 +18,7 @@ export function useChangePin(leave: () => void) {
   const [pins, setPins] = useState(noPins);
   const [failedAttempts, setFailedAttempts] = useState(0);
   const [isBusy, setIsBusy] = useState(false);
+  const isRunning = useRef(false); // two fast presses may come between two drawings
 
   const setPin = (pin: string, of = step) => setPins((all) => ({ ...all, [of]: pin }));
 
@@ -89,6 +90,7 @@ export function useChangePin(leave: () => void) {
       showDialog('Error', `Failed to ${isFirst ? 'set' : 'change'} PIN: ${errorMessage(error)}`);
       return;
     }
+    setPins(noPins);
     await recheckAuthState(); // locks the app: the new PIN is the way back in
     const done = isFirst ? 'set up' : 'updated';
     showDialogOverLock(
@@ -100,10 +102,13 @@ export function useChangePin(leave: () => void) {
   };
 
   const proceed = async () => {
+    if (isRunning.current) return;
+    isRunning.current = true;
     setIsBusy(true);
     if (step === 'current') await checkCurrentPin();
     else if (step === 'new') acceptNewPin();
     else await storePin();
+    isRunning.current = false;
     setIsBusy(false);
   };
 
