@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { pay } from '../../devnet/actions.ts';
+import { createAsset, pay } from '../../devnet/actions.ts';
 import { sendToken } from '../../devnet/contractActions.ts';
 import { people } from '../../devnet/inhabitants.ts';
 import { expect, importWallet, test, typePin } from './wallet.ts';
@@ -73,4 +73,26 @@ test('a history that could not be read is not an empty one', async ({ page, devn
   await request.delete(faults);
   await press(page, 'Try Again');
   await expect(page.getByRole('button', { name: /^Received.*\+0\.042001.aETH/ })).toBeVisible();
+});
+
+test('a missing twin is taken up and given up again', async ({ page, devnet }) => {
+  const AETH = 770071959;
+  const { algorand } = devnet.world.chains;
+  createAsset(algorand, { id: AETH, name: 'ETH', unitName: 'aETH', decimals: 6, total: 10n ** 9n });
+  const holding = () => algorand.ledger.holdings.of(alice.address).get(AETH);
+  await importWallet(page, alice.mnemonic);
+  await press(page, /^aETH, /);
+  await press(page, 'Opt In to aETH on Algorand');
+  await typePin(page);
+  await expect(page.getByText('Successfully opted into aETH on Algorand')).toBeVisible();
+  await press(page, 'OK');
+  expect(holding()).toMatchObject({ amount: 0n });
+
+  await press(page, `ID: ${AETH}`);
+  await press(page, 'Remove Asset');
+  await press(page, /^Remove$/);
+  await typePin(page);
+  await press(page, 'OK');
+  await expect(page.getByRole('button', { name: 'Opt In to aETH on Algorand' })).toBeVisible();
+  expect(holding()).toBeUndefined();
 });

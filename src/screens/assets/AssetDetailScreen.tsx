@@ -1,10 +1,13 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { StyleSheet, Text } from 'react-native';
 
+import { GlassButton } from '../../components/GlassButton';
 import { Screen } from '../../components/Screen';
+import { UnifiedAuthModal } from '../../components/signing/UnifiedAuthModal';
 import { UniversalHeader } from '../../components/UniversalHeader';
 import { useCurrentNetwork } from '../../stores/networkStore';
-import { useAccounts } from '../../stores/walletStore';
+import { useAccounts, useWalletStore } from '../../stores/walletStore';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import { HistoryList } from '../history/HistoryList';
@@ -13,6 +16,8 @@ import type { HomeStackParamList } from '../routes';
 import { networksText } from './assetTexts';
 import { findHolding, findRow } from './findHolding';
 import { HoldingOverview } from './HoldingOverview';
+import { useAssetRemoval } from './useAssetRemoval';
+import { useAuthorisedTask } from './useAuthorisedTask';
 import { useHoldings } from './useHoldings';
 import { useTokenHistory } from './useTokenHistory';
 
@@ -20,7 +25,7 @@ import { useTokenHistory } from './useTokenHistory';
 export function AssetDetailScreen() {
   const { params } = useRoute<RouteProp<HomeStackParamList, 'AssetDetail'>>();
   const { assetName, assetId, accountId } = params;
-  const navigation = useNavigation();
+  const navigation = useNavigation<NativeStackNavigationProp<HomeStackParamList>>();
   const styles = useThemedStyles(createStyles);
   const currentNetwork = useCurrentNetwork();
   const networkId = params.networkId ?? currentNetwork;
@@ -34,6 +39,18 @@ export function AssetDetailScreen() {
   });
   const family = params.networkId ? undefined : findRow(balance, { ...params, networkId });
   const twins = family?.isMapped ? family.sourceBalances : [];
+
+  const { authorise, isProcessing, modal } = useAuthorisedTask();
+  const remove = useAssetRemoval({
+    ...{ assetName, holding, address, authorise, reload },
+    onRemoved() {
+      const { multiNetworkBalance: left } =
+        useWalletStore.getState().accountStates[accountId] ?? {};
+      // Nothing is left to see of an asset without twins
+      if (findRow(left, { ...params, networkId })) navigation.goBack();
+      else navigation.popToTop();
+    },
+  });
 
   return (
     <Screen>
@@ -55,6 +72,17 @@ export function AssetDetailScreen() {
               asset={{ ...params, networkId }}
               onRetry={reload}
             />
+            {remove && (
+              <GlassButton
+                pill
+                variant="danger"
+                icon="remove-circle-outline"
+                label={isProcessing ? 'Removing...' : 'Remove Asset'}
+                disabled={isProcessing}
+                onPress={remove}
+                style={styles.remove}
+              />
+            )}
             <Text accessibilityRole="header" style={styles.title}>
               Transactions
             </Text>
@@ -65,11 +93,13 @@ export function AssetDetailScreen() {
         onRefresh={() => Promise.all([reload(), movements.reload()])}
         onLoadMore={movements.loadMore}
       />
+      <UnifiedAuthModal {...modal} />
     </Screen>
   );
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
+    remove: { marginTop: spacing.md },
     title: { ...typography.heading3, marginTop: spacing.lg, color: colors.text },
   });

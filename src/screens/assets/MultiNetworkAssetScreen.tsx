@@ -1,45 +1,31 @@
-import {
-  type NavigationProp,
-  type RouteProp,
-  useNavigation,
-  useRoute,
-} from '@react-navigation/native';
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { RefreshControl, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 
-import { Icon } from '../../components/Icon';
 import { PageNotice } from '../../components/PageNotice';
 import { Screen } from '../../components/Screen';
 import { UniversalHeader } from '../../components/UniversalHeader';
 import { useEndSpace } from '../../components/useEndSpace';
-import type { SourceBalance } from '../../services/network/types';
 import { useAuth } from '../../stores/AuthProvider';
 import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { LoadNotice } from '../home/LoadNotice';
+import { useThemedStyles } from '../../theme/useTheme';
 import type { HomeStackParamList } from '../routes';
-import { AssetActions } from './AssetActions';
-import { AssetCard } from './AssetCard';
 import { AssetCardSkeleton } from './AssetCardSkeleton';
-import { assetPictures } from './assetPictures';
-import { amountText, networksText, symbolOf, valueText } from './assetTexts';
+import { AssetFamily } from './AssetFamily';
+import { networksText } from './assetTexts';
 import { findRow } from './findHolding';
-import { NetworkBalances } from './NetworkBalances';
 import { useHoldings } from './useHoldings';
 
 /** One asset and its twins: what there is of it on both networks together, and on each. */
 export function MultiNetworkAssetScreen() {
   const { params } = useRoute<RouteProp<HomeStackParamList, 'MultiNetworkAsset'>>();
-  const { assetName, accountId, mappingId } = params;
-  const navigation = useNavigation<NavigationProp<HomeStackParamList>>();
+  const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
-  const { textMuted } = useThemeColors();
   const { updateActivity } = useAuth();
-  const { balance, loadState, reload } = useHoldings(accountId);
+  const { balance, loadState, reload } = useHoldings(params.accountId);
   const [isRefreshing, setIsRefreshing] = useState(false);
   const endSpace = useEndSpace();
   const row = findRow(balance, params);
-  const isMissing = !row && loadState === 'done';
 
   async function refresh() {
     setIsRefreshing(true);
@@ -48,13 +34,10 @@ export function MultiNetworkAssetScreen() {
     updateActivity();
   }
 
-  const open = ({ networkId, balance: { assetId } }: SourceBalance) =>
-    navigation.navigate('AssetDetail', { assetName, assetId, accountId, networkId, mappingId });
-
   return (
     <Screen>
       <UniversalHeader
-        title={isMissing ? 'Asset Not Found' : assetName}
+        title={!row && loadState === 'done' ? 'Asset Not Found' : params.assetName}
         subtitle={row && networksText(row.sourceBalances)}
         showBackButton
         showAccountSelector={false}
@@ -65,42 +48,13 @@ export function MultiNetworkAssetScreen() {
           refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
           contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
         >
-          <AssetCard
-            pictures={assetPictures(row.imageUrl, row.sourceBalances)}
-            name={row.name || assetName}
-            isVerified={row.verified === 1}
-            caption="Combined Balance"
-            amount={`${amountText(row.sourceBalances)} ${symbolOf(row)}`}
-            value={valueText(row.sourceBalances, balance.perNetworkPrices)}
-          >
-            <LoadNotice accountId={accountId} loadState={loadState} onRetry={refresh} />
-          </AssetCard>
-          <AssetActions
-            asset={{
-              assetName,
-              // The first of the twins, which may be another than when the screen was opened
-              assetId: row.assetId,
-              networkId: row.primaryNetwork,
-              accountId,
-              mappingId,
-            }}
+          <AssetFamily
+            asset={params}
+            row={row}
+            balance={balance}
+            loadState={loadState}
+            onReload={reload}
           />
-          <NetworkBalances
-            title="Balances by Network"
-            subtitle="Tap a network to view transactions"
-            sources={row.sourceBalances}
-            prices={balance.perNetworkPrices}
-            onPress={open}
-          />
-          {row.sourceBalances.length > 1 && (
-            <View style={styles.hint}>
-              <Icon name="information-circle-outline" size={20} color={textMuted} />
-              <Text style={styles.hintText}>
-                This asset is available on multiple networks. Tap a network above to view its
-                transaction history and network-specific details.
-              </Text>
-            </View>
-          )}
         </ScrollView>
       ) : loadState === 'running' ? (
         <View style={styles.content}>
@@ -120,9 +74,5 @@ export function MultiNetworkAssetScreen() {
   );
 }
 
-const createStyles = ({ colors, spacing, typography }: Theme) =>
-  StyleSheet.create({
-    content: { gap: spacing.md, padding: spacing.md },
-    hint: { flexDirection: 'row', gap: spacing.sm, paddingHorizontal: spacing.sm },
-    hintText: { ...typography.bodySmall, flex: 1, color: colors.textMuted },
-  });
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({ content: { gap: spacing.md, padding: spacing.md } });
