@@ -2,11 +2,13 @@ import { useRef, useSyncExternalStore } from 'react';
 import { TopLayer } from '../platform/TopLayer.web';
 import { dialogQueue } from '../platform/dialogQueue';
 import type { DialogButton } from '../platform/types';
+import { useIsLocked } from '../stores/lockState';
 import { DialogCard } from './DialogCard';
 
 /** Draws the dialogs that `showDialog` queues, one after the other, above everything else. */
 export function DialogHost() {
-  const dialog = useSyncExternalStore(dialogQueue.subscribe, dialogQueue.first);
+  const isLocked = useIsLocked();
+  const dialog = useSyncExternalStore(dialogQueue.subscribe, () => dialogQueue.first(isLocked));
   const card = useRef<{ focusDefault(): void }>(null);
   if (!dialog) return null;
 

@@ -6,6 +6,8 @@ export interface Dialog {
   message?: string;
   buttons: DialogButton[];
   options?: DialogOptions;
+  /** The lock screen's own; the others are out of sight while the app is locked. */
+  isOverLock: boolean;
 }
 
 let lastId = 0;
@@ -21,7 +23,8 @@ function change(next: readonly Dialog[]) {
 export const dialogQueue = {
   add: (dialog: Omit<Dialog, 'id'>) => change([...dialogs, { ...dialog, id: ++lastId }]),
   remove: (dialog: Dialog) => change(dialogs.filter((other) => other !== dialog)),
-  first: (): Dialog | undefined => dialogs[0],
+  first: (isLocked = false): Dialog | undefined =>
+    dialogs.find(({ isOverLock }) => isOverLock || !isLocked),
   subscribe(listener: () => void): () => void {
     listeners.add(listener);
     return () => listeners.delete(listener);

@@ -32,6 +32,25 @@ test('a locked wallet answers to nothing but its PIN', async ({ page }) => {
   await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
 });
 
+test('a dialog left open hides behind the lock, which still has its own say', async ({ page }) => {
+  await page.clock.install();
+  await importWallet(page, people.alice.mnemonic, PIN);
+  await page.getByRole('tab', { name: 'Settings' }).click();
+  await page.getByText('Security Settings').click();
+  await page.getByRole('radio', { name: /^1 minute/ }).click();
+  const dialog = page.getByRole('alertdialog');
+  await expect(dialog).toContainText('Settings Updated');
+
+  await page.clock.fastForward('02:00');
+  await expect(lockScreen(page)).toBeVisible();
+  await expect(dialog).toBeHidden();
+  await typePin(page, '000000');
+  await expect(dialog).toContainText('4 attempts remaining');
+  await press(page, 'OK');
+  await typePin(page, PIN);
+  await expect(dialog).toContainText('Settings Updated');
+});
+
 test('who has forgotten the PIN starts anew and finds nothing of the old wallet', async ({
   page,
 }) => {
