@@ -1,4 +1,4 @@
-import { secureStorage, storage } from '../../platform/adapters';
+import { secureStorage } from '../../platform/adapters';
 import { AccountSecureStorage } from '../secure/AccountSecureStorage';
 import type { AccountMetadataRecord } from '../secure/records';
 import { newWallet } from './newRecords';
@@ -6,24 +6,14 @@ import { AccountType, type AccountRecord, type WalletRecord } from './types';
 
 const DAMAGED_KEY = 'zun_wallet_metadata_damaged';
 
-interface TextStore {
-  getItem(key: string): Promise<string | null>;
-  setItem(key: string, value: string): Promise<void>;
+/** Puts a text that is no wallet record aside, encrypted: an old one may hold recovery phrases. */
+export async function keepDamagedWallet(text: string): Promise<void> {
+  const kept: string[] = JSON.parse((await secureStorage.getItem(DAMAGED_KEY)) ?? '[]');
+  if (kept.includes(text)) return;
+  await secureStorage.setItem(DAMAGED_KEY, JSON.stringify([...kept, text]));
 }
 
-/**
- * Puts a text that is no wallet record aside, in the store it came from: an old one may hold recovery
- * phrases.
- */
-export async function keepDamagedWallet(text: string, store: TextStore): Promise<void> {
-  const kept: string[] = JSON.parse((await store.getItem(DAMAGED_KEY)) ?? '[]');
-  if (!kept.includes(text)) await store.setItem(DAMAGED_KEY, JSON.stringify([...kept, text]));
-}
-
-export async function forgetDamagedWallets(): Promise<void> {
-  await secureStorage.deleteItem(DAMAGED_KEY);
-  await storage.removeItem(DAMAGED_KEY);
-}
+export const forgetDamagedWallets = (): Promise<void> => secureStorage.deleteItem(DAMAGED_KEY);
 
 /** A wallet of the accounts whose keys are on this phone; null when there are none. */
 export async function rebuildWallet(): Promise<WalletRecord | null> {

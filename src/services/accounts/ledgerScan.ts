@@ -13,7 +13,7 @@ export async function detectLedgerAccounts(
   device: LedgerDeviceInfo,
   options: DetectLedgerAccountsOptions = {},
 ): Promise<DetectedLedgerAccount[]> {
-  const { startIndex = 0, count = 5, displayFirst = false, deviceId = device?.id } = options;
+  const { startIndex = 0, count = 5, deviceId = device?.id, displayFirst, onDerived } = options;
   requireDevice(device);
   if (deviceId !== device.id) {
     throw new LedgerAccountError(
@@ -31,7 +31,12 @@ export async function detectLedgerAccounts(
 
   await connect(device);
   const { ledgerAlgorandService } = await import('../ledger/algorandApp');
-  const derived = await ledgerAlgorandService.deriveAccounts(startIndex, count, { displayFirst });
+  // Told before the device asks about it: the user has something to compare with
+  if (displayFirst) onDerived?.(await ledgerAlgorandService.deriveAccount(startIndex));
+  const derived = await ledgerAlgorandService.deriveAccounts(startIndex, count, {
+    displayFirst,
+    onDerived,
+  });
   // Deriving takes seconds: the wallet is read after it
   const wallet = await readWallet();
   const rows: DetectedLedgerAccount[] = [];

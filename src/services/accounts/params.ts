@@ -1,3 +1,4 @@
+import type { LedgerWindowOptions } from '../ledger/types';
 import type { AccountType } from './types';
 
 interface Appearance {
@@ -37,11 +38,9 @@ export interface ImportLedgerAccountParams extends Appearance {
   derivationPath?: string;
 }
 
-export interface DetectLedgerAccountsOptions {
+export interface DetectLedgerAccountsOptions extends LedgerWindowOptions {
   startIndex?: number;
   count?: number;
-  /** Shows the first address on the device too. */
-  displayFirst?: boolean;
   deviceId?: string;
 }
 

@@ -121,20 +121,22 @@ describe('a damaged record', () => {
         expect(await Accounts.getAllAccounts()).toMatchObject([
           { id: account.id, address, publicKey, label: 'Mine', type: 'standard', mnemonic: '' },
         ]);
-        expect(JSON.parse(stores.wallet.get(`${KEY}_damaged`)!)).toEqual([damaged]);
+        expect(JSON.parse(stores.secure.get(`${KEY}_damaged`)!)).toEqual([damaged]);
       },
     );
   });
 
-  test('without stored keys gives way to a new wallet, but its text stays', async () => {
-    stores.secure.set(KEY, damaged);
-    expect(await Accounts.getCurrentWallet()).toBeNull();
-    await Accounts.addWatchAccount({ address });
-    expect(await Accounts.getAccountCount()).toBe(1);
-    // It may hold phrases, so it must not move to the plain store
-    expect(JSON.parse(stores.secure.get(`${KEY}_damaged`)!)).toEqual([damaged]);
-    expect(stores.wallet.has(`${KEY}_damaged`)).toBe(false);
-  });
+  test.each(['wallet', 'secure'] as const)(
+    'in the %s store gives way to a new wallet when no key is stored, but its text stays',
+    async (place) => {
+      stores[place].set(KEY, damaged);
+      expect(await Accounts.getCurrentWallet()).toBeNull();
+      expect([...stores.wallet.values()].join()).not.toContain(mnemonic);
+      await Accounts.addWatchAccount({ address });
+      expect(await Accounts.getAccountCount()).toBe(1);
+      expect(JSON.parse(stores.secure.get(`${KEY}_damaged`)!)).toEqual([damaged]);
+    },
+  );
 });
 
 test('a reset leaves no copy that could come back', async () => {

@@ -69,7 +69,7 @@ async function loadWallet(): Promise<WalletRecord | null> {
   if (!text) return null;
 
   const parsed = parseWallet(text);
-  if (!parsed) return replaceDamagedWallet(text, current ? storage : secureStorage);
+  if (!parsed) return replaceDamagedWallet(text);
   if (parsed.needsRepair || !current) {
     await keepKeysOfPhrases(text, parsed.wallet);
     await writeWallet(parsed.wallet);
@@ -83,11 +83,12 @@ async function loadWallet(): Promise<WalletRecord | null> {
   }
 }
 
-async function replaceDamagedWallet(text: string, store: typeof storage | typeof secureStorage) {
+async function replaceDamagedWallet(text: string): Promise<WalletRecord | null> {
   console.error('The stored wallet record is damaged; its text is kept aside');
-  await keepDamagedWallet(text, store);
+  await keepDamagedWallet(text);
   const wallet = await rebuildWallet();
   if (wallet) await writeWallet(wallet);
+  else await storage.removeItem(WALLET_KEY);
   return wallet;
 }
 
