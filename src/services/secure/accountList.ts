@@ -1,4 +1,4 @@
-import { storage } from '../../platform/adapters';
+import { secureStorage, storage } from '../../platform/adapters';
 import { AccountRetrievalError, AccountStorageError } from '../accounts/errors';
 import { explainFailure } from './explainFailure';
 import { readPlainText } from './storedTexts';
@@ -27,4 +27,7 @@ function updateList(change: (ids: string[]) => string[]): Promise<void> {
   });
 }
 
-export const deleteAccountList = (): Promise<void> => storage.removeItem(ACCOUNT_LIST_KEY);
+export async function deleteAccountList(): Promise<void> {
+  await secureStorage.deleteItem(ACCOUNT_LIST_KEY);
+  await storage.removeItem(ACCOUNT_LIST_KEY);
+}

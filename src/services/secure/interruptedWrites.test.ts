@@ -117,6 +117,7 @@ test('a deletion that ended early can be repeated until nothing is left', async 
 });
 
 test('clearing everything can be repeated until nothing is left', async () => {
+  stores.secure.set('zun_account_list', '["a"]'); // an earlier version's, which could not be deleted
   await stores.interruptEachWrite(
     () => AccountSecureStorage.clearAll(),
     async ({ kind, error }) => {
