@@ -74,8 +74,8 @@ export function AssetDetailScreen() {
             />
             {remove && (
               <GlassButton
-                pill
                 variant="danger"
+                size="sm"
                 icon="remove-circle-outline"
                 label={isProcessing ? 'Removing...' : 'Remove Asset'}
                 disabled={isProcessing}
@@ -100,6 +100,6 @@ export function AssetDetailScreen() {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    remove: { marginTop: spacing.md },
+    remove: { alignSelf: 'center', marginTop: spacing.md },
     title: { ...typography.heading3, marginTop: spacing.lg, color: colors.text },
   });

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '../../components/Icon';
@@ -7,7 +6,8 @@ import { getNetworkConfig, type NetworkId } from '../../services/network/network
 import type { SourceBalance } from '../../services/network/types';
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { amountText, symbolOf, valueText } from './assetTexts';
+import { formatAssetBalance } from '../../utils/formatting';
+import { symbolOf, unknown, valueText } from './assetTexts';
 
 interface NetworkRowProps {
   source: SourceBalance;
@@ -26,7 +26,7 @@ export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
       <NetworkPlace networkId={networkId} symbol={symbolOf(balance)} assetId={balance.assetId} />
       <View style={styles.amounts}>
         <Text numberOfLines={1} style={styles.amount}>
-          {amountText([source])}
+          {balance.decimalsUnknown ? unknown : formatAssetBalance(balance.amount, balance.decimals)}
         </Text>
         <Text style={styles.detail}>{valueText([source], prices)}</Text>
       </View>
@@ -49,7 +49,6 @@ interface NetworkPlaceProps {
   networkId: NetworkId;
   symbol: string;
   assetId: number;
-  children?: ReactNode;
 }
 
 /** A network, and what the asset is there. */

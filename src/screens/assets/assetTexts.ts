@@ -23,5 +23,5 @@ export function amountText(sources: readonly SourceBalance[]): string {
 export function valueText(sources: readonly SourceBalance[], prices: NativePrices): string {
   const value = sources.reduce((sum, source) => sum + usdValue(source, prices), 0);
   const isPriced = value > 0 || sources.every(({ balance }) => balance.amount === 0n);
-  return isPriced ? `${formatCurrency(value)} USD` : 'No price known';
+  return isPriced ? `${formatCurrency(value)} USD` : 'No price';
 }

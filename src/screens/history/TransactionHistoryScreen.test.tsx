@@ -1,0 +1,76 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, render, screen } from '@testing-library/react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { walletOf } from '../../../tests/walletFixture';
+import { NetworkService } from '../../services/network/NetworkService';
+import type { TransactionRecord } from '../../services/network/types';
+import { useNetworkStore } from '../../stores/networkStore';
+import { useWalletStore } from '../../stores/walletStore';
+import { defaultThemeContext, ThemeContext } from '../../theme/ThemeContext';
+import type { HomeStackParamList } from '../routes';
+import { TransactionHistoryScreen } from './TransactionHistoryScreen';
+
+jest.mock('../../stores/AuthProvider', () => {
+  const auth = { updateActivity: jest.fn() };
+  return { useAuth: () => auth };
+});
+
+const Stack = createNativeStackNavigator<HomeStackParamList>();
+const phone = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, left: 0, right: 0, bottom: 34 },
+};
+
+const sold = 7;
+const unreadable = 8;
+const transfer = (from: string, assetId: number): TransactionRecord => ({
+  id: `${from} ${assetId}`,
+  from,
+  to: 'B',
+  amount: 125n,
+  fee: 1000n,
+  timestamp: 1,
+  type: 'asset-transfer',
+  assetId,
+  confirmedRound: 1,
+});
+
+test("tokens that are gone are still written in whole, and each network's history is its own", async () => {
+  for (const level of ['log', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+  const { accounts } = await walletOf(1);
+  const { address } = accounts[0]!;
+  const network = NetworkService.prototype;
+  jest
+    .spyOn(network, 'getAssetParameters')
+    .mockResolvedValue(new Map([[sold, { decimals: 2, unitName: 'OLD' }]]));
+  jest.spyOn(network, 'getAllTransactionHistory').mockImplementation(async function (
+    this: NetworkService,
+  ) {
+    const assetId = this.getCurrentNetworkId() === 'zun-mainnet' ? sold : unreadable;
+    return { transactions: [transfer(address, assetId)] };
+  });
+  await render(
+    <ThemeContext.Provider value={defaultThemeContext}>
+      <SafeAreaProvider initialMetrics={phone}>
+        <NavigationContainer>
+          <Stack.Navigator screenOptions={{ headerShown: false }}>
+            <Stack.Screen name="TransactionHistory" component={TransactionHistoryScreen} />
+          </Stack.Navigator>
+        </NavigationContainer>
+      </SafeAreaProvider>
+    </ThemeContext.Provider>,
+  );
+  expect(await screen.findByText('-1.25')).toBeOnTheScreen();
+  expect(screen.getByText(/OLD/)).toBeOnTheScreen();
+
+  await act(async () => {
+    useWalletStore.getState().showNetwork('algorand-mainnet');
+    useNetworkStore.setState({ currentNetwork: 'algorand-mainnet' });
+  });
+  expect(await screen.findByText('-125')).toBeOnTheScreen();
+  expect(screen.queryByText(/OLD/)).toBeNull();
+});
