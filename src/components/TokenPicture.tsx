@@ -1,5 +1,5 @@
 import { Image, type ImageSource } from 'expo-image';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Theme } from '../theme/theme';
@@ -15,7 +15,7 @@ interface TokenPictureProps {
 }
 
 /** The round picture of a token. Screen readers pass it over. */
-export function TokenPicture({ pictures, size }: TokenPictureProps) {
+export const TokenPicture = memo(function TokenPicture({ pictures, size }: TokenPictureProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const [broken, setBroken] = useState<readonly Picture[]>([]);
@@ -34,6 +34,15 @@ export function TokenPicture({ pictures, size }: TokenPictureProps) {
         <Icon name="disc" size={size / 2} color={primary} />
       )}
     </View>
+  );
+}, showSame);
+
+/** Lists of pictures are made anew with each drawing. */
+function showSame(last: TokenPictureProps, next: TokenPictureProps): boolean {
+  return (
+    last.size === next.size &&
+    last.pictures.length === next.pictures.length &&
+    last.pictures.every((picture, place) => picture === next.pictures[place])
   );
 }
 

@@ -45,7 +45,8 @@ let userLocale: string | undefined;
 
 /** Asking costs more than formatting does, and lists ask for each of their numbers. */
 function getUserLocale(): string {
-  return (userLocale ??= new Intl.DateTimeFormat().resolvedOptions().locale);
+  // The formatter for dates knows it as well, but takes as long again to load
+  return (userLocale ??= new Intl.NumberFormat().resolvedOptions().locale);
 }
 
 /** An amount of a network's own coin; callers put the symbol beside it. */

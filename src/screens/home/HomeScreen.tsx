@@ -1,5 +1,93 @@
-import { Text } from 'react-native';
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { AccountListModal } from '../../components/AccountListModal';
+import { AddAccountModal } from '../../components/AddAccountModal';
+import { OnboardingOptionsModal } from '../../components/OnboardingOptionsModal';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import type { MultiNetworkAssetBalance } from '../../services/network/types';
+import { useAuth } from '../../stores/AuthProvider';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import { useAddAccountSheet, useOnboardingOptionsSheet } from '../onboarding/accountRoutes';
+import type { HomeStackParamList } from '../routes';
+import { AssetList } from './assets/AssetList';
+import { AssetListHeader } from './assets/AssetListHeader';
+import { HomeActions } from './HomeActions';
+import { useHomeAccount } from './useHomeAccount';
+import { ValueCard } from './ValueCard';
+import { WelcomeCard } from './WelcomeCard';
+
+/** The first screen of a wallet: what the active account is worth, and what it holds. */
 export function HomeScreen() {
-  return <Text>HomeScreen</Text>;
+  const styles = useThemedStyles(createStyles);
+  const { navigate } = useNavigation<NavigationProp<HomeStackParamList>>();
+  const { updateActivity } = useAuth();
+  const { account, isWalletLoading, loadState, isRefreshing, refresh } = useHomeAccount();
+  const [sheet, setSheet] = useState<'accounts' | 'filter' | 'optIn'>();
+  const addAccount = useAddAccountSheet();
+  const firstAccount = useOnboardingOptionsSheet();
+
+  const openAsset = (asset: MultiNetworkAssetBalance) =>
+    navigate('MultiNetworkAsset', {
+      assetName: asset.name || asset.symbol || `Asset ${asset.assetId}`,
+      assetId: asset.assetId,
+      accountId: account!.id,
+      mappingId: asset.mappingId,
+      networkId: asset.primaryNetwork,
+    });
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <UniversalHeader
+        title="Zun Wallet"
+        subtitle="All Networks"
+        onAccountSelectorPress={() => setSheet('accounts')}
+      />
+      {account && !isWalletLoading ? (
+        <AssetList
+          accountId={account.id}
+          isLoading={loadState === 'running'}
+          header={
+            <View style={styles.header}>
+              <ValueCard accountId={account.id} loadState={loadState} onRetry={refresh} />
+              <HomeActions />
+              <AssetListHeader
+                hasThreshold={false}
+                onFilter={() => setSheet('filter')}
+                onAdd={() => setSheet('optIn')}
+              />
+            </View>
+          }
+          onPressAsset={openAsset}
+          isRefreshing={isRefreshing}
+          onRefresh={refresh}
+          onScrollBeginDrag={updateActivity}
+        />
+      ) : (
+        <ScrollView contentContainerStyle={styles.welcome}>
+          {!isWalletLoading && <WelcomeCard onStart={firstAccount.open} />}
+        </ScrollView>
+      )}
+      <AccountListModal
+        isVisible={sheet === 'accounts'}
+        onClose={() => setSheet(undefined)}
+        onAddAccount={() => {
+          setSheet(undefined);
+          addAccount.open();
+        }}
+      />
+      <AddAccountModal {...addAccount.sheet} />
+      <OnboardingOptionsModal {...firstAccount.sheet} />
+    </SafeAreaView>
+  );
 }
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    header: { gap: spacing.md },
+    welcome: { padding: spacing.md },
+  });

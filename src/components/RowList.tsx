@@ -1,0 +1,90 @@
+import { memo, type ReactElement, type ReactNode, useState } from 'react';
+import {
+  type StyleProp,
+  ScrollView,
+  type ScrollViewProps,
+  StyleSheet,
+  View,
+  type ViewStyle,
+  useWindowDimensions,
+} from 'react-native';
+
+interface RowListProps<Row> extends Omit<ScrollViewProps, 'children' | 'onScroll'> {
+  rows: readonly Row[];
+  /** Of every row alike. */
+  rowHeight: number;
+  /** Keep it the same between drawings, or all rows are drawn with each of them. */
+  renderRow: (row: Row) => ReactElement;
+  /** Of the box around all rows. */
+  rowsStyle?: StyleProp<ViewStyle>;
+  /** What stands above and below the rows and scrolls with them. */
+  header?: ReactNode;
+  footer?: ReactNode;
+}
+
+/** Rows drawn ahead of those on screen, on either side. */
+const AHEAD = 5;
+
+/**
+ * A long list whose rows are all equally high. Only those near the screen exist: one that leaves at one end comes
+ * back at the other with new texts. As nothing has to be measured, scrolling costs half of what a list for rows
+ * of any height takes.
+ */
+export function RowList<Row>({
+  rows,
+  rowHeight,
+  renderRow,
+  rowsStyle,
+  header,
+  footer,
+  ...scrollView
+}: RowListProps<Row>) {
+  const { height } = useWindowDimensions();
+  const [headerHeight, setHeaderHeight] = useState(0);
+  const [first, setFirst] = useState(0);
+  const slots = Math.min(rows.length, Math.ceil(height / rowHeight) + 2 * AHEAD);
+  const start = Math.min(first, rows.length - slots);
+
+  return (
+    <ScrollView
+      scrollEventThrottle={16}
+      onScroll={({ nativeEvent }) => {
+        const top = nativeEvent.contentOffset.y - headerHeight;
+        setFirst(Math.max(0, Math.floor(top / rowHeight) - AHEAD));
+      }}
+      {...scrollView}
+    >
+      <View onLayout={({ nativeEvent }) => setHeaderHeight(nativeEvent.layout.height)}>
+        {header}
+      </View>
+      <View style={[rowsStyle, { height: rows.length * rowHeight }]}>
+        {Array.from({ length: slots }, (_, slot) => {
+          const index = start + ((slot - (start % slots) + slots) % slots);
+          return (
+            <Slot
+              key={slot}
+              row={rows[index]!}
+              top={index * rowHeight}
+              height={rowHeight}
+              renderRow={renderRow}
+            />
+          );
+        })}
+      </View>
+      {footer}
+    </ScrollView>
+  );
+}
+
+interface SlotProps<Row> {
+  row: Row;
+  top: number;
+  height: number;
+  renderRow: (row: Row) => ReactElement;
+}
+
+const Slot = memo(function Slot<Row>({ row, top, height, renderRow }: SlotProps<Row>) {
+  return <View style={[styles.slot, { top, height }]}>{renderRow(row)}</View>;
+}) as <Row>(props: SlotProps<Row>) => ReactElement;
+
+const styles = StyleSheet.create({ slot: { position: 'absolute', left: 0, right: 0 } });

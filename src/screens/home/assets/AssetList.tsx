@@ -1,0 +1,109 @@
+import { type ReactElement, useCallback, useMemo } from 'react';
+import { RefreshControl, StyleSheet, Text, View, useWindowDimensions } from 'react-native';
+
+import { RowList } from '../../../components/RowList';
+import { useStableCallback } from '../../../components/useStableCallback';
+import type { MultiNetworkAssetBalance } from '../../../services/network/types';
+import {
+  useAssetFilterSettings,
+  useAssetNetworkFilter,
+  useMultiNetworkBalance,
+} from '../../../stores/walletStore';
+import type { Theme } from '../../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { AssetListSkeleton } from './AssetListSkeleton';
+import { assetRowHeight } from './assetRowHeight';
+import { listedAssets } from './listedAssets';
+import { MultiNetworkAssetItem } from './MultiNetworkAssetItem';
+
+interface AssetListProps {
+  accountId: string;
+  isLoading: boolean;
+  /** Stands above the assets and scrolls with them. */
+  header: ReactElement;
+  onPressAsset: (asset: MultiNetworkAssetBalance) => void;
+  isRefreshing: boolean;
+  onRefresh: () => void;
+  onScrollBeginDrag: () => void;
+}
+
+const noPrices = {};
+
+/** The account's assets on both networks. */
+export function AssetList({
+  accountId,
+  isLoading,
+  header,
+  onPressAsset,
+  isRefreshing,
+  onRefresh,
+  onScrollBeginDrag,
+}: AssetListProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const { fontScale } = useWindowDimensions();
+  const { balance } = useMultiNetworkBalance(accountId);
+  const settings = useAssetFilterSettings();
+  const networkFilter = useAssetNetworkFilter();
+  const rows = useMemo(
+    () => listedAssets(balance, settings, networkFilter),
+    [balance, settings, networkFilter],
+  );
+  const nativePrices = balance?.perNetworkPrices ?? noPrices;
+  const open = useStableCallback(onPressAsset);
+  const renderRow = useCallback(
+    (asset: MultiNetworkAssetBalance) => (
+      <MultiNetworkAssetItem
+        asset={asset}
+        nativePrices={nativePrices}
+        networkFilter={networkFilter}
+        onPress={open}
+      />
+    ),
+    [nativePrices, networkFilter, open],
+  );
+
+  return (
+    <RowList
+      rows={rows}
+      rowHeight={assetRowHeight(fontScale)}
+      renderRow={renderRow}
+      rowsStyle={styles.card}
+      header={header}
+      footer={
+        <View style={[styles.card, styles.end]}>
+          {rows.length === 0 &&
+            (isLoading && !balance ? (
+              <AssetListSkeleton />
+            ) : (
+              <Text style={styles.empty}>No assets found</Text>
+            ))}
+        </View>
+      }
+      contentContainerStyle={styles.content}
+      showsVerticalScrollIndicator={false}
+      refreshControl={
+        <RefreshControl refreshing={isRefreshing} onRefresh={onRefresh} tintColor={primary} />
+      }
+      onScrollBeginDrag={onScrollBeginDrag}
+    />
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    // The round button over the tabs covers no asset at the end
+    content: { paddingHorizontal: spacing.md, paddingBottom: spacing.xxl },
+    card: { backgroundColor: colors.glassBackground },
+    end: {
+      minHeight: borderRadius.lg,
+      borderBottomLeftRadius: borderRadius.lg,
+      borderBottomRightRadius: borderRadius.lg,
+    },
+    empty: {
+      ...typography.body,
+      paddingVertical: spacing.xl,
+      textAlign: 'center',
+      color: colors.textMuted,
+    },
+  });

@@ -1,0 +1,84 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon, type IconName } from '../../../components/Icon';
+import type { Theme } from '../../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { NetworkFilterToggle } from './NetworkFilterToggle';
+
+interface AssetListHeaderProps {
+  /** Some assets may be hidden because they are worth little. */
+  hasThreshold: boolean;
+  onFilter: () => void;
+  onAdd: () => void;
+}
+
+export function AssetListHeader({ hasThreshold, onFilter, onAdd }: AssetListHeaderProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.row}>
+      <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+        Assets
+      </Text>
+      <NetworkFilterToggle />
+      <View style={styles.buttons}>
+        <HeaderButton
+          icon={hasThreshold ? 'funnel' : 'funnel-outline'}
+          label="Filter and sort assets"
+          isOn={hasThreshold}
+          onPress={onFilter}
+        />
+        <HeaderButton icon="add" label="Add asset" onPress={onAdd} />
+      </View>
+    </View>
+  );
+}
+
+interface HeaderButtonProps {
+  icon: IconName;
+  label: string;
+  isOn?: boolean;
+  onPress: () => void;
+}
+
+function HeaderButton({ icon, label, isOn = false, onPress }: HeaderButtonProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary, textSecondary } = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={{ selected: isOn }}
+      hitSlop={4}
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+    >
+      <Icon name={icon} size={20} color={isOn ? primary : textSecondary} />
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      gap: spacing.sm,
+      paddingLeft: spacing.md,
+      paddingRight: spacing.xs,
+      paddingVertical: spacing.sm,
+      borderTopLeftRadius: borderRadius.lg,
+      borderTopRightRadius: borderRadius.lg,
+      backgroundColor: colors.glassBackground,
+    },
+    title: { ...typography.heading3, flexShrink: 1, color: colors.text },
+    buttons: { flexDirection: 'row' },
+    button: {
+      width: 40,
+      height: 40,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: borderRadius.pill,
+    },
+    pressed: { backgroundColor: colors.surfacePressed },
+  });

@@ -1,0 +1,96 @@
+import { memo, useMemo } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '../../../components/Icon';
+import { TokenPicture } from '../../../components/TokenPicture';
+import type { NativePrices } from '../../../services/network/assetValues';
+import type { MultiNetworkAssetBalance } from '../../../services/network/types';
+import type { AssetNetworkFilter } from '../../../stores/wallet/types';
+import type { Theme } from '../../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { assetPictures } from '../../assets/assetPictures';
+import { rowPadding } from './assetRowHeight';
+import { NetworkBadges } from './NetworkBadges';
+import { rowLabel, rowTexts } from './rowTexts';
+
+export interface MultiNetworkAssetItemProps {
+  asset: MultiNetworkAssetBalance;
+  nativePrices: NativePrices;
+  /** Only what lies on these networks is counted and named. */
+  networkFilter?: AssetNetworkFilter;
+  onPress: (asset: MultiNetworkAssetBalance) => void;
+}
+
+/** One asset of the home list. It is drawn again only when something of its own changes. */
+export const MultiNetworkAssetItem = memo(function MultiNetworkAssetItem({
+  asset,
+  nativePrices,
+  networkFilter = 'all',
+  onPress,
+}: MultiNetworkAssetItemProps) {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  const chevron = useMemo(
+    () => <Icon name="chevron-forward" size={14} color={textMuted} style={styles.chevron} />,
+    [textMuted, styles],
+  );
+  const texts = rowTexts(asset, nativePrices, networkFilter);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={rowLabel(texts)}
+      onPress={() => onPress(asset)}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <TokenPicture pictures={assetPictures(asset.imageUrl, asset.sourceBalances)} size={44} />
+      <View style={styles.texts}>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={styles.name}>
+            {texts.name}
+          </Text>
+          {chevron}
+        </View>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={styles.symbol}>
+            {texts.symbol}
+          </Text>
+          <Text numberOfLines={1} style={styles.amount}>
+            {texts.amount}
+          </Text>
+        </View>
+        <View style={styles.line}>
+          <NetworkBadges networks={texts.networks} />
+          <Text numberOfLines={1} style={styles.value}>
+            {texts.value}
+          </Text>
+        </View>
+      </View>
+    </Pressable>
+  );
+});
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    row: {
+      flex: 1,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.md,
+      paddingHorizontal: spacing.md,
+      paddingVertical: rowPadding,
+    },
+    pressed: { backgroundColor: colors.surfacePressed },
+    texts: { flex: 1 },
+    line: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      gap: spacing.sm,
+    },
+    name: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },
+    // The glyph stands in the middle of its square, and its tip should end where the amounts end
+    chevron: { marginRight: -4 },
+    symbol: { ...typography.bodySmall, flexShrink: 1, color: colors.textMuted },
+    amount: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
+    value: { ...typography.bodySmall, color: colors.textSecondary },
+  });

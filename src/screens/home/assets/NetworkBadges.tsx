@@ -1,0 +1,42 @@
+import { memo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { getNetworkConfig } from '../../../services/network/networks';
+import type { MultiNetworkAssetBalance } from '../../../services/network/types';
+import { shortNetworkName } from './rowTexts';
+
+type NetworkIds = MultiNetworkAssetBalance['primaryNetwork'][];
+
+/** The networks' short names on their colours, which are the same in every theme. */
+export const NetworkBadges = memo(
+  function NetworkBadges({ networks }: { networks: NetworkIds }) {
+    return (
+      <View style={styles.badges}>
+        {networks.map((networkId, place) => (
+          <View
+            key={place} // a row that shows another asset keeps its badges and colours them anew
+            style={[styles.badge, { backgroundColor: getNetworkConfig(networkId).color }]}
+          >
+            <Text maxFontSizeMultiplier={1.3} style={styles.text}>
+              {shortNetworkName(networkId)}
+            </Text>
+          </View>
+        ))}
+      </View>
+    );
+  },
+  (last, next) => last.networks.join() === next.networks.join(),
+);
+
+const styles = StyleSheet.create({
+  badges: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: 4 },
+  badge: { paddingHorizontal: 6, borderRadius: 7 },
+  text: {
+    fontSize: 9,
+    lineHeight: 14,
+    fontWeight: '700',
+    letterSpacing: 0.4,
+    textTransform: 'uppercase',
+    color: '#FFFFFF',
+  },
+});

@@ -1,0 +1,56 @@
+import { useEffect, useState } from 'react';
+
+import { showDialog } from '../../platform/dialogs';
+import { useAuth } from '../../stores/AuthProvider';
+import { useNetworkStore } from '../../stores/networkStore';
+import { useActiveAccount, useWalletStore } from '../../stores/walletStore';
+
+export type LoadState = 'running' | 'done' | 'failed';
+
+const wallet = useWalletStore.getState;
+
+/** The active account, loaded whenever another one takes its place. */
+export function useHomeAccount() {
+  const { updateActivity } = useAuth();
+  const account = useActiveAccount();
+  const accountId = account?.id;
+  const [isWalletLoading, setIsWalletLoading] = useState(true);
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const [lastLoad, setLastLoad] = useState<{ accountId: string; state: LoadState }>();
+
+  // The home screen is what brings the stored wallet into the store
+  useEffect(() => {
+    updateActivity();
+    wallet()
+      .initialize()
+      .catch(() => showDialog('Error', 'Failed to load wallet data'))
+      .finally(() => setIsWalletLoading(false));
+  }, [updateActivity]);
+
+  useEffect(() => {
+    if (accountId && !isWalletLoading) void load(accountId, false);
+  }, [accountId, isWalletLoading]);
+
+  /** The value first; what can wait is asked for only while the account is still the active one. */
+  async function load(accountId: string, force: boolean): Promise<void> {
+    const { loadMultiNetworkBalance, loadAccountTransactions, loadIlumoName } = wallet();
+    void useNetworkStore.getState().refreshNetworkStatus();
+    setLastLoad({ accountId, state: 'running' });
+    await loadMultiNetworkBalance(accountId, force);
+    if (wallet().wallet?.activeAccountId !== accountId) return;
+    const hasFailed = Boolean(wallet().accountStates[accountId]?.lastError);
+    setLastLoad({ accountId, state: hasFailed ? 'failed' : 'done' });
+    await Promise.all([loadAccountTransactions(accountId), loadIlumoName(accountId)]);
+  }
+
+  /** Asked for by a person, who knows that something changed. */
+  async function refresh(): Promise<void> {
+    updateActivity();
+    setIsRefreshing(true);
+    if (accountId) await load(accountId, true);
+    setIsRefreshing(false);
+  }
+
+  const loadState = lastLoad?.accountId === accountId ? lastLoad?.state : undefined;
+  return { account, isWalletLoading, loadState: loadState ?? 'running', isRefreshing, refresh };
+}
