@@ -1,5 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { lazy, Suspense, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
@@ -9,16 +9,24 @@ import { OnboardingOptionsModal } from '../../components/OnboardingOptionsModal'
 import { UniversalHeader } from '../../components/UniversalHeader';
 import type { MultiNetworkAssetBalance } from '../../services/network/types';
 import { useAuth } from '../../stores/AuthProvider';
+import { useAssetFilterSettings } from '../../stores/walletStore';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import { useAddAccountSheet, useOnboardingOptionsSheet } from '../onboarding/accountRoutes';
 import type { HomeStackParamList } from '../routes';
+import { AssetFilterModal } from './assets/AssetFilterModal';
 import { AssetList } from './assets/AssetList';
 import { AssetListHeader } from './assets/AssetListHeader';
+import { applyAssetFilter, resetAssetFilter } from './assets/changeAssetFilter';
 import { HomeActions } from './HomeActions';
 import { useHomeAccount } from './useHomeAccount';
 import { ValueCard } from './ValueCard';
 import { WelcomeCard } from './WelcomeCard';
+
+/** It signs, and what that takes is too large to load with the first screen. */
+const AssetOptInModal = lazy(async () => ({
+  default: (await import('./optIn/AssetOptInModal')).AssetOptInModal,
+}));
 
 /** The first screen of a wallet: what the active account is worth, and what it holds. */
 export function HomeScreen() {
@@ -27,6 +35,9 @@ export function HomeScreen() {
   const { updateActivity } = useAuth();
   const { account, isWalletLoading, loadState, isRefreshing, refresh } = useHomeAccount();
   const [sheet, setSheet] = useState<'accounts' | 'filter' | 'optIn'>();
+  const [isOptInNeeded, setIsOptInNeeded] = useState(false);
+  const closeSheet = () => setSheet(undefined);
+  const settings = useAssetFilterSettings();
   const addAccount = useAddAccountSheet();
   const firstAccount = useOnboardingOptionsSheet();
 
@@ -55,9 +66,12 @@ export function HomeScreen() {
               <ValueCard accountId={account.id} loadState={loadState} onRetry={refresh} />
               <HomeActions />
               <AssetListHeader
-                hasThreshold={false}
+                hasThreshold={Boolean(settings.balanceThreshold || settings.valueThreshold)}
                 onFilter={() => setSheet('filter')}
-                onAdd={() => setSheet('optIn')}
+                onAdd={() => {
+                  setIsOptInNeeded(true);
+                  setSheet('optIn');
+                }}
               />
             </View>
           }
@@ -73,12 +87,24 @@ export function HomeScreen() {
       )}
       <AccountListModal
         isVisible={sheet === 'accounts'}
-        onClose={() => setSheet(undefined)}
+        onClose={closeSheet}
         onAddAccount={() => {
-          setSheet(undefined);
+          closeSheet();
           addAccount.open();
         }}
       />
+      <AssetFilterModal
+        visible={sheet === 'filter'}
+        currentSettings={settings}
+        onClose={closeSheet}
+        onApply={applyAssetFilter}
+        onReset={resetAssetFilter}
+      />
+      {isOptInNeeded && (
+        <Suspense>
+          <AssetOptInModal visible={sheet === 'optIn'} onClose={closeSheet} onSuccess={refresh} />
+        </Suspense>
+      )}
       <AddAccountModal {...addAccount.sheet} />
       <OnboardingOptionsModal {...firstAccount.sheet} />
     </SafeAreaView>

@@ -1,0 +1,152 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '../../../components/GlassButton';
+import { GlassInput } from '../../../components/GlassInput';
+import { OptionRow } from '../../../components/OptionRow';
+import { PageSheet } from '../../../components/PageSheet';
+import { SheetSection } from '../../../components/SheetSection';
+import { UnifiedAuthModal } from '../../../components/signing/UnifiedAuthModal';
+import {
+  DEFAULT_NETWORK_ID,
+  NETWORK_CONFIGURATIONS,
+  type NetworkId,
+} from '../../../services/network/networks';
+import { withAlpha } from '../../../theme/colorMath';
+import type { Theme } from '../../../theme/theme';
+import { useThemedStyles } from '../../../theme/useTheme';
+import { AssetResults } from './AssetResults';
+import { ChosenAsset } from './ChosenAsset';
+import { useAssetSearch } from './useAssetSearch';
+import { useOptIn } from './useOptIn';
+
+interface AssetOptInModalProps {
+  visible: boolean;
+  onClose: () => void;
+  /** The account holds a new asset now. */
+  onSuccess: () => void;
+}
+
+/** Finds an asset on one of the networks and takes the active account into it. */
+export function AssetOptInModal({ visible, onClose, onSuccess }: AssetOptInModalProps) {
+  const styles = useThemedStyles(createStyles);
+  const [networkId, setNetworkId] = useState<NetworkId>(DEFAULT_NETWORK_ID);
+  const search = useAssetSearch(networkId);
+  const choice = useOptIn(networkId, () => {
+    onSuccess();
+    onClose();
+  });
+  const error = choice.error ?? search.error;
+
+  const [wasVisible, setWasVisible] = useState(visible);
+  if (visible !== wasVisible) {
+    setWasVisible(visible);
+    if (visible) {
+      search.setQuery('');
+      search.forget();
+      choice.forget();
+    }
+  }
+
+  const chooseNetwork = (id: NetworkId) => {
+    setNetworkId(id);
+    search.forget();
+    choice.forget();
+  };
+  const startSearch = () => {
+    choice.forget();
+    void search.search();
+  };
+
+  return (
+    <>
+      <PageSheet
+        isVisible={visible}
+        onClose={onClose}
+        title="Add Asset"
+        onNearEnd={choice.asset ? undefined : search.loadMore}
+      >
+        <SheetSection title="Network">
+          <View style={styles.row}>
+            {Object.values(NETWORK_CONFIGURATIONS).map(({ id, name, color }) => (
+              <OptionRow
+                key={id}
+                label={name}
+                icon="ellipse"
+                iconColor={color}
+                isSelected={id === networkId}
+                disabled={choice.isProcessing}
+                onPress={() => chooseNetwork(id)}
+                style={styles.network}
+              />
+            ))}
+          </View>
+        </SheetSection>
+        <SheetSection title="Asset Search">
+          <View style={styles.row}>
+            <View style={styles.field}>
+              <GlassInput
+                accessibilityLabel="Asset Search"
+                placeholder="Enter Asset ID or name"
+                autoCapitalize="none"
+                autoCorrect={false}
+                returnKeyType="search"
+                editable={!choice.isProcessing}
+                value={search.query}
+                onChangeText={search.setQuery}
+                onSubmitEditing={startSearch}
+              />
+            </View>
+            <GlassButton
+              icon="search"
+              accessibilityLabel="Search"
+              loading={search.isSearching}
+              disabled={choice.isProcessing}
+              onPress={startSearch}
+            />
+          </View>
+        </SheetSection>
+        {error && (
+          <Text accessibilityLiveRegion="polite" style={styles.error}>
+            {error}
+          </Text>
+        )}
+        {choice.asset ? (
+          <ChosenAsset
+            asset={choice.asset}
+            networkId={networkId}
+            mbrCost={choice.mbrCost}
+            isProcessing={choice.isProcessing}
+            onOptIn={choice.optIn}
+            onCancel={onClose}
+          />
+        ) : (
+          search.assets.length > 0 && (
+            <AssetResults
+              assets={search.assets}
+              hasMore={search.nextToken !== undefined}
+              isLoadingMore={search.isLoadingMore === true}
+              onChoose={choice.choose}
+              onLoadMore={search.loadMore}
+            />
+          )
+        )}
+      </PageSheet>
+      <UnifiedAuthModal {...choice.authorisation} />
+    </>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    network: { flex: 1, paddingHorizontal: spacing.sm, gap: spacing.sm },
+    field: { flex: 1 },
+    error: {
+      ...typography.bodySmall,
+      padding: spacing.md,
+      borderRadius: borderRadius.md,
+      backgroundColor: withAlpha(colors.error, 0.12),
+      color: colors.error,
+    },
+  });

@@ -1,0 +1,107 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '../../../components/GlassButton';
+import { Icon } from '../../../components/Icon';
+import { type NetworkId, getNetworkConfig } from '../../../services/network/networks';
+import type { AssetRecord } from '../../../services/network/types';
+import { withAlpha } from '../../../theme/colorMath';
+import type { Theme } from '../../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { formatAssetBalance } from '../../../utils/formatting';
+import { nameOf } from './useOptIn';
+
+interface ChosenAssetProps {
+  asset: AssetRecord;
+  networkId: NetworkId;
+  /** Base units; absent until it is known whether the account can take the asset up. */
+  mbrCost?: bigint;
+  isProcessing: boolean;
+  onOptIn: () => void;
+  onCancel: () => void;
+}
+
+/** What is known of an asset, and what taking it up means. */
+export function ChosenAsset({
+  asset,
+  networkId,
+  mbrCost,
+  isProcessing,
+  onOptIn,
+  onCancel,
+}: ChosenAssetProps) {
+  const styles = useThemedStyles(createStyles);
+  const { warning } = useThemeColors();
+  const { total, decimals, 'unit-name': unitName } = asset.params;
+  const facts = [
+    ['Asset ID', String(asset.index)],
+    ['Total Supply', formatAssetBalance(total, decimals, { maxDecimals: 3 })],
+    ['Decimals', String(decimals)],
+  ];
+  return (
+    <View style={styles.chosen}>
+      <View>
+        <Text accessibilityRole="header" style={styles.name}>
+          {nameOf(asset)}
+        </Text>
+        {unitName && <Text style={styles.text}>{unitName}</Text>}
+      </View>
+      <View>
+        {facts.map(([label, value]) => (
+          <View key={label} accessible style={styles.fact}>
+            <Text style={styles.text}>{label}</Text>
+            <Text style={styles.value}>{value}</Text>
+          </View>
+        ))}
+      </View>
+      <View style={styles.cost}>
+        <Icon name="information-circle" size={20} color={warning} />
+        <Text style={styles.costText}>
+          {`Opting in requires ${(Number(mbrCost ?? 100_000n) / 1e6).toFixed(1)} ${getNetworkConfig(networkId).currency} to be locked for minimum balance`}
+        </Text>
+      </View>
+      <View style={styles.buttons}>
+        <GlassButton
+          variant="secondary"
+          label="Cancel"
+          disabled={isProcessing}
+          onPress={onCancel}
+          style={styles.button}
+        />
+        <GlassButton
+          label="Opt In"
+          loading={isProcessing || mbrCost === undefined}
+          onPress={onOptIn}
+          style={styles.button}
+        />
+      </View>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    chosen: { gap: spacing.md },
+    name: { ...typography.heading3, color: colors.text },
+    text: { ...typography.bodySmall, color: colors.textSecondary },
+    fact: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      gap: spacing.md,
+      minHeight: 40,
+      borderBottomWidth: StyleSheet.hairlineWidth,
+      borderBottomColor: colors.border,
+    },
+    value: { ...typography.body, flexShrink: 1, textAlign: 'right', color: colors.text },
+    cost: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      padding: spacing.md,
+      borderRadius: borderRadius.md,
+      backgroundColor: withAlpha(colors.warning, 0.12),
+    },
+    costText: { ...typography.bodySmall, flex: 1, color: colors.text },
+    buttons: { flexDirection: 'row', gap: spacing.sm },
+    button: { flex: 1 },
+  });

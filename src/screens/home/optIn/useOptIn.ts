@@ -1,0 +1,73 @@
+import { useRef, useState } from 'react';
+
+import { showDialog } from '../../../platform/dialogs';
+import type { NetworkId } from '../../../services/network/networks';
+import { NetworkService } from '../../../services/network/NetworkService';
+import type { AssetRecord } from '../../../services/network/types';
+import { submitAsaOptIn, validateAsaOptIn } from '../../../services/transactions/asaOptIn';
+import { useActiveAccount, useWalletStore } from '../../../stores/walletStore';
+import { useAuthorisedTask } from '../../assets/useAuthorisedTask';
+
+const CONFIRMATION_ROUNDS = 4;
+
+export const nameOf = ({ index, params }: AssetRecord): string => params.name || `Asset ${index}`;
+
+interface Choice {
+  asset?: AssetRecord;
+  /** The account can take it up. */
+  isPossible?: boolean;
+  /** Base units that a holding binds. */
+  mbrCost?: bigint;
+  error?: string;
+}
+
+/** Takes the active account into an asset of this network, once it is chosen and the user has agreed. */
+export function useOptIn(networkId: NetworkId, onDone: () => void) {
+  const account = useActiveAccount();
+  const [choice, setChoice] = useState<Choice>({});
+  const latest = useRef<AssetRecord>(undefined);
+  const { authorise, isProcessing, modal } = useAuthorisedTask();
+
+  async function choose(asset: AssetRecord): Promise<void> {
+    if (!account) {
+      setChoice({ error: 'No active account found' });
+      return;
+    }
+    latest.current = asset;
+    setChoice({ asset });
+    const answer = await validateAsaOptIn(account.address, asset.index, networkId);
+    if (latest.current !== asset) return;
+    setChoice(
+      answer.valid
+        ? { asset, isPossible: true, mbrCost: answer.mbrCost }
+        : { error: answer.error || 'Cannot opt-in to this asset' },
+    );
+  }
+
+  function forget(): void {
+    latest.current = undefined;
+    setChoice({});
+  }
+
+  function optIn(): void {
+    const { asset } = choice;
+    if (!asset || !account) return;
+    const name = nameOf(asset);
+    setChoice({ ...choice, error: undefined });
+    authorise({
+      title: 'Authorize Asset Opt-In',
+      message: `Authenticate to opt into ${name}`,
+      async run(pin) {
+        const id = await submitAsaOptIn(asset.index, account.address, networkId, pin);
+        await NetworkService.getInstance(networkId).waitForConfirmation(id, CONFIRMATION_ROUNDS);
+        void useWalletStore.getState().refreshAllBalances();
+      },
+      onDone: () =>
+        showDialog('Success', `Successfully opted into ${name}`, [{ text: 'OK', onPress: onDone }]),
+      onFailed: ({ message }) =>
+        setChoice((current) => ({ ...current, error: `Failed to opt-in: ${message}` })),
+    });
+  }
+
+  return { ...choice, choose, forget, optIn, isProcessing, authorisation: modal };
+}
