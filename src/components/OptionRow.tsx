@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { withAlpha } from '../theme/colorMath';
 import type { Theme } from '../theme/theme';
@@ -15,9 +15,10 @@ interface OptionRowProps {
   isSelected: boolean;
   disabled?: boolean;
   onPress: () => void;
+  /** Two of them share a line. */
+  isHalf?: boolean;
   /** Stands under the texts. */
   children?: ReactNode;
-  style?: StyleProp<ViewStyle>;
 }
 
 /** One of several options, of which one is chosen. */
@@ -29,8 +30,8 @@ export function OptionRow({
   isSelected,
   disabled = false,
   onPress,
+  isHalf = false,
   children,
-  style,
 }: OptionRowProps) {
   const styles = useThemedStyles(createStyles);
   const { primary, textSecondary } = useThemeColors();
@@ -44,20 +45,24 @@ export function OptionRow({
       onPress={onPress}
       style={({ pressed }) => [
         styles.row,
+        isHalf && styles.half,
         isSelected && styles.selected,
         pressed && styles.pressed,
-        style,
       ]}
     >
       {icon && (
-        <Icon name={icon} size={22} color={iconColor ?? (isSelected ? primary : textSecondary)} />
+        <Icon
+          name={icon}
+          size={isHalf ? 14 : 22}
+          color={iconColor ?? (isSelected ? primary : textSecondary)}
+        />
       )}
       <View style={styles.texts}>
         <Text style={[styles.label, isSelected && styles.selectedLabel]}>{label}</Text>
         {detail !== undefined && <Text style={styles.detail}>{detail}</Text>}
         {children}
       </View>
-      {isSelected && <Icon name="checkmark-circle" size={22} color={primary} />}
+      {isSelected && <Icon name="checkmark-circle" size={isHalf ? 18 : 22} color={primary} />}
     </Pressable>
   );
 }
@@ -75,6 +80,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderWidth: 1.5,
       borderColor: colors.border,
     },
+    half: { flex: 1, gap: spacing.sm, paddingHorizontal: spacing.sm },
     selected: { borderColor: colors.primary, backgroundColor: withAlpha(colors.primary, 0.08) },
     pressed: { opacity: 0.7 },
     texts: { flex: 1 },

@@ -8,6 +8,7 @@ import {
   type ViewStyle,
   useWindowDimensions,
 } from 'react-native';
+import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 
 interface RowListProps<Row> extends Omit<ScrollViewProps, 'children' | 'onScroll'> {
   rows: readonly Row[];
@@ -15,8 +16,8 @@ interface RowListProps<Row> extends Omit<ScrollViewProps, 'children' | 'onScroll
   rowHeight: number;
   /** Keep it the same between drawings, or all rows are drawn with each of them. */
   renderRow: (row: Row) => ReactElement;
-  /** Of the box around all rows. */
-  rowsStyle?: StyleProp<ViewStyle>;
+  /** Of the box around all rows. May be animated. */
+  rowsStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
   /** What stands above and below the rows and scrolls with them. */
   header?: ReactNode;
   footer?: ReactNode;
@@ -57,7 +58,7 @@ export function RowList<Row>({
       <View onLayout={({ nativeEvent }) => setHeaderHeight(nativeEvent.layout.height)}>
         {header}
       </View>
-      <View style={[rowsStyle, { height: rows.length * rowHeight }]}>
+      <Animated.View style={[rowsStyle, { height: rows.length * rowHeight }]}>
         {Array.from({ length: slots }, (_, slot) => {
           const index = start + ((slot - (start % slots) + slots) % slots);
           return (
@@ -70,7 +71,7 @@ export function RowList<Row>({
             />
           );
         })}
-      </View>
+      </Animated.View>
       {footer}
     </ScrollView>
   );

@@ -1,6 +1,6 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { lazy, Suspense, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { AccountListModal } from '../../components/AccountListModal';
@@ -16,11 +16,11 @@ import { useAddAccountSheet, useOnboardingOptionsSheet } from '../onboarding/acc
 import type { HomeStackParamList } from '../routes';
 import { AssetFilterModal } from './assets/AssetFilterModal';
 import { AssetList } from './assets/AssetList';
-import { AssetListHeader } from './assets/AssetListHeader';
 import { applyAssetFilter, resetAssetFilter } from './assets/changeAssetFilter';
+import { Entrance } from './Entrance';
 import { HomeActions } from './HomeActions';
 import { useHomeAccount } from './useHomeAccount';
-import { ValueCard } from './ValueCard';
+import { LoadingValueCard, ValueCard } from './ValueCard';
 import { WelcomeCard } from './WelcomeCard';
 
 /** It signs, and what that takes is too large to load with the first screen. */
@@ -62,19 +62,20 @@ export function HomeScreen() {
           accountId={account.id}
           isLoading={loadState === 'running'}
           header={
-            <View style={styles.header}>
-              <ValueCard accountId={account.id} loadState={loadState} onRetry={refresh} />
-              <HomeActions />
-              <AssetListHeader
-                hasThreshold={Boolean(settings.balanceThreshold || settings.valueThreshold)}
-                onFilter={() => setSheet('filter')}
-                onAdd={() => {
-                  setIsOptInNeeded(true);
-                  setSheet('optIn');
-                }}
-              />
-            </View>
+            <>
+              <Entrance place={0}>
+                <ValueCard accountId={account.id} loadState={loadState} onRetry={refresh} />
+              </Entrance>
+              <Entrance place={1}>
+                <HomeActions />
+              </Entrance>
+            </>
           }
+          onFilter={() => setSheet('filter')}
+          onAdd={() => {
+            setIsOptInNeeded(true);
+            setSheet('optIn');
+          }}
           onPressAsset={openAsset}
           isRefreshing={isRefreshing}
           onRefresh={refresh}
@@ -82,7 +83,13 @@ export function HomeScreen() {
         />
       ) : (
         <ScrollView contentContainerStyle={styles.welcome}>
-          {!isWalletLoading && <WelcomeCard onStart={firstAccount.open} />}
+          {isWalletLoading ? (
+            <Entrance place={3}>
+              <LoadingValueCard text="Loading wallet..." />
+            </Entrance>
+          ) : (
+            <WelcomeCard onStart={firstAccount.open} />
+          )}
         </ScrollView>
       )}
       <AccountListModal
@@ -114,6 +121,5 @@ export function HomeScreen() {
 const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
-    header: { gap: spacing.md },
     welcome: { padding: spacing.md },
   });

@@ -93,7 +93,7 @@ export function AssetFilterModal({
               label={label}
               isSelected={draft.sortOrder === value}
               onPress={() => edit({ sortOrder: value })}
-              style={styles.half}
+              isHalf
             />
           ))}
         </View>

@@ -1,6 +1,8 @@
 import { type ReactElement, useCallback, useMemo } from 'react';
 import { RefreshControl, StyleSheet, Text, View, useWindowDimensions } from 'react-native';
 
+import Animated from 'react-native-reanimated';
+
 import { RowList } from '../../../components/RowList';
 import { useStableCallback } from '../../../components/useStableCallback';
 import type { MultiNetworkAssetBalance } from '../../../services/network/types';
@@ -11,6 +13,8 @@ import {
 } from '../../../stores/walletStore';
 import type { Theme } from '../../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { useHomeEntrance } from '../Entrance';
+import { AssetListHeader } from './AssetListHeader';
 import { AssetListSkeleton } from './AssetListSkeleton';
 import { assetRowHeight } from './assetRowHeight';
 import { listedAssets } from './listedAssets';
@@ -19,8 +23,10 @@ import { MultiNetworkAssetItem } from './MultiNetworkAssetItem';
 interface AssetListProps {
   accountId: string;
   isLoading: boolean;
-  /** Stands above the assets and scrolls with them. */
+  /** Stands above the card of assets and scrolls with it. */
   header: ReactElement;
+  onFilter: () => void;
+  onAdd: () => void;
   onPressAsset: (asset: MultiNetworkAssetBalance) => void;
   isRefreshing: boolean;
   onRefresh: () => void;
@@ -34,6 +40,8 @@ export function AssetList({
   accountId,
   isLoading,
   header,
+  onFilter,
+  onAdd,
   onPressAsset,
   isRefreshing,
   onRefresh,
@@ -41,6 +49,7 @@ export function AssetList({
 }: AssetListProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
+  const entrance = useHomeEntrance(2);
   const { fontScale } = useWindowDimensions();
   const { balance } = useMultiNetworkBalance(accountId);
   const settings = useAssetFilterSettings();
@@ -68,17 +77,28 @@ export function AssetList({
       rows={rows}
       rowHeight={assetRowHeight(fontScale)}
       renderRow={renderRow}
-      rowsStyle={styles.card}
-      header={header}
+      rowsStyle={[styles.card, entrance]}
+      header={
+        <View style={styles.header}>
+          {header}
+          <Animated.View style={entrance}>
+            <AssetListHeader
+              hasThreshold={Boolean(settings.balanceThreshold || settings.valueThreshold)}
+              onFilter={onFilter}
+              onAdd={onAdd}
+            />
+          </Animated.View>
+        </View>
+      }
       footer={
-        <View style={[styles.card, styles.end]}>
+        <Animated.View style={[styles.card, styles.end, entrance]}>
           {rows.length === 0 &&
             (isLoading && !balance ? (
               <AssetListSkeleton />
             ) : (
               <Text style={styles.empty}>No assets found</Text>
             ))}
-        </View>
+        </Animated.View>
       }
       contentContainerStyle={styles.content}
       showsVerticalScrollIndicator={false}
@@ -94,6 +114,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     // The round button over the tabs covers no asset at the end
     content: { paddingHorizontal: spacing.md, paddingBottom: spacing.xxl },
+    header: { gap: spacing.md },
     card: { backgroundColor: colors.glassBackground },
     end: {
       minHeight: borderRadius.lg,

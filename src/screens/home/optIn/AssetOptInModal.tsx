@@ -77,7 +77,7 @@ export function AssetOptInModal({ visible, onClose, onSuccess }: AssetOptInModal
                 isSelected={id === networkId}
                 disabled={choice.isProcessing}
                 onPress={() => chooseNetwork(id)}
-                style={styles.network}
+                isHalf
               />
             ))}
           </View>
@@ -140,7 +140,6 @@ export function AssetOptInModal({ visible, onClose, onSuccess }: AssetOptInModal
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    network: { flex: 1, paddingHorizontal: spacing.sm, gap: spacing.sm },
     field: { flex: 1 },
     error: {
       ...typography.bodySmall,

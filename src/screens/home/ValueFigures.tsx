@@ -1,0 +1,78 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { Skeleton, SkeletonGroup } from '../../components/Skeleton';
+import { AVAILABLE_NETWORKS } from '../../services/network/networks';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import { formatCurrency } from '../../utils/formatting';
+import { shortNetworkName } from './assets/rowTexts';
+import type { AccountValue } from './useAccountValue';
+
+export function ValueFigures({ total, perNetwork }: AccountValue) {
+  const styles = useThemedStyles(createStyles);
+  const text = formatCurrency(total);
+  // No digit is cut off, not even on the narrowest phone
+  const size = text.length <= 10 ? styles.short : text.length <= 14 ? styles.long : styles.longest;
+  return (
+    <>
+      <Text style={[styles.total, size]}>{text}</Text>
+      <View style={styles.networks}>
+        {perNetwork &&
+          AVAILABLE_NETWORKS.map((networkId, index) => (
+            <View
+              key={networkId}
+              accessible
+              style={[styles.network, index > 0 && styles.secondNetwork]}
+            >
+              <Text style={styles.label}>{shortNetworkName(networkId)}</Text>
+              <Text numberOfLines={1} style={styles.value}>
+                {perNetwork[networkId] === undefined ? '--' : formatCurrency(perNetwork[networkId])}
+              </Text>
+            </View>
+          ))}
+      </View>
+    </>
+  );
+}
+
+/** As high as the figures that will take its place. */
+export function ValueSkeleton({ text }: { text: string }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <SkeletonGroup label={text}>
+      <View style={styles.place}>
+        <Skeleton width="60%" height={36} />
+      </View>
+      <View style={styles.networks}>
+        <Text style={styles.loading}>{text}</Text>
+      </View>
+    </SkeletonGroup>
+  );
+}
+
+const TOTAL_HEIGHT = 56;
+const NETWORKS_HEIGHT = 44;
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    place: { height: TOTAL_HEIGHT, justifyContent: 'center' },
+    total: { ...typography.display, lineHeight: TOTAL_HEIGHT, color: colors.text },
+    short: { fontSize: 44 },
+    long: { fontSize: typography.heading1.fontSize },
+    longest: { fontSize: typography.heading2.fontSize },
+    networks: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      minHeight: NETWORKS_HEIGHT,
+      marginTop: spacing.sm,
+    },
+    network: { flex: 1 },
+    secondNetwork: {
+      paddingLeft: spacing.md,
+      borderLeftWidth: StyleSheet.hairlineWidth,
+      borderLeftColor: colors.border,
+    },
+    label: { ...typography.caption, textTransform: 'uppercase', color: colors.textMuted },
+    value: { ...typography.body, fontWeight: '600', color: colors.text },
+    loading: { ...typography.bodySmall, color: colors.textMuted },
+  });
