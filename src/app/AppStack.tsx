@@ -20,6 +20,14 @@ const MnemonicImportScreen = lazyScreen(
   'MnemonicImportScreen',
   () => import('../screens/onboarding/MnemonicImportScreen'),
 );
+const AddWatchAccountScreen = lazyScreen(
+  'AddWatchAccountScreen',
+  () => import('../screens/onboarding/AddWatchAccountScreen'),
+);
+const LedgerAccountImportScreen = lazyScreen(
+  'LedgerAccountImportScreen',
+  () => import('../screens/onboarding/LedgerAccountImportScreen'),
+);
 const SecuritySetupScreen = lazyScreen(
   'SecuritySetupScreen',
   () => import('../screens/security/SecuritySetupScreen'),
@@ -64,6 +72,12 @@ export function AppStack() {
       <Stack.Screen name="CreateWallet" component={CreateWalletScreen} />
       <Stack.Screen name="SecuritySetup" component={SecuritySetupScreen} />
       <Stack.Screen name="MnemonicImport" component={MnemonicImportScreen} />
+      <Stack.Screen name="AddWatchAccount" component={AddWatchAccountScreen} />
+      <Stack.Screen
+        name="LedgerAccountImport"
+        component={LedgerAccountImportScreen}
+        options={{ presentation: 'modal', animation: 'slide_from_bottom' }}
+      />
       <Stack.Screen name="Main" component={MainTabNavigator} />
       <Stack.Screen
         name="UniversalTransactionSigning"

@@ -5,6 +5,9 @@ import type { DialogButton } from '../platform/types';
 import type { Theme } from '../theme/theme';
 import { useThemedStyles } from '../theme/useTheme';
 
+/** Letters of a button's text that still has room beside another. */
+const LONGEST_BESIDE = 20;
+
 interface DialogCardProps {
   dialog: Dialog;
   onPress: (button: DialogButton) => void;
@@ -26,6 +29,8 @@ export function DialogCard({ dialog, onPress, ref }: DialogCardProps) {
   const styles = useThemedStyles(createStyles);
   const { title, message, buttons } = dialog;
   const preferred = defaultButton(buttons);
+  const isShort = ({ text = '' }: DialogButton) => text.length <= LONGEST_BESIDE;
+  const isSideBySide = buttons.length === 2 && buttons.every(isShort);
   const views = useRef<(ComponentRef<typeof View> | null)[]>([]);
   const focus = (index: number) => views.current.at(index)?.focus();
   useImperativeHandle(ref, () => ({
@@ -43,7 +48,7 @@ export function DialogCard({ dialog, onPress, ref }: DialogCardProps) {
           </Text>
           {message ? <Text style={styles.message}>{message}</Text> : null}
         </ScrollView>
-        <View style={[styles.buttons, buttons.length === 2 && styles.sideBySide]}>
+        <View style={[styles.buttons, isSideBySide && styles.sideBySide]}>
           {buttons.map((button, index) => (
             <Pressable
               key={index}
@@ -54,7 +59,7 @@ export function DialogCard({ dialog, onPress, ref }: DialogCardProps) {
               onPress={() => onPress(button)}
               style={({ pressed }) => [
                 styles.button,
-                buttons.length === 2 && styles.half,
+                isSideBySide && styles.half,
                 button === preferred && styles.preferred,
                 pressed && styles.pressed,
               ]}

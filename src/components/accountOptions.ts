@@ -47,9 +47,14 @@ const texts: Record<keyof AccountActions, OptionText> = {
   },
 };
 
-/** The ways that have an action, always in the same order. */
-export const accountOptions = (actions: AccountActions): AccountOption[] =>
+/** The ways that have an action, always in the same order. Subtitles can differ from place to place. */
+export const accountOptions = (
+  actions: AccountActions,
+  subtitles: Partial<Record<keyof AccountActions, string>> = {},
+): AccountOption[] =>
   (Object.keys(texts) as (keyof AccountActions)[]).flatMap((name) => {
     const onPress = actions[name];
-    return onPress ? { ...texts[name], onPress } : [];
+    if (!onPress) return [];
+    const { subtitle, ...text } = texts[name];
+    return { ...text, subtitle: subtitles[name] ?? subtitle, onPress };
   });

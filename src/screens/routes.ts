@@ -120,6 +120,11 @@ export interface SecuritySetupParams {
   accountLabel?: string;
 }
 
+interface FirstRunParams {
+  /** The way to a first account, which ends in the security set-up. */
+  isOnboarding?: boolean;
+}
+
 type SendRoutes = {
   Send: SendRouteParams | undefined;
   TransactionConfirmation: TransactionConfirmationRouteParams;
@@ -151,7 +156,8 @@ export type AirgapStackParamList = RequestSigningRoutes & {
   AirgapHome: undefined;
   ExportAccounts: undefined;
   CreateAccount: undefined;
-  MnemonicImport: { isOnboarding?: boolean } | undefined;
+  MnemonicImport: FirstRunParams | undefined;
+  LedgerAccountImport: FirstRunParams | undefined;
 };
 
 export type SettingsStackParamList = {
@@ -160,7 +166,8 @@ export type SettingsStackParamList = {
   ShowRecoveryPhrase: { accountAddress: string };
   ChangePin: undefined;
   CreateAccount: undefined;
-  MnemonicImport: { isOnboarding?: boolean } | undefined;
+  MnemonicImport: FirstRunParams | undefined;
+  AddWatchAccount: FirstRunParams | undefined;
   WebView: { url: string; title: string };
   RemoteSignerSettings: undefined;
   ExportAccounts: undefined;
@@ -177,7 +184,9 @@ export type RootStackParamList = RequestSigningRoutes & {
   Onboarding: undefined;
   CreateWallet: undefined;
   SecuritySetup: SecuritySetupParams | undefined;
-  MnemonicImport: { isOnboarding?: boolean } | undefined;
+  MnemonicImport: FirstRunParams | undefined;
+  LedgerAccountImport: FirstRunParams | undefined;
+  AddWatchAccount: FirstRunParams | undefined;
   Main: NavigatorScreenParams<MainTabParamList> | undefined;
   UniversalTransactionSigning: UniversalTransactionSigningRouteParams;
 };

@@ -72,6 +72,14 @@ const screen = {
     'MnemonicImportScreen',
     () => import('../../screens/onboarding/MnemonicImportScreen'),
   ),
+  LedgerAccountImport: lazyScreen(
+    'LedgerAccountImportScreen',
+    () => import('../../screens/onboarding/LedgerAccountImportScreen'),
+  ),
+  AddWatchAccount: lazyScreen(
+    'AddWatchAccountScreen',
+    () => import('../../screens/onboarding/AddWatchAccountScreen'),
+  ),
 };
 
 const Home = createNativeStackNavigator<HomeStackParamList>();
@@ -107,6 +115,7 @@ export function SettingsStackNavigator() {
         <Settings.Screen name="ChangePin" component={screen.ChangePin} />
         <Settings.Screen name="CreateAccount" component={screen.CreateAccount} />
         <Settings.Screen name="MnemonicImport" component={screen.MnemonicImport} />
+        <Settings.Screen name="AddWatchAccount" component={screen.AddWatchAccount} />
         <Settings.Screen name="WebView" component={screen.WebView} />
         <Settings.Screen name="RemoteSignerSettings" component={signerScreen.Settings} />
         <Settings.Screen name="ExportAccounts" component={signerScreen.ExportAccounts} />
@@ -130,6 +139,7 @@ export function AirgapStackNavigator() {
         <Airgap.Screen name="SignatureDisplay" component={signerScreen.SignatureDisplay} />
         <Airgap.Screen name="CreateAccount" component={screen.CreateAccount} />
         <Airgap.Screen name="MnemonicImport" component={screen.MnemonicImport} />
+        <Airgap.Screen name="LedgerAccountImport" component={screen.LedgerAccountImport} />
       </Airgap.Navigator>
     </Tab>
   );

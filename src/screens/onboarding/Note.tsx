@@ -31,5 +31,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.sm,
       borderLeftWidth: 4,
     },
-    text: { ...typography.bodySmall, flex: 1, color: colors.text },
+    // Without a least width a long word, such as an address, breaks in browsers too
+    text: { ...typography.bodySmall, flex: 1, minWidth: 0, color: colors.text },
   });

@@ -19,7 +19,9 @@ export function OnboardingScreen() {
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();
   const headerEntrance = useEntrance({ from: -20, duration: 500 });
-  const options = accountOptions(useFirstAccountRoutes());
+  const options = accountOptions(useFirstAccountRoutes(), {
+    onImportLedgerAccount: 'Import accounts secured with your Ledger hardware wallet',
+  });
 
   return (
     <Screen>

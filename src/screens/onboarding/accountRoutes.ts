@@ -13,10 +13,14 @@ function useRoutes(): Record<'toFirstAccount' | 'toFurtherAccount', AccountActio
     toFirstAccount: {
       onCreateAccount: () => navigate('CreateWallet'),
       onImportAccount: () => navigate('MnemonicImport', { isOnboarding: true }),
+      onImportLedgerAccount: () => navigate('LedgerAccountImport', { isOnboarding: true }),
+      onAddWatchAccount: () => navigate('AddWatchAccount', { isOnboarding: true }),
     },
     toFurtherAccount: {
       onCreateAccount: () => navigate('Settings', { screen: 'CreateAccount' }),
       onImportAccount: () => navigate('Settings', { screen: 'MnemonicImport' }),
+      onImportLedgerAccount: () => navigate('LedgerAccountImport'),
+      onAddWatchAccount: () => navigate('Settings', { screen: 'AddWatchAccount' }),
     },
   };
 }

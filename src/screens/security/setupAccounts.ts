@@ -35,9 +35,9 @@ async function importWithSecret(account: ScannedAccount): Promise<void> {
   clearAccountSecret(secretId);
 }
 
-async function watch({ address, name }: ScannedAccount): Promise<void> {
+async function watch({ address, name, notes }: ScannedAccount): Promise<void> {
   const label = name || `Watch Account ${today()}`;
-  await MultiAccountWalletService.addWatchAccount({ type: 'watch', address, label });
+  await MultiAccountWalletService.addWatchAccount({ type: 'watch', address, label, notes });
 }
 
 const today = () => new Date().toLocaleDateString();

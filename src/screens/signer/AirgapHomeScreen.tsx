@@ -97,6 +97,7 @@ export function AirgapHomeScreen() {
         onClose={close}
         onCreateAccount={() => navigate('CreateAccount')}
         onImportAccount={() => navigate('MnemonicImport')}
+        onImportLedgerAccount={() => navigate('LedgerAccountImport')}
       />
     </SafeAreaView>
   );

@@ -4,6 +4,8 @@ export interface ScannedAccount {
   type: 'standard' | 'watch';
   address: string;
   name: string;
+  /** Of an account to watch. */
+  notes?: string;
   secretId?: string;
   isValid: boolean;
   errorMessage?: string;

@@ -1,5 +1,6 @@
 import type { Algodv2, Indexer, modelsv2, SuggestedParams } from 'algosdk';
 
+import { readAccount } from './accounts';
 import { type AssetParameters, readAssetParameters } from './assetParameters';
 import { findAssets } from './assetSearch';
 import { readAccountBalance } from './balances';
@@ -95,6 +96,11 @@ export class NetworkService {
       assertAddress(address);
       return this.connection.algod.accountInformation(address).do();
     });
+  }
+
+  /** Base units of the network's coin, without anything else that an account may hold. */
+  async getCoinAmount(address: string): Promise<bigint> {
+    return (await readAccount(this.connection, address, { holdings: false })).amount;
   }
 
   getAccountBalance(address: string): Promise<AccountBalance> {

@@ -1,0 +1,43 @@
+import { StyleSheet, Text } from 'react-native';
+
+import { NetworkService } from '../../../services/network/NetworkService';
+import { AVAILABLE_NETWORKS, getNetworkConfig } from '../../../services/network/networks';
+import type { Theme } from '../../../theme/theme';
+import { useThemedStyles } from '../../../theme/useTheme';
+import { formatNativeBalance } from '../../../utils/formatting';
+import { useAnswer } from '../../send/useAnswer';
+
+/** What coins an address has on every network, so that people recognise their accounts. */
+export function CoinBalances({ address }: { address: string }) {
+  const styles = useThemedStyles(createStyles);
+  const { answer } = useAnswer(address, () => readCoins(address));
+  return (
+    <Text numberOfLines={1} style={[styles.text, !answer?.isKnown && styles.unknown]}>
+      {answer?.text ?? 'Loading balance...'}
+    </Text>
+  );
+}
+
+async function readCoins(address: string) {
+  const coins = await Promise.all(
+    AVAILABLE_NETWORKS.map(async (networkId) => {
+      const { currency } = getNetworkConfig(networkId);
+      try {
+        const amount = await NetworkService.getInstance(networkId).getCoinAmount(address);
+        return `${formatNativeBalance(amount)} ${currency}`;
+      } catch (error) {
+        console.error(`Failed to read the ${currency} balance of ${address}:`, error);
+        return undefined;
+      }
+    }),
+  );
+  const known = coins.filter((coin) => coin !== undefined);
+  const isKnown = known.length > 0;
+  return { isKnown, text: isKnown ? known.join(' · ') : 'Balance unavailable' };
+}
+
+const createStyles = ({ colors, typography }: Theme) =>
+  StyleSheet.create({
+    text: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
+    unknown: { fontWeight: '400', color: colors.textMuted },
+  });

@@ -1,0 +1,79 @@
+import type { ReactElement } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+
+import { KeyboardAwareScrollView } from '../../../components/KeyboardAwareScrollView';
+import type { DetectedLedgerAccount } from '../../../services/accounts/types';
+import type { Theme } from '../../../theme/theme';
+import { useThemedStyles } from '../../../theme/useTheme';
+import { LedgerAccountRow } from './LedgerAccountRow';
+
+export interface LedgerAccountListProps {
+  accounts: readonly DetectedLedgerAccount[];
+  selectedIndexes: ReadonlySet<number>;
+  onToggleSelect: (account: DetectedLedgerAccount) => void;
+  onPreviewAccount?: (account: DetectedLedgerAccount) => void;
+  /** The rows are still arriving and can't be chosen yet. */
+  isScanning: boolean;
+  emptyMessage?: string;
+  listHeaderComponent?: ReactElement;
+  listFooterComponent?: ReactElement;
+}
+
+export function LedgerAccountList({
+  accounts,
+  selectedIndexes,
+  onToggleSelect,
+  onPreviewAccount,
+  isScanning,
+  emptyMessage = 'Adjust the derivation range and scan again.',
+  listHeaderComponent,
+  listFooterComponent,
+}: LedgerAccountListProps) {
+  const styles = useThemedStyles(createStyles);
+  const press = (account: DetectedLedgerAccount) => {
+    if (!account.existsInWallet) onToggleSelect(account);
+    onPreviewAccount?.(account);
+  };
+  return (
+    <FlatList
+      data={accounts}
+      keyExtractor={({ derivationIndex, address }) => `${derivationIndex}-${address}`}
+      extraData={selectedIndexes}
+      renderScrollComponent={(props) => <KeyboardAwareScrollView {...props} />}
+      ListHeaderComponent={listHeaderComponent}
+      ListFooterComponent={listFooterComponent}
+      ListEmptyComponent={isScanning ? undefined : <NoAccounts text={emptyMessage} />}
+      ItemSeparatorComponent={Gap}
+      contentContainerStyle={styles.content}
+      renderItem={({ item }) => (
+        <LedgerAccountRow
+          account={item}
+          isSelected={selectedIndexes.has(item.derivationIndex)}
+          disabled={isScanning}
+          onPress={() => press(item)}
+        />
+      )}
+    />
+  );
+}
+
+const Gap = () => <View style={useThemedStyles(createStyles).gap} />;
+
+function NoAccounts({ text }: { text: string }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.empty}>
+      <Text style={styles.title}>No accounts detected</Text>
+      <Text style={styles.text}>{text}</Text>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { padding: spacing.md },
+    gap: { height: spacing.sm },
+    empty: { gap: spacing.xs, padding: spacing.md },
+    title: { ...typography.body, fontWeight: '600', textAlign: 'center', color: colors.text },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+  });

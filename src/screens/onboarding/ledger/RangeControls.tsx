@@ -1,0 +1,72 @@
+import { StyleSheet, View } from 'react-native';
+
+import { GlassButton } from '../../../components/GlassButton';
+import { GlassCard } from '../../../components/GlassCard';
+import type { Theme } from '../../../theme/theme';
+import { useThemedStyles } from '../../../theme/useTheme';
+import { Stepper } from './Stepper';
+
+export interface RangeControlsProps {
+  startIndex: number;
+  count: number;
+  onChangeStart: (value: number) => void;
+  onChangeCount: (value: number) => void;
+  onScan: () => void;
+  isScanning: boolean;
+  /** Nothing else can be done yet. */
+  isFirstStep?: boolean;
+}
+
+const START_STEP = 5;
+
+/** The derivation indexes that a scan goes through. */
+export function RangeControls({
+  startIndex,
+  count,
+  onChangeStart,
+  onChangeCount,
+  onScan,
+  isScanning,
+  isFirstStep = false,
+}: RangeControlsProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <GlassCard>
+      <View style={styles.content}>
+        <View style={styles.window}>
+          <Stepper
+            label="Start Index"
+            value={startIndex}
+            least={0}
+            step={START_STEP}
+            disabled={isScanning}
+            onChange={onChangeStart}
+          />
+          <View style={styles.line} />
+          <Stepper
+            label="Account Count"
+            value={count}
+            least={1}
+            step={1}
+            disabled={isScanning}
+            onChange={onChangeCount}
+          />
+        </View>
+        <GlassButton
+          variant={isFirstStep ? 'primary' : 'secondary'}
+          label="Scan Accounts"
+          loading={isScanning}
+          fullWidth
+          onPress={onScan}
+        />
+      </View>
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ colors, spacing }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.md },
+    window: { flexDirection: 'row', gap: spacing.md },
+    line: { width: StyleSheet.hairlineWidth, backgroundColor: colors.border },
+  });

@@ -1,0 +1,111 @@
+import { type Dispatch, useEffect, useEffectEvent, useRef, useState } from 'react';
+
+import { showDialog } from '../../../platform/dialogs';
+import { MultiAccountWalletService } from '../../../services/accounts/MultiAccountWalletService';
+import { ConnectionCancelledError } from '../../../services/ledger/ConnectRun';
+import { ledgerTransportService } from '../../../services/ledger/transportService';
+import type { LedgerDerivedAccount } from '../../../services/ledger/types';
+import { waitUntilReady } from '../../../services/ledger/waitUntilReady';
+import { type ImportAction, type ImportState, listing } from './importReducer';
+import { type Obstacle, explainFailure, obstacleIn, remedies } from './obstacles';
+import type { useHeldLedger } from './useHeldLedger';
+
+/** Reads the accounts in the window from the device: by itself as long as none are listed. */
+export function useLedgerScan(
+  { device, connection }: ReturnType<typeof useHeldLedger>,
+  { accounts, startIndex, count, isScanning }: ImportState,
+  dispatch: Dispatch<ImportAction>,
+  onDeviceNeeded: () => void,
+) {
+  const [arrived, setArrived] = useState<LedgerDerivedAccount[]>([]);
+  const [obstacle, setObstacle] = useState<Obstacle>();
+  const isRunning = useRef(false);
+  const isOpen = useRef(false);
+
+  const scan = async () => {
+    if (!device) return onDeviceNeeded();
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setObstacle(undefined);
+    dispatch({ type: 'setScanning', value: true });
+    dispatch({ type: 'setStatus', message: 'Scanning for Ledger accounts...' });
+    try {
+      const found = await MultiAccountWalletService.detectLedgerAccounts(device, {
+        startIndex,
+        count,
+        displayFirst: true,
+        onDerived: (account) =>
+          setArrived((earlier) => [...earlier.filter(isNot(account)), account]),
+      });
+      dispatch(listing(found));
+      const noun = found.length === 1 ? 'account' : 'accounts';
+      dispatch({ type: 'setStatus', message: `Found ${found.length} ${noun} in this range.` });
+    } catch (error) {
+      dispatch({ type: 'setStatus', message: '' });
+      if (isOpen.current && !(error instanceof ConnectionCancelledError)) fail(error);
+    } finally {
+      isRunning.current = false;
+      setArrived([]);
+      dispatch({ type: 'setScanning', value: false });
+    }
+  };
+
+  const fail = (error: unknown) => {
+    console.error('Failed to detect Ledger accounts:', error);
+    if (accounts.length === 0) setObstacle(obstacleIn(error));
+    const text = explainFailure(error, 'Failed to detect Ledger accounts');
+    showDialog('Ledger Scan Failed', text);
+  };
+
+  const scanByItself = useEffectEvent(() => {
+    if (device && accounts.length === 0 && !obstacle) void scan();
+  });
+  useEffect(() => scanByItself(), [connection, startIndex, count]);
+
+  const untilReady = useEffectEvent((isOver: () => boolean) => waitUntilReady(device!, isOver));
+  const goOn = useEffectEvent(() => void scan());
+  useEffect(() => {
+    if (!obstacle) return;
+    let isOver = false;
+    void untilReady(() => isOver).then(() => {
+      if (!isOver) goOn();
+    });
+    return () => {
+      isOver = true;
+    };
+  }, [obstacle]);
+
+  const stopWaiting = () => {
+    setObstacle(undefined);
+    ledgerTransportService.cancelConnect();
+  };
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+      ledgerTransportService.cancelConnect();
+    };
+  }, []);
+
+  const isConnecting = isScanning && !device?.connected;
+  return {
+    scan,
+    /** What the device has given of the scan under way. */
+    arrived,
+    /** What the user has to do on the device now. */
+    task: obstacle
+      ? `${remedies[obstacle]} The scan then goes on by itself.`
+      : isConnecting
+        ? remedies.away
+        : arrived.length === 1
+          ? `Your Ledger shows an address. Approve it there if it is this one:\n${arrived[0]!.address}`
+          : undefined,
+    /** For whoever wants to connect another device. */
+    stopWaiting,
+  };
+}
+
+const isNot =
+  ({ derivationIndex }: LedgerDerivedAccount) =>
+  (other: LedgerDerivedAccount) =>
+    other.derivationIndex !== derivationIndex;

@@ -1,0 +1,130 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '../../../components/GlassButton';
+import { Icon } from '../../../components/Icon';
+import { KeyboardAwareScrollView } from '../../../components/KeyboardAwareScrollView';
+import type { AuthAccountDiscoveryResult } from '../../../services/accounts/discoveredAccounts';
+import type { DetectedLedgerAccount } from '../../../services/accounts/types';
+import type { Theme } from '../../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { ImportBar } from '../ImportBar';
+import { Note } from '../Note';
+import { AuthAccountList } from './AuthAccountList';
+import { AuthAccountPreview } from './AuthAccountPreview';
+import { useAuthAccountImport } from './useAuthAccountImport';
+import { useAuthAccountSearch } from './useAuthAccountSearch';
+
+interface AuthAccountDiscoveryProps {
+  /** Accounts that these sign for are searched. */
+  ledgerAccounts: readonly DetectedLedgerAccount[];
+  onImportComplete?: (imported: number) => void;
+  /** Called with the search's result when the user goes on without an import. */
+  onSkip: (result: AuthAccountDiscoveryResult) => void;
+}
+
+/** Finds the accounts that were rekeyed to the Ledger's, and adds them to the wallet. */
+export function AuthAccountDiscovery({
+  ledgerAccounts,
+  onImportComplete,
+  onSkip,
+}: AuthAccountDiscoveryProps) {
+  const styles = useThemedStyles(createStyles);
+  const search = useAuthAccountSearch(ledgerAccounts);
+  const { result, accounts, selected, isLoading } = search;
+  const { isImporting, importAccounts } = useAuthAccountImport(
+    accounts.filter(({ address }) => selected.has(address)),
+    onImportComplete,
+  );
+  return (
+    <>
+      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+        <Header
+          text={describe(isLoading, result)}
+          onRefresh={result && !isImporting ? search.start : undefined}
+        />
+        {result?.errors && (
+          <Note icon="warning" color="warning">
+            Some networks could not be searched completely. Results may be incomplete.
+          </Note>
+        )}
+        <AuthAccountList
+          accounts={accounts}
+          selectedAddresses={selected}
+          isLoading={isLoading}
+          emptyMessage="No accounts found that are rekeyed to your Ledger accounts on Zun or Algorand networks."
+          onToggleSelect={search.toggle}
+          onPreviewAccount={search.preview}
+        />
+        {accounts.length > 0 && <AuthAccountPreview account={search.previewed} />}
+        {result && accounts.length === 0 && (
+          <GlassButton
+            label="Continue - No Rekeyed Accounts Found"
+            labelStyle={styles.longLabel}
+            fullWidth
+            onPress={() => onSkip(result)}
+          />
+        )}
+      </KeyboardAwareScrollView>
+      {result && accounts.length > 0 && (
+        <ImportBar
+          noun="Auth Account"
+          hint="Imported accounts will be added to your wallet as rekeyed accounts."
+          selectedCount={selected.size}
+          isImporting={isImporting}
+          importDisabled={false}
+          onImport={importAccounts}
+          onContinue={() => onSkip(result)}
+        />
+      )}
+    </>
+  );
+}
+
+function Header({ text, onRefresh }: { text: string; onRefresh?: () => void }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  return (
+    <View style={styles.header}>
+      <Icon name="shield-checkmark" size={32} color={primary} />
+      <Text accessibilityLiveRegion="polite" style={styles.text}>
+        {text}
+      </Text>
+      {onRefresh && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Search again"
+          hitSlop={4}
+          onPress={onRefresh}
+          style={({ pressed }) => [styles.refresh, pressed && styles.pressed]}
+        >
+          <Icon name="refresh" size={20} color={primary} />
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+function describe(isLoading: boolean, result?: AuthAccountDiscoveryResult): string {
+  if (isLoading) return 'Searching for accounts rekeyed to your Ledger...';
+  if (!result) return 'Search for accounts that use your Ledger for signing';
+  return `Found ${result.totalFound} rekeyed account${result.totalFound === 1 ? '' : 's'}`;
+}
+
+const REFRESH = 40;
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.md, padding: spacing.md },
+    header: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+    text: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
+    longLabel: { fontSize: typography.bodySmall.fontSize },
+    refresh: {
+      width: REFRESH,
+      height: REFRESH,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: REFRESH / 2,
+      backgroundColor: colors.surfacePressed,
+    },
+    pressed: { opacity: 0.6 },
+  });

@@ -1,0 +1,59 @@
+import { StyleSheet, View } from 'react-native';
+
+import { GlassCard } from '../../../components/GlassCard';
+import type { DiscoveredAuthAccount } from '../../../services/accounts/discoveredAccounts';
+import type { Theme } from '../../../theme/theme';
+import { useThemedStyles } from '../../../theme/useTheme';
+import { CopyBox } from '../CopyBox';
+import { Fact } from '../Fact';
+import { NetworkBadge } from '../NetworkBadge';
+import { Note } from '../Note';
+import { NothingChosen } from '../NothingChosen';
+import { PreviewTitle } from '../PreviewTitle';
+import { assetText, coinText } from './coinText';
+
+/** One of the found accounts in full. */
+export function AuthAccountPreview({ account }: { account?: DiscoveredAuthAccount }) {
+  const styles = useThemedStyles(createStyles);
+  if (!account) {
+    return (
+      <NothingChosen icon="shield-checkmark-outline" title="Select an auth account to preview">
+        Choose one or more auth accounts from the list above to view details and import them into
+        your wallet.
+      </NothingChosen>
+    );
+  }
+  const { address, authAddress, networkId, networkName, assetCount, firstSeen } = account;
+  const { existsInWallet } = account;
+  return (
+    <GlassCard>
+      <View style={styles.content}>
+        <PreviewTitle
+          icon="shield-checkmark-outline"
+          badge={<NetworkBadge networkId={networkId} />}
+        >
+          Auth Account Details
+        </PreviewTitle>
+        <Fact label="Network" value={networkName} />
+        <CopyBox label="Account Address" address={address} />
+        <CopyBox label="Auth Address (Ledger)" address={authAddress} />
+        <Fact label="Balance" value={coinText(account, 6)} />
+        <Fact label="Assets" value={assetText(assetCount)} />
+        {firstSeen !== undefined && (
+          <Fact label="First Seen" value={new Date(firstSeen).toLocaleDateString()} />
+        )}
+        <Fact
+          label="Status"
+          value={existsInWallet ? 'Already imported' : 'Ready to import'}
+          look={existsInWallet ? 'muted' : 'primary'}
+        />
+        <Note icon="information-circle" color="primary">
+          This account has been rekeyed to use your Ledger device for signing. You&apos;ll be able
+          to manage this account using your Ledger hardware wallet.
+        </Note>
+      </View>
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) => StyleSheet.create({ content: { gap: spacing.md } });

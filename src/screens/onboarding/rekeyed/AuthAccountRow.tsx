@@ -1,0 +1,86 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '../../../components/Icon';
+import type { DiscoveredAuthAccount } from '../../../services/accounts/discoveredAccounts';
+import { formatAddress } from '../../../services/network/addressDisplay';
+import { monospace } from '../../../theme/monospace';
+import type { Theme } from '../../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { CheckCircle } from '../CheckCircle';
+import { NetworkBadge } from '../NetworkBadge';
+import { assetText, coinText } from './coinText';
+
+interface AuthAccountRowProps {
+  account: DiscoveredAuthAccount;
+  isSelected: boolean;
+  onToggle: () => void;
+  onPreview: () => void;
+}
+
+/** Its check box chooses the account, the rest of it shows the details. */
+export function AuthAccountRow({ account, isSelected, onToggle, onPreview }: AuthAccountRowProps) {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  const { address, authAddress, networkId, networkName, assetCount, existsInWallet } = account;
+  const short = formatAddress(address);
+  return (
+    <View style={[styles.row, isSelected && styles.selected]}>
+      <Pressable
+        role="checkbox"
+        aria-checked={isSelected}
+        aria-label={`Import ${short} on ${networkName}`}
+        disabled={existsInWallet}
+        onPress={onToggle}
+        style={({ pressed }) => [styles.check, pressed && styles.pressed]}
+      >
+        <CheckCircle mark={existsInWallet ? 'locked' : isSelected ? 'chosen' : 'open'} />
+      </Pressable>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityHint="Shows the details"
+        onPress={onPreview}
+        style={({ pressed }) => [styles.details, pressed && styles.pressed]}
+      >
+        <View style={styles.texts}>
+          <View style={styles.names}>
+            <Text style={styles.address}>{short}</Text>
+            <NetworkBadge networkId={networkId} size="small" />
+          </View>
+          <Text style={styles.balance}>
+            {coinText(account, 3)}
+            {assetCount > 0 && ` • ${assetText(assetCount)}`}
+          </Text>
+          <Text style={styles.auth}>Rekeyed to: {formatAddress(authAddress)}</Text>
+        </View>
+        <Icon name="chevron-forward" size={20} color={textMuted} />
+      </Pressable>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      borderRadius: borderRadius.lg,
+      borderWidth: 1,
+      borderColor: colors.border,
+      backgroundColor: colors.glassBackground,
+    },
+    selected: { borderColor: colors.primary },
+    check: { justifyContent: 'center', paddingHorizontal: spacing.md },
+    details: {
+      flex: 1,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      paddingVertical: spacing.md,
+      paddingRight: spacing.md,
+    },
+    pressed: { opacity: 0.6 },
+    texts: { flex: 1 },
+    names: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    address: { ...typography.mono, fontFamily: monospace, fontWeight: '600', color: colors.text },
+    balance: { ...typography.bodySmall, color: colors.text },
+    auth: { ...typography.caption, color: colors.textMuted },
+  });

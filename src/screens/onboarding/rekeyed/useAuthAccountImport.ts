@@ -1,0 +1,48 @@
+import { useState } from 'react';
+
+import { showDialog } from '../../../platform/dialogs';
+import { MultiAccountWalletService } from '../../../services/accounts/MultiAccountWalletService';
+import type { DiscoveredAuthAccount } from '../../../services/accounts/discoveredAccounts';
+import { useWalletStore } from '../../../stores/walletStore';
+import { wait } from '../../../utils/wait';
+
+const PAUSE = 100;
+
+/** Adds accounts to the wallet, each once, on however many networks it was found. */
+export function useAuthAccountImport(
+  found: DiscoveredAuthAccount[],
+  onImportComplete: (imported: number) => void = () => undefined,
+) {
+  const [isImporting, setImporting] = useState(false);
+
+  const importAccounts = async () => {
+    const accounts = [...new Map(found.map((account) => [account.address, account])).values()];
+    if (accounts.length === 0) {
+      showDialog('No Accounts Selected', 'Select at least one auth account to import.');
+      return;
+    }
+    setImporting(true);
+    let imported = 0;
+    for (const authAccount of accounts) {
+      try {
+        const label = `Auth Account (${authAccount.networkName})`;
+        await MultiAccountWalletService.importAuthAccount({ authAccount, label });
+        imported += 1;
+        await wait(PAUSE);
+      } catch (error) {
+        console.error(`Failed to import auth account ${authAccount.address}:`, error);
+      }
+    }
+    // Neither of them fails
+    await useWalletStore.getState().refresh();
+    await useWalletStore.getState().refreshAllBalances();
+    setImporting(false);
+    const failed = accounts.length - imported;
+    const sum = `Imported ${imported} auth account${imported === 1 ? '' : 's'}`;
+    showDialog('Import Complete', failed > 0 ? `${sum}\nFailed: ${failed}` : sum, [
+      { text: 'Done', onPress: () => onImportComplete(imported) },
+    ]);
+  };
+
+  return { isImporting, importAccounts };
+}

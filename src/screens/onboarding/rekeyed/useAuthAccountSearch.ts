@@ -1,0 +1,83 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+
+import { showDialog } from '../../../platform/dialogs';
+import { authAccountDiscoveryService } from '../../../services/accounts/AuthAccountDiscoveryService';
+import type {
+  AuthAccountDiscoveryResult,
+  DiscoveredAuthAccount,
+} from '../../../services/accounts/discoveredAccounts';
+import { NetworkId } from '../../../services/network/networks';
+import { useAccounts } from '../../../stores/walletStore';
+import { describeFound } from './foundText';
+
+/** Searches by itself when the view opens, and from then on when asked to. */
+export function useAuthAccountSearch(ledgerAccounts: readonly { address: string }[]) {
+  const [result, setResult] = useState<AuthAccountDiscoveryResult>();
+  const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
+  const [previewed, setPreviewed] = useState<DiscoveredAuthAccount>();
+  const [isLoading, setLoading] = useState(false);
+  const isOpen = useRef(false);
+  const known = useAccounts();
+  const isKnown = (address: string) => known.some((account) => account.address === address);
+
+  const start = async () => {
+    if (ledgerAccounts.length === 0) {
+      showDialog('No Ledger Accounts', 'No Ledger accounts found to search for auth accounts.');
+      return;
+    }
+    setLoading(true);
+    setResult(undefined);
+    try {
+      const found = await authAccountDiscoveryService.discoverAuthAccounts({
+        ledgerAddresses: ledgerAccounts.map(({ address }) => address),
+        networks: [NetworkId.ZUN_MAINNET, NetworkId.ALGORAND_MAINNET],
+        includeExisting: false,
+      });
+      if (!isOpen.current) return;
+      setResult(found);
+      setSelected(new Set(found.authAccounts.map(({ address }) => address)));
+      setPreviewed(found.authAccounts[0]);
+      showDialog(...describeFound(found));
+    } catch (error) {
+      if (!isOpen.current) return;
+      console.error('Failed to search for auth accounts:', error);
+      const message = error instanceof Error && error.message;
+      showDialog('Discovery Failed', message || 'Failed to search for auth accounts.', [
+        { text: 'Cancel', style: 'cancel' },
+        { text: 'Try Again', onPress: start },
+      ]);
+    } finally {
+      setLoading(false);
+    }
+  };
+
+  const startAtOnce = useEffectEvent(start);
+  useEffect(() => {
+    isOpen.current = true;
+    void startAtOnce();
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  return {
+    start,
+    isLoading,
+    /** Of the last search, once it is over. */
+    result,
+    /** What it found, with what the wallet has by now. */
+    accounts: (result?.authAccounts ?? []).map((account) => ({
+      ...account,
+      existsInWallet: isKnown(account.address),
+    })),
+    /** Addresses: an account found on both networks is one account. */
+    selected: new Set([...selected].filter((address) => !isKnown(address))),
+    previewed: previewed && { ...previewed, existsInWallet: isKnown(previewed.address) },
+    preview: setPreviewed,
+    toggle({ address }: DiscoveredAuthAccount) {
+      const next = new Set(selected);
+      if (!next.delete(address)) next.add(address);
+      setSelected(next);
+    },
+  };
+}
