@@ -2,6 +2,7 @@ import { type CrashingStores, crashingStores } from '../../../tests/crashingStor
 import { keyOf, standardAccount } from '../../../tests/storedAccounts';
 import * as kdf from '../../platform/kdf';
 import { AccountSecureStorage } from './AccountSecureStorage';
+import { ReleasedKeys } from './releasedKeys';
 
 const PIN = '135791';
 const { getPrivateKey } = AccountSecureStorage;
@@ -92,6 +93,17 @@ test('a released key is kept for its credential for less than a minute', async (
 
   AccountSecureStorage.clearPrivateKeyCache();
   expect(await releases(PIN)).toBe(true);
+});
+
+test('a kept key is wiped after a minute, also when nobody asks for it again', () => {
+  jest.useFakeTimers();
+  const keys = new ReleasedKeys();
+  keys.set('a', keyOf('a'));
+  const wipe = jest.spyOn(Uint8Array.prototype, 'fill');
+  jest.advanceTimersByTime(59_999);
+  expect(wipe).not.toHaveBeenCalled();
+  jest.advanceTimersByTime(1);
+  expect(wipe).toHaveBeenCalledWith(0);
 });
 
 test('after a change of the PIN the old one releases nothing, not even what it released before', async () => {

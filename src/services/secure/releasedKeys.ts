@@ -19,6 +19,9 @@ export class ReleasedKeys {
   set(cacheKey: string, key: Uint8Array): void {
     this.drop(cacheKey);
     this.entries.set(cacheKey, { key: key.slice(), timestamp: Date.now() });
+    // Perhaps nobody asks again, and the app never locks
+    const sweep = setTimeout(() => this.cleanupExpiredCacheEntries(), CACHE_TTL_MS);
+    if (typeof sweep === 'object') sweep.unref(); // Node would wait for it at the end of its tests
   }
 
   clear(): void {
