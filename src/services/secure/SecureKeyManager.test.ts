@@ -237,6 +237,8 @@ test('without an answer of the network nothing is signed and no key released', a
 });
 
 describe('getting a Ledger ready', () => {
+  afterAll(() => ledgerTransportService.stopConnectionHealthMonitoring());
+
   const ready = async () => {
     const account = (await Accounts.getAllAccounts()).find(({ type }) => type === 'ledger');
     return SecureKeyManager.ensureLedgerDeviceReady(account as never);
