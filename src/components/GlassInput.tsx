@@ -33,6 +33,8 @@ export interface GlassInputProps extends Omit<TextInputProps, 'style'> {
   /** What screen readers call the right icon's button. */
   rightIconLabel?: string;
   clearButton?: boolean;
+  /** For a field that shows with its border what its text is worth. */
+  borderColor?: string;
   containerStyle?: StyleProp<ViewStyle>;
   inputStyle?: StyleProp<TextStyle>;
 }
@@ -54,6 +56,7 @@ export function GlassInput({
   onFocus,
   onBlur,
   placeholder,
+  borderColor,
   containerStyle,
   inputStyle,
   ...rest
@@ -86,7 +89,13 @@ export function GlassInput({
         </Text>
       )}
       <View>
-        <InputFrame sizes={sizes} error={error} focus={focus} style={containerStyle}>
+        <InputFrame
+          sizes={sizes}
+          error={error}
+          focus={focus}
+          borderColor={borderColor}
+          style={containerStyle}
+        >
           {/* Only a larger place to tap: the field itself is what has a role and a name */}
           <Pressable
             accessible={false}

@@ -16,18 +16,21 @@ interface InputFrameProps {
   error: boolean;
   /** How far the field has gained the focus, 0 to 1. */
   focus: SharedValue<number>;
+  /** In place of the colours that follow focus and error. */
+  borderColor?: string;
   style?: StyleProp<ViewStyle>;
 }
 
 /** The glass around a text field; its border and glow show the focus. */
-export function InputFrame({ children, sizes, error, focus, style }: InputFrameProps) {
+export function InputFrame({ children, sizes, error, focus, borderColor, style }: InputFrameProps) {
   const { theme } = useTheme();
   const { colors, backgroundImageUrl } = theme;
   const dark = theme.mode === 'dark';
 
   // Without a picture to blur, a border of light alone would not show where the field is
-  const borderFrom = backgroundImageUrl ? colors.glassBorder : colors.inputBorder;
-  const borderTo = error ? colors.error : colors.primary;
+  const quietBorder = backgroundImageUrl ? colors.glassBorder : colors.inputBorder;
+  const borderFrom = borderColor ?? quietBorder;
+  const borderTo = borderColor ?? (error ? colors.error : colors.primary);
   const border = useAnimatedStyle(() => ({
     borderColor: interpolateColor(focus.get(), [0, 1], [borderFrom, borderTo]),
     borderWidth: interpolate(focus.get(), [0, 1], [1, 1.5]),

@@ -31,7 +31,7 @@ export function AddressInput({ value, isValid, onChangeText, onPaste }: AddressI
         onChangeText={onChangeText}
         error={isWrong}
         errorMessage="Invalid Algorand address"
-        containerStyle={value !== '' && { borderColor: isValid ? success : error }}
+        borderColor={value === '' ? undefined : isValid ? success : error}
         inputStyle={styles.field}
       />
       <GlassButton
@@ -46,14 +46,19 @@ export function AddressInput({ value, isValid, onChangeText, onPaste }: AddressI
   );
 }
 
-const createStyles = ({ spacing }: Theme) =>
+/** Where the field begins below its label. */
+const LABEL = 22;
+const PASTE = 96;
+
+const createStyles = ({ spacing, typography }: Theme) =>
   StyleSheet.create({
     field: {
-      minHeight: 96,
-      paddingTop: 40,
-      paddingBottom: spacing.sm,
+      ...typography.mono,
+      minHeight: 80,
+      paddingVertical: spacing.sm,
+      marginRight: PASTE,
       fontFamily: monospace,
       textAlignVertical: 'top',
     },
-    paste: { position: 'absolute', top: 28, right: spacing.sm },
+    paste: { position: 'absolute', top: LABEL + spacing.xs, right: spacing.xs },
   });
