@@ -19,6 +19,7 @@ export function useLedgerScan(
 ) {
   const [arrived, setArrived] = useState<LedgerDerivedAccount[]>([]);
   const [obstacle, setObstacle] = useState<Obstacle>();
+  const scannedDevice = useRef<string>(undefined);
   const isRunning = useRef(false);
   const isOpen = useRef(false);
 
@@ -37,6 +38,7 @@ export function useLedgerScan(
         onDerived: (account) =>
           setArrived((earlier) => [...earlier.filter(isNot(account)), account]),
       });
+      scannedDevice.current = device.id;
       dispatch(listing(found));
       const noun = found.length === 1 ? 'account' : 'accounts';
       dispatch({ type: 'setStatus', message: `Found ${found.length} ${noun} in this range.` });
@@ -58,7 +60,11 @@ export function useLedgerScan(
   };
 
   const scanByItself = useEffectEvent(() => {
-    if (device && accounts.length === 0 && !obstacle) void scan();
+    if (!device || obstacle) return;
+    // Accounts of another device can't be imported from this one
+    const isOutdated = accounts.length > 0 && device.id !== scannedDevice.current;
+    if (isOutdated) dispatch(listing([]));
+    if (isOutdated || accounts.length === 0) void scan();
   });
   useEffect(() => scanByItself(), [connection, startIndex, count]);
 
