@@ -8,7 +8,10 @@ export async function inTurns<T>(items: readonly T[], work: (item: T) => void): 
   for (const item of items) {
     work(item);
     if (performance.now() < end) continue;
-    await new Promise((resolve) => setTimeout(resolve));
+    await nextTurn();
     end = performance.now() + TURN_MS;
   }
 }
+
+/** Lets touches and drawing pass between two pieces of work. */
+export const nextTurn = () => new Promise((resolve) => setTimeout(resolve));

@@ -46,7 +46,7 @@ async function open(params?: SendRouteParams) {
       </SafeAreaProvider>
     </ThemeContext.Provider>,
   );
-  await pass(0);
+  await pass(10);
   return { accounts, navigation };
 }
 

@@ -1,5 +1,5 @@
-import { parseJsonExact } from '../../utils/parseJsonExact';
 import type { Connection } from './connection';
+import { readPlainly } from './sdk';
 
 /** What the wallet reads of the node's account record. */
 export interface NodeAccount {
@@ -17,15 +17,13 @@ interface AccountJson {
   assets?: { 'asset-id': number; amount: number | bigint }[];
 }
 
-/** The library's own reading of a record with 1,000 holdings would stop a slow phone for too long. */
 export async function readAccount(
   { algod }: Connection,
   address: string,
   { holdings = true } = {},
 ): Promise<NodeAccount> {
   const request = algod.accountInformation(address);
-  const body = await (holdings ? request : request.exclude('all')).doRaw();
-  const account = parseJsonExact(new TextDecoder().decode(body)) as AccountJson;
+  const account = await readPlainly<AccountJson>(holdings ? request : request.exclude('all'));
   return {
     amount: BigInt(account.amount),
     minBalance: BigInt(account['min-balance']),

@@ -1,6 +1,7 @@
 import { createLimiter } from '../../utils/limiter';
 import type { Connection } from './connection';
 import type { NetworkId } from './networks';
+import { readPlainly } from './sdk';
 
 const READS_AT_ONCE = 8;
 
@@ -8,6 +9,10 @@ export interface AssetParameters {
   decimals: number;
   name?: string;
   unitName?: string;
+}
+
+interface AssetJson {
+  params?: { decimals?: number; name?: string; 'unit-name'?: string };
 }
 
 interface Memory {
@@ -48,9 +53,9 @@ function remembered({ inTurn, known }: Memory, { algod }: Connection, assetId: n
   if (earlier) return earlier;
   const reading = inTurn(async (): Promise<AssetParameters | undefined> => {
     try {
-      const { params } = await algod.getAssetByID(assetId).do();
+      const { params } = await readPlainly<AssetJson>(algod.getAssetByID(assetId));
       if (!params) throw new Error('The node describes no asset');
-      return { decimals: params.decimals, name: params.name, unitName: params.unitName };
+      return { decimals: params.decimals ?? 0, name: params.name, unitName: params['unit-name'] };
     } catch (error) {
       known.delete(assetId);
       console.error(`Failed to fetch asset info for ${assetId}:`, error);

@@ -1,4 +1,5 @@
 import { errorMessage } from '../../utils/errorMessage';
+import { nextTurn } from '../../utils/inTurns';
 import { readAccount, type NodeAccount } from './accounts';
 import { readAssetParameters } from './assetParameters';
 import { describeAssets } from './assetRows';
@@ -27,6 +28,7 @@ export function readAccountBalance(
     const account = await readAccount(connection, address).catch((error) => {
       throw new Error(`Failed to fetch account info: ${errorMessage(error)}`, { cause: error });
     });
+    await nextTurn();
     const [parameters, lodanRows, prices, rekeyInfo] = await Promise.all([
       readAssetParameters(
         connection,

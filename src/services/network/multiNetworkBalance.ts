@@ -1,3 +1,5 @@
+import { prepareFormatting } from '../../utils/formatting';
+import { nextTurn } from '../../utils/inTurns';
 import { combineBalances, type NetworkBalance } from './combineBalances';
 import { AVAILABLE_NETWORKS, type NetworkId } from './networks';
 import { NetworkService } from './NetworkService';
@@ -12,8 +14,10 @@ export class MultiNetworkBalanceService {
   ): Promise<MultiNetworkBalance> {
     try {
       const mappings = await TokenMappingService.getInstance().getTokenMappings();
-      const answers = await Promise.all(networks.map((id) => readBalance(address, id)));
-      const balances = answers.filter((answer) => answer !== undefined);
+      const answers = networks.map((id) => readBalance(address, id));
+      await nextTurn();
+      prepareFormatting();
+      const balances = (await Promise.all(answers)).filter((answer) => answer !== undefined);
       if (balances.length === 0) throw new Error('Failed to fetch balances from any network');
       return await combineBalances(address, balances, mappings);
     } catch (error) {
