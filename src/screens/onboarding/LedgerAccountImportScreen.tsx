@@ -2,6 +2,7 @@ import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 
+import { BehindSheets } from '../../components/BehindSheets';
 import { Screen } from '../../components/Screen';
 import { UniversalHeader } from '../../components/UniversalHeader';
 import { LedgerConnectionModal } from '../../components/ledger/LedgerConnectionModal';
@@ -25,27 +26,29 @@ export function LedgerAccountImportScreen() {
   return (
     // Phones present this screen above everything else, so its sheet has to open inside it
     <BottomSheetModalProvider>
-      <Screen>
-        <UniversalHeader
-          title={isDiscovering ? 'Find Rekeyed Accounts' : 'Import from Ledger'}
-          showBackButton
-          onBackPress={isDiscovering ? backToImport : dialogs.leave}
-          showAccountSelector={false}
-        />
-        {isDiscovering ? (
-          <AuthAccountDiscovery
-            ledgerAccounts={process.importer.chosen}
-            onImportComplete={dialogs.showAllDone}
-            onSkip={dialogs.skipDiscovery}
+      <BehindSheets>
+        <Screen>
+          <UniversalHeader
+            title={isDiscovering ? 'Find Rekeyed Accounts' : 'Import from Ledger'}
+            showBackButton
+            onBackPress={isDiscovering ? backToImport : dialogs.leave}
+            showAccountSelector={false}
           />
-        ) : (
-          <ImportView
-            process={process}
-            onContinue={isFirstRun && process.hasAccounts ? dialogs.finish : undefined}
-          />
-        )}
-      </Screen>
-      <LedgerConnectionModal {...process.connectionSheet} />
+          {isDiscovering ? (
+            <AuthAccountDiscovery
+              ledgerAccounts={process.importer.chosen}
+              onImportComplete={dialogs.showAllDone}
+              onSkip={dialogs.skipDiscovery}
+            />
+          ) : (
+            <ImportView
+              process={process}
+              onContinue={isFirstRun && process.hasAccounts ? dialogs.finish : undefined}
+            />
+          )}
+        </Screen>
+        <LedgerConnectionModal {...process.connectionSheet} />
+      </BehindSheets>
     </BottomSheetModalProvider>
   );
 }
