@@ -8,6 +8,7 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '../components/AuthGuard';
+import { BehindSheets } from '../components/BehindSheets';
 import type { RootStackParamList } from '../screens/routes';
 import { AuthProvider } from '../stores/AuthProvider';
 import { useTheme } from '../theme/useTheme';
@@ -37,7 +38,9 @@ function NavigationActivityWrapper() {
   return (
     <AuthGuard>
       <BottomSheetModalProvider>
-        <AppStack />
+        <BehindSheets>
+          <AppStack />
+        </BehindSheets>
       </BottomSheetModalProvider>
     </AuthGuard>
   );

@@ -1,15 +1,19 @@
 import {
   BottomSheetBackdrop,
   type BottomSheetBackdropProps,
+  type BottomSheetBackgroundProps,
+  BottomSheetHandle,
+  type BottomSheetHandleProps,
   BottomSheetModal,
   type BottomSheetModalProps,
 } from '@gorhom/bottom-sheet';
-import { type ReactNode, useEffect, useRef } from 'react';
-import { StyleSheet } from 'react-native';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBackToClose } from '../platform/backToClose';
 import type { Theme } from '../theme/theme';
 import { useThemedStyles } from '../theme/useTheme';
+import { useCoverScreens } from './BehindSheets';
 import { useStableCallback } from './useStableCallback';
 
 export interface SheetProps extends Pick<
@@ -28,8 +32,11 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
   const styles = useThemedStyles(createStyles);
   const { top } = useSafeAreaInsets();
   const modal = useRef<BottomSheetModal>(null);
+  const [isUp, setIsUp] = useState(false);
+  const isPresented = useRef(false);
   // The sheet also reports that it has gone when `isVisible` made it go
   const dismissed = useStableCallback(() => {
+    isPresented.current = false;
     if (isVisible) onClose();
   });
 
@@ -37,26 +44,49 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
     const sheet = modal.current;
     if (!isVisible) return;
     sheet?.present();
-    return () => sheet?.dismiss();
+    isPresented.current = true;
+    return () => {
+      // Dismissed once more, after the user did it, it would not come up again
+      if (isPresented.current) sheet?.dismiss();
+    };
   }, [isVisible]);
   useBackToClose(isVisible, onClose);
+  useCoverScreens(isVisible && isUp);
 
   return (
     <BottomSheetModal
       ref={modal}
       topInset={top}
+      onChange={(index) => setIsUp(index >= 0)}
       onDismiss={dismissed}
       backdropComponent={Backdrop}
+      backgroundComponent={Background}
+      handleComponent={Handle}
       backgroundStyle={styles.sheet}
       handleIndicatorStyle={styles.handle}
-      // As one element the sheet would hide its buttons from screen readers
-      accessible={false}
+      {...notAnElement}
       {...size}
     >
       {children}
     </BottomSheetModal>
   );
 }
+
+// To screen readers the sheet is what it holds: as one element it would hide its buttons from them
+const notAnElement = {
+  accessible: false,
+  accessibilityRole: null,
+  accessibilityLabel: null,
+  accessibilityHint: null,
+};
+
+const Background = ({ style, pointerEvents }: BottomSheetBackgroundProps) => (
+  <View pointerEvents={pointerEvents} style={style} />
+);
+
+const Handle = (props: BottomSheetHandleProps) => (
+  <BottomSheetHandle {...props} {...notAnElement} />
+);
 
 const Backdrop = (props: BottomSheetBackdropProps) => (
   <BottomSheetBackdrop

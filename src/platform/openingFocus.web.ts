@@ -6,8 +6,11 @@ export function useOpeningFocus(heading: RefObject<unknown>): void {
     const before = document.activeElement;
     (heading.current as HTMLElement | null)?.focus({ preventScroll: true });
     return () => {
-      const isLost = document.activeElement === document.body;
-      if (isLost && before instanceof HTMLElement) before.focus({ preventScroll: true });
+      // What this covered can be focused again only once that is drawn
+      setTimeout(() => {
+        const isLost = document.activeElement === document.body;
+        if (isLost && before instanceof HTMLElement) before.focus({ preventScroll: true });
+      });
     };
   }, [heading]);
 }

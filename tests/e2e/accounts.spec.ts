@@ -22,3 +22,20 @@ test('after a restart without network the wallet shows what it knew', async ({ p
   await chip(page).click();
   await expect(amount(page)).toHaveText(knownAmount!);
 });
+
+test('the account list covers the screen for everyone, and opens again after a tap beside it', async ({
+  page,
+}) => {
+  await importWallet(page, people.alice.mnemonic);
+  for (let i = 0; i < 2; i++) {
+    await chip(page).press('Enter');
+    await expect(page.getByRole('heading', { name: 'Select Account' })).toBeFocused();
+    await expect(page.getByRole('tab')).toHaveCount(0); // neither read out nor reached by keyboard
+    await page
+      .getByRole('button', { name: 'Close' })
+      .first()
+      .click({ position: { x: 50, y: 50 } });
+    await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+  }
+  await expect(chip(page)).toBeFocused();
+});
