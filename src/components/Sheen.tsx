@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet } from 'react-native';
 
-/** The light that falls on the upper edge of a glass element. */
+/** The light that falls on the upper edge of a glass element. It fades fast: texts further down stay clear. */
 export function Sheen({
   alpha,
   height,
@@ -13,7 +13,8 @@ export function Sheen({
 }) {
   return (
     <LinearGradient
-      colors={[`rgba(255, 255, 255, ${alpha})`, 'rgba(255, 255, 255, 0)']}
+      colors={[white(alpha), white(alpha / 4), white(0)]}
+      locations={[0, 0.35, 1]}
       style={[
         styles.top,
         { height, borderTopLeftRadius: borderRadius, borderTopRightRadius: borderRadius },
@@ -21,6 +22,8 @@ export function Sheen({
     />
   );
 }
+
+const white = (alpha: number) => `rgba(255, 255, 255, ${alpha})`;
 
 const styles = StyleSheet.create({
   top: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },

@@ -1,14 +1,20 @@
-import { darkenColor, getContrastRatio, lightenColor, parseHex, rgbToHex } from './colorMath';
+import {
+  darkenColor,
+  getContrastRatio,
+  lightenColor,
+  parseHex,
+  rgbToHex,
+  withAlpha,
+} from './colorMath';
 import type { Gradient, Theme, ThemeColors } from './theme';
 
 /** The least contrast at which WCAG 2 calls text of normal size readable. */
 const READABLE = 4.5;
 
-const textColors = [
-  'text',
-  'textSecondary',
-  'textMuted',
-  'placeholder',
+const inks = ['text', 'textSecondary', 'textMuted', 'placeholder', 'tabIconInactive'] as const;
+
+/** Also written on a wash of themselves: in badges, notes and what is selected. */
+const accents = [
   'primary',
   'secondary',
   'success',
@@ -16,8 +22,10 @@ const textColors = [
   'error',
   'info',
   'tabIconActive',
-  'tabIconInactive',
 ] as const satisfies (keyof ThemeColors)[];
+
+/** The strongest wash that may stand behind such a text. */
+const WASH = 0.1;
 
 /** What is seen of a translucent colour in front of an opaque one. */
 export function blend(color: string, background: string): string {
@@ -32,8 +40,10 @@ export const isReadable = (text: string, background: string): boolean =>
   getContrastRatio(blend(text, background), background) >= READABLE;
 
 /** The colour itself where it reads on all backgrounds, else its nearest shade that does. */
-function readableText(color: string, backgrounds: string[], dark: boolean): string {
-  const readable = (candidate: string) => backgrounds.every((back) => isReadable(candidate, back));
+function readableText(color: string, backgrounds: string[], dark: boolean, washed: string[] = []) {
+  const readable = (candidate: string) =>
+    backgrounds.every((back) => isReadable(candidate, back)) &&
+    washed.every((back) => isReadable(candidate, blend(withAlpha(candidate, WASH), back)));
   if (readable(color)) return color;
   let shade = blend(color, backgrounds[0]!);
   for (let step = 0; step < 50 && !readable(shade); step++) {
@@ -69,9 +79,11 @@ export function withReadableText(theme: Theme, picture: string[] = []): Theme {
     blend(colors.surfacePressed, colors.surfaceElevated),
     ...picture,
   ];
-  const readable = Object.fromEntries(
-    textColors.map((name) => [name, readableText(colors[name], surfaces, dark)]),
-  );
+  const washed = [colors.background, colors.surfaceElevated];
+  const readable = Object.fromEntries([
+    ...inks.map((name) => [name, readableText(colors[name], surfaces, dark)]),
+    ...accents.map((name) => [name, readableText(colors[name], surfaces, dark, washed)]),
+  ]);
   const fill = (stops: Gradient, label: string) =>
     stops.map((color) => readableFill(color, label)) as unknown as Gradient;
 

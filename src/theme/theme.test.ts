@@ -1,4 +1,5 @@
 import * as platform from '../platform/imageColors';
+import { withAlpha } from './colorMath';
 import { extractColorsFromImage, extractColorsWithPalettes, normalizeColor } from './imageColors';
 import { blend, isReadable, withReadableText } from './contrast';
 import { generateThemeFromColors } from './nftPalette';
@@ -149,6 +150,10 @@ describe('readable text', () => {
     const texts = [colors.text, colors.textMuted, colors.placeholder, colors.primary, colors.error];
     for (const back of [background, card, surface, surfaceElevated]) {
       for (const text of texts) expect([text, back, isReadable(text, back)]).toContain(true);
+    }
+    for (const accent of [colors.primary, colors.success, colors.warning, colors.error]) {
+      const wash = blend(withAlpha(accent, 0.1), background);
+      expect([accent, wash, isReadable(accent, wash)]).toContain(true);
     }
     const glass = blend(colors.glassBackground, background);
     expect(isReadable(colors.textSecondary, glass)).toBe(true);

@@ -116,7 +116,7 @@ function LedgerBadge({ canSign }: Pick<TransactionVerificationProps, 'canSign'>)
   const { success, warning } = useThemeColors();
   const color = canSign ? success : warning;
   return (
-    <Text style={[styles.ledger, { color, backgroundColor: withAlpha(color, 0.15) }]}>Ledger</Text>
+    <Text style={[styles.ledger, { color, backgroundColor: withAlpha(color, 0.1) }]}>Ledger</Text>
   );
 }
 

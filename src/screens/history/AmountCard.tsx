@@ -50,7 +50,7 @@ export function AmountCard({
   return (
     <GlassCard padding="lg">
       <View style={styles.card}>
-        <View style={[styles.course, { backgroundColor: withAlpha(color, 0.15) }]}>
+        <View style={[styles.course, { backgroundColor: withAlpha(color, 0.1) }]}>
           <Icon name={icon} size={16} color={color} />
           <Text style={[styles.word, { color }]}>{word}</Text>
         </View>
