@@ -6,7 +6,7 @@ import type { Theme } from '../theme/theme';
 import { useThemedStyles } from '../theme/useTheme';
 
 /** Letters of a button's text that still has room beside another. */
-const LONGEST_BESIDE = 20;
+const LONGEST_BESIDE = 12;
 
 interface DialogCardProps {
   dialog: Dialog;

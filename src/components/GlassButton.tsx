@@ -69,6 +69,8 @@ export function GlassButton({
   const look = buttonLook(theme, variant);
   const { iconSize, ...sizes } = buttonSize(theme, size);
   const borderRadius = pill ? theme.borderRadius.pill : sizes.borderRadius;
+  // At full width only a long label comes near the edges, and that one needs the room
+  const padding = fullWidth ? theme.spacing.md : sizes.padding;
   const wash = variant === 'secondary' ? tint : undefined;
   const glyph = icon && <Icon name={icon} size={iconSize} color={look.label} />;
 
@@ -116,7 +118,7 @@ export function GlassButton({
         <View style={[styles.layer, { backgroundColor: withAlpha(wash, dark ? 0.25 : 0.15) }]} />
       )}
       <Sheen alpha={dark ? 0.15 : 0.4} height="50%" borderRadius={borderRadius} />
-      <View style={[styles.row, { paddingHorizontal: sizes.padding }]}>
+      <View style={[styles.row, { paddingHorizontal: padding }]}>
         {loading ? (
           <ActivityIndicator size="small" color={look.label} />
         ) : (
