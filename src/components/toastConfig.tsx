@@ -17,6 +17,11 @@ const standard = (accent: string, icon: IconName) =>
         text2Style={styles.message}
         text1NumberOfLines={2}
         text2NumberOfLines={3}
+        touchableContainerProps={{
+          // The last toast stays where it slid to: above the screen
+          focusable: props.isVisible && props.onPress !== undefined,
+          accessibilityLiveRegion: 'polite',
+        }}
         renderLeadingIcon={() => (
           <View style={styles.icon}>
             <Icon name={icon} size={24} color={accent} />
