@@ -7,20 +7,28 @@ import { useAddAccountSheet } from './onboarding/accountRoutes';
 
 interface AccountHeaderProps {
   title: string;
+  subtitle?: string;
   /** The active account can't be changed at the moment. */
   isFixed?: boolean;
+  /** False on the first screen of a tab. */
+  showBackButton?: boolean;
+  showAccountSelector?: boolean;
 }
 
 /** The header of a screen that goes with the active account: another can be chosen or added in it. */
-export function AccountHeader({ title, isFixed = false }: AccountHeaderProps) {
+export function AccountHeader({
+  isFixed = false,
+  showBackButton = true,
+  ...header
+}: AccountHeaderProps) {
   const navigation = useNavigation();
   const [isListVisible, setIsListVisible] = useState(false);
   const addAccount = useAddAccountSheet();
   return (
     <>
       <UniversalHeader
-        title={title}
-        showBackButton
+        {...header}
+        showBackButton={showBackButton}
         onBackPress={() => navigation.goBack()}
         onAccountSelectorPress={() => !isFixed && setIsListVisible(true)}
       />

@@ -1,23 +1,13 @@
 import type { NavigatorScreenParams } from '@react-navigation/native';
 import type { AccountRecord } from '../services/accounts/types';
 import type { NetworkId } from '../services/network/networks';
+import type { NFTCollection, NFTToken } from '../services/nft/types';
 import type { RemoteSignerRequest } from '../services/signer/protocol';
 import type { SigningResult } from '../services/transactions/types';
 import type { ScannedAccount } from '../services/accountImport/types';
 import type { SerializedTransaction } from './history/transactionRoute';
 
 export type TransferKind = 'zun' | 'asa' | 'arc200' | 'arc72';
-
-/** One NFT as it travels between screens. */
-export interface NFTToken {
-  contractId: number;
-  tokenId: string;
-  owner: string;
-  metadataURI?: string;
-  metadata?: { name?: string; description?: string; image?: string };
-  imageUrl?: string;
-  networkId?: NetworkId;
-}
 
 export interface SendRouteParams {
   networkId?: NetworkId;
@@ -144,6 +134,12 @@ export type HomeStackParamList = SendRoutes & {
   Receive: { assetName?: string; assetId?: number; accountId?: string } | undefined;
 };
 
+export type NFTStackParamList = SendRoutes & {
+  NFTMain: undefined;
+  NFTDetail: { nft: NFTToken };
+  CollectionDetail: { collection: NFTCollection };
+};
+
 /** What the air-gapped signer does with a scanned request, wherever it was scanned. */
 type RequestSigningRoutes = {
   SignRequestScanner: undefined;
@@ -177,6 +173,7 @@ export type SettingsStackParamList = {
 export type MainTabParamList = {
   Home: NavigatorScreenParams<HomeStackParamList | AirgapStackParamList> | undefined;
   Discover: undefined;
+  NFTs: NavigatorScreenParams<NFTStackParamList> | undefined;
   Settings: NavigatorScreenParams<SettingsStackParamList> | undefined;
 };
 
@@ -195,5 +192,6 @@ export type RootStackParamList = RequestSigningRoutes & {
 export type AnyRouteParamList = RootStackParamList &
   MainTabParamList &
   HomeStackParamList &
+  NFTStackParamList &
   AirgapStackParamList &
   SettingsStackParamList;

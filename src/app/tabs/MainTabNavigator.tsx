@@ -8,7 +8,12 @@ import { useAuth } from '../../stores/AuthProvider';
 import { useAppMode, useRemoteSignerStore } from '../../stores/remoteSignerStore';
 import { useTheme } from '../../theme/useTheme';
 import { lazyScreen } from '../lazyScreen';
-import { AirgapStackNavigator, SettingsStackNavigator, WalletStackNavigator } from './stacks';
+import {
+  AirgapStackNavigator,
+  NFTStackNavigator,
+  SettingsStackNavigator,
+  WalletStackNavigator,
+} from './stacks';
 
 const Tabs = createBottomTabNavigator<MainTabParamList>();
 
@@ -79,6 +84,13 @@ export function MainTabNavigator() {
             name="Discover"
             component={DiscoverScreen}
             options={{ title: '', tabBarButton: DiscoverPlaceholder }}
+          />
+        )}
+        {walletMode && (
+          <Tabs.Screen
+            name="NFTs"
+            component={NFTStackNavigator}
+            options={{ tabBarIcon: tabIcon('images', 'images-outline') }}
           />
         )}
         <Tabs.Screen

@@ -6,6 +6,7 @@ import { TabBarHeight } from '../../components/TabBarHeight';
 import type {
   AirgapStackParamList,
   HomeStackParamList,
+  NFTStackParamList,
   SettingsStackParamList,
 } from '../../screens/routes';
 import { lazyScreen } from '../lazyScreen';
@@ -58,6 +59,12 @@ const screen = {
     'UniversalTransactionSigningScreen',
     () => import('../../screens/signing/UniversalTransactionSigningScreen'),
   ),
+  NFTs: lazyScreen('NFTScreen', () => import('../../screens/nft/NFTScreen')),
+  NFTDetail: lazyScreen('NFTDetailScreen', () => import('../../screens/nft/NFTDetailScreen')),
+  CollectionDetail: lazyScreen(
+    'CollectionDetailScreen',
+    () => import('../../screens/nft/CollectionDetailScreen'),
+  ),
   Settings: lazyScreen('SettingsScreen', () => import('../../screens/settings/SettingsScreen')),
   SecuritySettings: lazyScreen(
     'SecuritySettingsScreen',
@@ -100,6 +107,23 @@ export function WalletStackNavigator() {
         <Home.Screen name="TransactionResult" component={screen.Result} />
         <Home.Screen name="Receive" component={screen.Receive} />
       </Home.Navigator>
+    </Tab>
+  );
+}
+
+const NFTs = createNativeStackNavigator<NFTStackParamList>();
+
+export function NFTStackNavigator() {
+  return (
+    <Tab>
+      <NFTs.Navigator screenOptions={options}>
+        <NFTs.Screen name="NFTMain" component={screen.NFTs} />
+        <NFTs.Screen name="NFTDetail" component={screen.NFTDetail} />
+        <NFTs.Screen name="CollectionDetail" component={screen.CollectionDetail} />
+        <NFTs.Screen name="Send" component={screen.Send} />
+        <NFTs.Screen name="TransactionConfirmation" component={screen.Confirmation} />
+        <NFTs.Screen name="TransactionResult" component={screen.Result} />
+      </NFTs.Navigator>
     </Tab>
   );
 }

@@ -1,9 +1,9 @@
 import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
+import { NFTService } from '../../services/nft/NFTService';
+import type { NFTToken } from '../../services/nft/types';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
-import type { NFTToken } from '../routes';
-import { nameOfNft } from './draft';
 import { FormBlock } from './FormBlock';
 
 export function NftBlock({ nft }: { nft: NFTToken }) {
@@ -14,8 +14,12 @@ export function NftBlock({ nft }: { nft: NFTToken }) {
       <View style={styles.row}>
         {imageUrl && <Image source={imageUrl} style={styles.picture} contentFit="cover" />}
         <View style={styles.texts}>
-          <Text style={styles.name}>{nameOfNft(nft)}</Text>
-          <Text style={styles.id}>Token ID: {tokenId}</Text>
+          <Text numberOfLines={2} style={styles.name}>
+            {NFTService.getDisplayName(nft)}
+          </Text>
+          <Text numberOfLines={1} style={styles.id}>
+            Token ID: {tokenId}
+          </Text>
           <Text style={styles.id}>Contract: {contractId}</Text>
         </View>
       </View>

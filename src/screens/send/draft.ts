@@ -1,7 +1,7 @@
 import type { AccountRecord } from '../../services/accounts/types';
 import { TransactionService } from '../../services/transactions/TransactionService';
 import type { TransactionRequest } from '../../services/transactions/types';
-import type { NFTToken } from '../routes';
+import type { NFTToken } from '../../services/nft/types';
 import { kindOf, type SendAssetOption } from './assetOptions';
 import type { Recipient } from './useRecipient';
 
@@ -50,9 +50,6 @@ export function toRequest(draft: Omit<Draft, 'fee'>): TransactionRequest | undef
     networkId,
   };
 }
-
-export const nameOfNft = ({ metadata, tokenId }: NFTToken): string =>
-  metadata?.name || `Token #${tokenId}`;
 
 /** Base units of the network's coin; nothing when it can't be told. */
 export async function estimateFee(request: TransactionRequest): Promise<{ fee?: bigint }> {

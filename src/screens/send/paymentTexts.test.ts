@@ -13,7 +13,10 @@ const algo: SendAssetOption = {
   ...{ symbol: 'ALGO', name: 'ALGO', decimals: 6 },
 };
 const usdc: SendAssetOption = { ...algo, assetId: 31566704, symbol: 'USDC', name: 'USDC' };
-const nft = { contractId: 404, tokenId: '1', owner: '', networkId: zun };
+const nft = {
+  ...{ contractId: 404, tokenId: '1', owner: '', networkId: zun },
+  ...{ metadata: { name: '' }, isBurned: false },
+};
 const draft = { option: algo, amount: 1_500_000n, fee: 1000n } as Draft;
 
 beforeAll(() => setLocaleSource(() => 'en-US'));

@@ -1,7 +1,7 @@
 import { person } from '../../../devnet/people';
 import type { AccountRecord } from '../../services/accounts/types';
 import { TransactionService } from '../../services/transactions/TransactionService';
-import type { NFTToken } from '../routes';
+import type { NFTToken } from '../../services/nft/types';
 import type { SendAssetOption } from './assetOptions';
 import type { Draft } from './draft';
 import { prepareTransfer } from './prepareTransfer';
@@ -17,7 +17,13 @@ const coin: SendAssetOption = {
   ...{ networkId: 'algorand-mainnet', assetId: 0, balance: 9_000_000n, assetType: 'asa' },
   ...{ symbol: 'ALGO', name: 'ALGO', decimals: 6 },
 };
-const nft: NFTToken = { contractId: 404, tokenId: '0', owner: account.address };
+const nft: NFTToken = {
+  contractId: 404,
+  tokenId: '0',
+  owner: account.address,
+  metadata: { name: 'Token #0' },
+  isBurned: false,
+};
 const draft: Draft = {
   ...{ account, maySend: true, recipient, note: '', option: coin, amount: 1_050_000n, fee: 1000n },
 };

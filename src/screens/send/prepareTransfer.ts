@@ -1,8 +1,10 @@
 import { TransactionService } from '../../services/transactions/TransactionService';
 import { toDecimalText } from '../../utils/decimalAmount';
-import type { NFTToken, TransactionConfirmationRouteParams } from '../routes';
+import { NFTService } from '../../services/nft/NFTService';
+import type { NFTToken } from '../../services/nft/types';
+import type { TransactionConfirmationRouteParams } from '../routes';
 import { kindOf } from './assetOptions';
-import { type Draft, estimateFee, nameOfNft, toRequest } from './draft';
+import { type Draft, estimateFee, toRequest } from './draft';
 
 /** What stands in the way of a payment, as a dialog says it. */
 export class Refusal extends Error {
@@ -57,7 +59,7 @@ function describeNft(nft: NFTToken): Content {
   if (!networkId) throw new Refusal('NFT is missing network information');
   return {
     amount: '1',
-    assetSymbol: nameOfNft(nft),
+    assetSymbol: NFTService.getDisplayName(nft),
     assetType: 'arc72',
     assetDecimals: 0,
     contractId,

@@ -1,6 +1,6 @@
 import type { NetworkId } from '../../services/network/networks';
 import { toDecimalText } from '../../utils/decimalAmount';
-import type { NFTToken } from '../routes';
+import type { NFTToken } from '../../services/nft/types';
 import {
   assetKey,
   type AssetKey,

@@ -1,0 +1,60 @@
+import { Image } from 'expo-image';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { Icon, type IconName } from '../../components/Icon';
+import type { Theme } from '../../theme/theme';
+import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+
+interface NFTPictureProps {
+  /** Absent: there is none, or it did not load. */
+  url?: string;
+  size: number;
+  /** Stands for a picture that is not there. */
+  icon?: IconName;
+  missingText?: string;
+  onError: () => void;
+}
+
+/** Fades in over a quiet surface of the same size. Screen readers pass it over. */
+export function NFTPicture({
+  url,
+  size,
+  icon = 'image-outline',
+  missingText,
+  onError,
+}: NFTPictureProps) {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  return (
+    <View style={[styles.frame, { width: size, height: size }]}>
+      {url ? (
+        <Image
+          accessible={false}
+          source={url}
+          recyclingKey={url}
+          contentFit="cover"
+          transition={200}
+          onError={onError}
+          style={StyleSheet.absoluteFill}
+        />
+      ) : (
+        <>
+          <Icon name={icon} size={size / 4} color={textMuted} />
+          {missingText && <Text style={styles.missing}>{missingText}</Text>}
+        </>
+      )}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    frame: {
+      alignItems: 'center',
+      justifyContent: 'center',
+      overflow: 'hidden',
+      borderRadius: borderRadius.lg,
+      backgroundColor: colors.surfacePressed,
+    },
+    missing: { ...typography.bodySmall, marginTop: spacing.sm, color: colors.textMuted },
+  });

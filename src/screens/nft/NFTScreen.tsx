@@ -1,0 +1,77 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { useBackToClose } from '../../platform/backToClose';
+import { getNetworkDisplayName, NetworkId } from '../../services/network/networks';
+import type { NFTCollection } from '../../services/nft/types';
+import { AccountHeader } from '../AccountHeader';
+import { CollectionBrowser } from './CollectionBrowser';
+import { CollectionTokens } from './CollectionTokens';
+import { nameOfCollection } from './collectionTexts';
+import { NFTGallery } from './NFTGallery';
+import { NFTTabs } from './NFTTabs';
+import { OWN_FAILURE, useOwnNfts } from './useNftLists';
+
+const tabs = [
+  { id: 'own', label: 'My NFTs', icon: 'wallet-outline' },
+  { id: 'collections', label: 'Collections', icon: 'grid-outline' },
+] as const;
+
+type Tab = (typeof tabs)[number]['id'];
+
+/** The first screen of the NFTs tab: what the account has, and what there is besides. */
+export function NFTScreen() {
+  const [tab, setTab] = useState<Tab>('own');
+  const [collection, setCollection] = useState<NFTCollection>();
+  const own = useOwnNfts();
+  const closeCollection = () => setCollection(undefined);
+  useBackToClose(useIsFocused() && collection !== undefined, closeCollection);
+
+  const choose = (chosen: Tab) => {
+    if (chosen === tab) return;
+    setTab(chosen);
+    closeCollection();
+    if (chosen === 'own') void own.reload();
+  };
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <AccountHeader
+        title="NFTs"
+        subtitle={
+          collection
+            ? nameOfCollection(collection)
+            : tab === 'collections'
+              ? 'Browse Collections'
+              : own.items
+                ? `${own.items.length} ${own.items.length === 1 ? 'NFT' : 'NFTs'}`
+                : getNetworkDisplayName(NetworkId.ZUN_MAINNET)
+        }
+        showBackButton={false}
+        showAccountSelector={tab === 'own'}
+      />
+      <NFTTabs tabs={tabs} selected={tab} onSelect={choose} />
+      {tab === 'own' ? (
+        <NFTGallery
+          list={own}
+          onRefresh={own.refresh}
+          loadingText="Loading your NFTs..."
+          failureText={OWN_FAILURE}
+          empty={{
+            icon: 'images-outline',
+            title: 'No NFTs Found',
+            text: 'Your NFT collection will appear here when you have ARC-72 tokens',
+          }}
+        />
+      ) : collection ? (
+        <CollectionTokens collection={collection} own={own} onBack={closeCollection} />
+      ) : (
+        <CollectionBrowser onCollectionPress={setCollection} />
+      )}
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({ screen: { flex: 1 } });

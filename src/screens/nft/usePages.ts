@@ -1,0 +1,91 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+
+export interface Page<Item> {
+  items: Item[];
+  /** Present while there are more. */
+  nextToken?: string;
+}
+
+interface PageSource<Item> {
+  /** What is listed. With another one the list starts anew; without one there is none. */
+  key: string | undefined;
+  read: (nextToken?: string) => Promise<Page<Item>>;
+  idOf: (item: Item) => string | number;
+  /** What is listed stays, but could not be renewed or continued. */
+  onFailure?: () => void;
+}
+
+interface State<Item> extends Partial<Page<Item>> {
+  key: string | undefined;
+  hasFailed?: boolean;
+  isLoadingMore?: boolean;
+}
+
+export interface Pages<Item> {
+  /** Absent until the first page is there. */
+  items?: Item[];
+  /** There is no first page, and none on its way. */
+  hasFailed: boolean;
+  isLoadingMore: boolean;
+  isRefreshing: boolean;
+  /** Reads the first page again; the list stays until the new one is there. */
+  reload: () => Promise<void>;
+  /** The same, asked for by a person, who sees that it is done. */
+  refresh: () => Promise<void>;
+  loadMore: () => void;
+}
+
+/** A list that comes page by page. An answer to anything but the last question is dropped. */
+export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>): Pages<Item> {
+  const [state, setState] = useState<State<Item>>({ key });
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const asked = useRef({ number: 0, isAnswered: true });
+  const current: State<Item> = state.key === key ? state : { key };
+  const { items, nextToken } = current;
+
+  async function ask(next?: string): Promise<void> {
+    const number = asked.current.number + 1;
+    asked.current = { number, isAnswered: false };
+    const page = await read(next).catch(() => undefined);
+    if (asked.current.number !== number) return;
+    asked.current.isAnswered = true;
+    if (page) {
+      const known = next ? (items ?? []) : [];
+      const ids = new Set(known.map(idOf));
+      setState({ ...page, key, items: [...known, ...page.items.filter((i) => !ids.has(idOf(i)))] });
+    } else {
+      setState({ key, items, nextToken, hasFailed: true });
+      if (items) onFailure?.();
+    }
+  }
+
+  const start = useEffectEvent(ask);
+  useEffect(() => {
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- the first page is asked for here
+    if (key !== undefined) void start();
+  }, [key]);
+
+  async function reload(): Promise<void> {
+    if (key === undefined) return;
+    if (!items) setState({ key });
+    await ask();
+  }
+
+  return {
+    items,
+    hasFailed: !items && current.hasFailed === true,
+    isLoadingMore: current.isLoadingMore === true,
+    isRefreshing,
+    reload,
+    async refresh() {
+      setIsRefreshing(true);
+      await reload();
+      setIsRefreshing(false);
+    },
+    loadMore() {
+      if (!nextToken || !asked.current.isAnswered) return;
+      setState({ key, items, nextToken, isLoadingMore: true });
+      void ask(nextToken);
+    },
+  };
+}

@@ -1,0 +1,140 @@
+import { type Answer, getWithRetry } from '../network/request';
+import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
+import { listProperties, nameByNumber, parseMetadata, validateImageUrl } from './metadata';
+import type { NFTProperty } from './metadata';
+import { namesToken, transformARC72Token } from './readToken';
+import type { NFTCollection, NFTCollectionPage, NFTToken, NFTTokenPage } from './types';
+
+interface Paging {
+  limit?: number;
+  nextToken?: string;
+}
+
+interface CollectionQuery extends Paging {
+  contractId?: number;
+  name?: string;
+  verified?: boolean;
+  blacklisted?: boolean;
+  creator?: string;
+}
+
+type TokenId = Pick<NFTToken, 'contractId' | 'tokenId'>;
+
+/** Reads the Zun network's index of NFTs, and knows the rules that every NFT screen follows. */
+export class NFTService {
+  static readonly parseMetadata = parseMetadata;
+  static readonly transformARC72Token = transformARC72Token;
+  static readonly validateImageUrl = validateImageUrl;
+
+  static validateAlgorandAddress(address: string): void {
+    const { ALGORAND_ADDRESS_LENGTH } = NFT_CONSTANTS;
+    if (address?.length !== ALGORAND_ADDRESS_LENGTH || !/^[A-Z2-7]+$/.test(address)) {
+      throw new Error(NFT_ERROR_MESSAGES.INVALID_ADDRESS);
+    }
+  }
+
+  /** One attempt, whose answer has to be there in time as a whole. */
+  static async fetchWithTimeout(url: string): Promise<Answer> {
+    const settings = { timeout: NFT_CONSTANTS.REQUEST_TIMEOUT, retryAttempts: 1, retryDelay: 0 };
+    try {
+      return await getWithRetry(url, settings);
+    } catch (error) {
+      if ((error as Error)?.name !== 'AbortError') throw error;
+      throw new Error(NFT_ERROR_MESSAGES.NETWORK_TIMEOUT, { cause: error });
+    }
+  }
+
+  /** The first page of what the account has; the index decides how long it is. */
+  static async fetchUserNFTs(address: string): Promise<NFTTokenPage> {
+    NFTService.validateAlgorandAddress(address);
+    return fetchTokens({ owner: address }, 'NFTs');
+  }
+
+  static fetchTokensByCollection(
+    contractId: number,
+    { limit, nextToken }: Paging = {},
+  ): Promise<NFTTokenPage> {
+    const query = { contractId: String(contractId), limit, 'next-token': nextToken };
+    return fetchTokens(query, 'collection tokens');
+  }
+
+  static async fetchCollections(options: CollectionQuery = {}): Promise<NFTCollectionPage> {
+    const { verified, blacklisted } = options;
+    const query = {
+      contractId: options.contractId,
+      name: options.name,
+      verified: verified === undefined ? undefined : verified ? '1' : '0',
+      ...(blacklisted !== undefined && { blacklisted: String(blacklisted) }),
+      creator: options.creator,
+      limit: options.limit,
+      'next-token': options.nextToken,
+      ...(blacklisted === undefined && { blacklisted: 'false' }),
+    };
+    const answer = await fetchPage('collections', query, 'collections', 'collections');
+    return {
+      currentRound: answer['current-round'] as number,
+      totalCount: answer['total-count'] as number,
+      nextToken: continuation(answer),
+      collections: answer.rows as NFTCollection[],
+    };
+  }
+
+  static getDisplayName({ metadata, tokenId }: Pick<NFTToken, 'metadata' | 'tokenId'>): string {
+    return metadata.name.trim() ? metadata.name : nameByNumber(tokenId);
+  }
+
+  /** As a text that is shared names the token. */
+  static getContractIdentifier({ contractId, tokenId }: TokenId): string {
+    return `${contractId}:${tokenId}`;
+  }
+
+  static hasValidImage({ imageUrl }: NFTToken): boolean {
+    return validateImageUrl(imageUrl) !== undefined;
+  }
+
+  static formatProperties({ metadata }: NFTToken): NFTProperty[] {
+    return listProperties(metadata.properties);
+  }
+
+  static createOwnershipMap(tokens: readonly TokenId[]): Set<string> {
+    return new Set(tokens.map(({ contractId, tokenId }) => `${contractId}-${tokenId}`));
+  }
+
+  static isTokenOwned(contractId: number, tokenId: string, owned: ReadonlySet<string>): boolean {
+    return owned.has(`${contractId}-${tokenId}`);
+  }
+}
+
+type Query = Record<string, string | number | undefined>;
+type Page = Record<string, unknown> & { rows: unknown[] };
+
+async function fetchTokens(query: Query, what: string): Promise<NFTTokenPage> {
+  const answer = await fetchPage('tokens', query, 'tokens', what);
+  return {
+    tokens: answer.rows.filter(namesToken).map(transformARC72Token),
+    nextToken: continuation(answer),
+  };
+}
+
+async function fetchPage(path: string, query: Query, list: string, what: string): Promise<Page> {
+  const given = Object.entries(query).flatMap(([key, value]) =>
+    value ? [[key, String(value)]] : [],
+  );
+  try {
+    const url = `${NFT_CONSTANTS.BASE_URL}/${path}?${new URLSearchParams(given)}`;
+    const answer = await NFTService.fetchWithTimeout(url);
+    if (!answer.ok) {
+      throw new Error(`Failed to fetch ${what}: ${answer.status} ${answer.statusText}`);
+    }
+    const body = answer.json() as Record<string, unknown> | null;
+    const rows = body?.[list];
+    if (!Array.isArray(rows)) throw new Error(`The NFT index answered without ${list}`);
+    return { ...body, rows };
+  } catch (error) {
+    console.error(`Error fetching ${what}:`, error);
+    throw error;
+  }
+}
+
+const continuation = (answer: Page): string | undefined =>
+  answer['next-token'] ? String(answer['next-token']) : undefined;

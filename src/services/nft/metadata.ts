@@ -1,0 +1,71 @@
+import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
+import type { NFTMetadata } from './types';
+
+const text = (value: unknown): string | undefined =>
+  typeof value === 'string' ? value : undefined;
+
+export const nameByNumber = (tokenId: string): string => `Token #${tokenId}`;
+
+/** Reads what it can of an NFT's metadata; of the rest, only the token's number is left. */
+export function parseMetadata(json: string, tokenId: string): NFTMetadata {
+  const name = nameByNumber(tokenId);
+  if (json.length > NFT_CONSTANTS.MAX_METADATA_SIZE) {
+    console.warn(`Metadata too large for token ${tokenId}`);
+    return { name };
+  }
+  try {
+    const read: unknown = JSON.parse(json);
+    if (typeof read !== 'object' || read === null) {
+      throw new Error(NFT_ERROR_MESSAGES.INVALID_METADATA_STRUCTURE);
+    }
+    const fields = read as Record<string, unknown>;
+    const { properties } = fields;
+    return {
+      name: text(fields.name) ?? name,
+      description: text(fields.description),
+      image: text(fields.image),
+      image_integrity: text(fields.image_integrity),
+      image_mimetype: text(fields.image_mimetype),
+      royalties: text(fields.royalties),
+      properties: typeof properties === 'object' && properties ? properties : undefined,
+    };
+  } catch (error) {
+    console.warn(`Failed to parse metadata for token ${tokenId}:`, error);
+    return { name };
+  }
+}
+
+/** The address as it is when a picture may be loaded from it. */
+export function validateImageUrl(address: unknown): string | undefined {
+  if (typeof address !== 'string') return undefined;
+  try {
+    const { protocol, hostname } = new URL(address);
+    const isWeb = protocol === 'https:' || protocol === 'http:';
+    return isWeb && hostname !== '' ? address : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export interface NFTProperty {
+  key: string;
+  value: string;
+}
+
+export const listProperties = (properties: object = {}): NFTProperty[] =>
+  Object.entries(properties).map(([key, value]) => ({
+    key: key.charAt(0).toUpperCase() + key.slice(1),
+    value: writeValue(value),
+  }));
+
+/** Lists nested deeper than this were made to overwhelm who reads them. */
+const MAX_DEPTH = 4;
+
+function writeValue(value: unknown, depth = 0): string {
+  if (typeof value !== 'object' || value === null) return String(value);
+  if (depth === MAX_DEPTH) return '…';
+  const parts = Array.isArray(value)
+    ? value.map((item) => writeValue(item, depth + 1))
+    : Object.entries(value).map(([key, item]) => `${key}: ${writeValue(item, depth + 1)}`);
+  return parts.join(', ');
+}
