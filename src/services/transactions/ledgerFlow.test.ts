@@ -1,3 +1,5 @@
+import { makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+
 import { ledgerAccount } from '../../../devnet/ledger/algorandApp';
 import { person } from '../../../devnet/people';
 import { ledgerOnDevnet } from '../../../tests/ledgerOnDevnet';
@@ -173,4 +175,29 @@ test('an answer to a cancelled payment sends nothing, and the next one waits for
   expect(sent(result?.transactionId)).toBe(amount - 1n);
   const { byId } = running.devnet.world.chains.zun.history;
   expect([...byId.values()].some(({ txn }) => txn.payment?.amount === amount - 2n)).toBe(false);
+});
+
+test('an account that is only watched can pay when the Ledger signs for it', async () => {
+  const { MultiAccountWalletService } = await import('../accounts/MultiAccountWalletService');
+  const dave = person('dave');
+  const network = running.NetworkService.getInstance('zun-mainnet');
+  const handOver = makePaymentTxnWithSuggestedParamsFromObject({
+    sender: dave.address,
+    receiver: dave.address,
+    amount: 0,
+    rekeyTo: from,
+    suggestedParams: await network.getSuggestedParams(),
+  });
+  const watched = await MultiAccountWalletService.addWatchAccount({ address: dave.address });
+  await network.submitTransaction(handOver.signTxn(dave.secretKey));
+
+  void controller.initializeSigningFlow({
+    type: 'zun_transfer',
+    account: { ...watched, type: 'watch', source: 'manual_import' },
+    transferParams: { from: dave.address, to, amount: 4321n, networkId: 'zun-mainnet' },
+  });
+  await question();
+  device().decide(true);
+  const { result } = await outcome();
+  expect(sent(result?.transactionId)).toBe(4321n);
 });

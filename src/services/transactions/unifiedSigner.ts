@@ -5,6 +5,8 @@ import type { NetworkId } from '../network/networks';
 import { NetworkService } from '../network/NetworkService';
 import { signBatch } from './batchSigning';
 import { buildApplicationCall, buildKeyreg } from './directTransactions';
+import { findLedgerSigner } from './ledgerSigner';
+import { networkOfRequest } from './requestNetwork';
 import { sendOnce } from './sending';
 import { TransactionService } from './TransactionService';
 import type {
@@ -130,7 +132,7 @@ async function sendDirectly(
 }
 
 /** Fails with the first thing that is missing. */
-function validateRequest(request: SigningRequest): void {
+async function validateRequest(request: SigningRequest): Promise<void> {
   const { account, type, rekeyParams, applParams } = request;
   if (!account) throw new Error('Account is required');
   if (!type) throw new Error('Transaction type is required');
@@ -138,7 +140,7 @@ function validateRequest(request: SigningRequest): void {
     throw new RemoteSignerRequiredError(
       'This account uses remote signing via QR codes. Please use the remote signer flow instead of direct signing.',
     );
-  if (account.type === AccountType.WATCH)
+  if (account.type === AccountType.WATCH && !(await signsOnLedger(request)))
     throw new Error('Watch accounts cannot sign transactions');
   if (!Object.hasOwn(kinds, type)) throw new Error(`Unsupported transaction type: ${type}`);
   const { params, missing } = kinds[type];
@@ -149,13 +151,17 @@ function validateRequest(request: SigningRequest): void {
     throw new Error('Application ID required for app call transactions');
 }
 
+/** The network may already know of a rekeying to a Ledger account of the wallet that the record doesn't. */
+const signsOnLedger = async (request: SigningRequest): Promise<boolean> =>
+  (await findLedgerSigner(request.account.address, networkOfRequest(request))) !== null;
+
 async function carryOut(
   request: SigningRequest,
   callbacks: SigningCallbacks,
 ): Promise<SigningResult> {
   try {
     callbacks.onAuthStart?.();
-    validateRequest(request);
+    await validateRequest(request);
     callbacks.onAuthSuccess?.();
     callbacks.onSigningStart?.();
     return { success: true, ...(await kinds[request.type].carryOut(request, callbacks)) };
