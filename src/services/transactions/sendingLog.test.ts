@@ -38,6 +38,11 @@ it('notices repetition within five minutes', async () => {
   expect(await check('B', 5n)).toEqual([]);
 });
 
+it('takes several NFTs for one friend for what they are', async () => {
+  await Promise.all([send('B', 0n), send('B', 0n), send('B', 0n)]);
+  expect(await check('B', 0n)).toEqual([]);
+});
+
 it('reads what earlier versions kept in the secure store, once', async () => {
   const now = Date.now();
   const log = [{ txHash: 'old', timestamp: now, amount: 5, from: 'A', to: 'B' }];

@@ -126,7 +126,8 @@ export class TransactionTracker {
     const recent = (await this.getTransactionCache()).filter(
       (sent) => sent.from === from && sent.timestamp > since,
     );
-    const identical = recent.filter((sent) => sent.to === to && sent.amount === amount);
+    // NFTs are logged without an amount, and one is never the same as the next
+    const identical = recent.filter((sent) => amount && sent.to === to && sent.amount === amount);
     return [
       ...(identical.length >= 3
         ? ['Multiple identical transactions detected. Please wait before retrying.']
