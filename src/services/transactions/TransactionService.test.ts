@@ -182,6 +182,30 @@ test.each<[string, Partial<TransactionRequest>, string[]]>([
   );
 });
 
+test.each([
+  ['asa', { assetId: AUSDC_ASA }, 999n, 'Insufficient ZUN balance for transaction fee'],
+  [
+    'arc200',
+    { contractId: UNIT },
+    999n,
+    'Insufficient ZUN balance for ARC-200 transfer fees and MBR',
+  ],
+] as const)(
+  'what an account must keep does not pay the fee of an %s transfer',
+  async (assetType, token, spare, message) => {
+    const balance = await running.NetworkService.getInstance().getAccountBalance(alice);
+    const check = (amount: bigint) => {
+      jest
+        .spyOn(running.NetworkService.prototype, 'getAccountBalance')
+        .mockResolvedValue({ ...balance, amount: balance.minBalance + amount });
+      const request = { ...payment, assetType, ...token, amount: 1n, to: savings };
+      return services.TransactionService.validateTransaction(request, account('alice'));
+    };
+    expect(await check(spare)).toEqual([message]);
+    expect(await check(1_000_000n)).toEqual([]);
+  },
+);
+
 test('an account without a key here can send nothing, and says so', async () => {
   const watched = { ...account('alice'), address: carol, type: 'watch' } as AccountRecord;
   const request = { ...payment, from: carol, assetType: 'zun' as const };

@@ -105,7 +105,7 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
       ...(!holding ? ['ASA not found in account'] : []),
       ...(holding && holding.amount < amount ? ['Insufficient ASA balance'] : []),
       ...(assetId ? await validateOptIn(request.to, assetId, network) : []),
-      ...(balance.amount < network.estimateTransactionFee()
+      ...(spendable(balance) < network.estimateTransactionFee()
         ? [`Insufficient ${coinOf(network)} balance for transaction fee`]
         : []),
     ];
@@ -139,6 +139,9 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
 const coinOf = (network: NetworkService) =>
   getNetworkConfig(network.getCurrentNetworkId()).nativeToken;
 
+/** A node refuses whatever leaves an account with less than it must keep. */
+const spendable = ({ amount, minBalance }: AccountBalance) => amount - minBalance;
+
 const findAsa = ({ assets }: AccountBalance, id?: number) =>
   assets.find((asset) => asset.assetType === 'asa' && asset.assetId === id);
 
@@ -149,7 +152,7 @@ async function validateContractCost(
 ): Promise<string[]> {
   try {
     const { total } = await estimate;
-    return balance.amount < total
+    return spendable(balance) < total
       ? [`Insufficient ZUN balance for ${kind} transfer fees and MBR`]
       : [];
   } catch {
