@@ -1,5 +1,6 @@
 import { useReducer, useState } from 'react';
 
+import type { LedgerDeviceInfo } from '../../../services/ledger/types';
 import { useAccounts } from '../../../stores/walletStore';
 import { importReducer, initialImportState } from './importReducer';
 import { useAccountNames } from './useAccountNames';
@@ -18,10 +19,9 @@ export function useImportProcess(onImported: (imported: number, failed: number) 
     setStatus('Connect your Ledger device to continue');
   };
 
-  const ledger = useHeldLedger();
-  const { device } = ledger;
+  const device = useHeldLedger();
   const names = useAccountNames(state.accounts);
-  const { arrived, ...scanner } = useLedgerScan(ledger, state, dispatch, onDeviceNeeded);
+  const { arrived, ...scanner } = useLedgerScan(device, state, dispatch, onDeviceNeeded);
   const importer = useLedgerImport(device, state, dispatch, names.labelOf, {
     onDeviceNeeded,
     onImported,
@@ -45,9 +45,10 @@ export function useImportProcess(onImported: (imported: number, failed: number) 
       visible: isConnecting,
       initialDeviceId: device?.id,
       onClose: () => setConnecting(false),
-      onConnected() {
+      onConnected(connected: LedgerDeviceInfo) {
         setConnecting(false);
         setStatus('');
+        scanner.scanUnlessListed(connected);
       },
       onDisconnected: () => setStatus('Ledger device disconnected'),
     },

@@ -4,15 +4,14 @@ import { showDialog } from '../../../platform/dialogs';
 import { MultiAccountWalletService } from '../../../services/accounts/MultiAccountWalletService';
 import { ConnectionCancelledError } from '../../../services/ledger/ConnectRun';
 import { ledgerTransportService } from '../../../services/ledger/transportService';
-import type { LedgerDerivedAccount } from '../../../services/ledger/types';
+import type { LedgerDerivedAccount, LedgerDeviceInfo } from '../../../services/ledger/types';
 import { waitUntilReady } from '../../../services/ledger/waitUntilReady';
 import { type ImportAction, type ImportState, listing } from './importReducer';
 import { type Obstacle, explainFailure, obstacleIn, remedies } from './obstacles';
-import type { useHeldLedger } from './useHeldLedger';
 
 /** Reads the accounts in the window from the device: by itself as long as none are listed. */
 export function useLedgerScan(
-  { device, connection }: ReturnType<typeof useHeldLedger>,
+  held: LedgerDeviceInfo | null,
   { accounts, startIndex, count, isScanning }: ImportState,
   dispatch: Dispatch<ImportAction>,
   onDeviceNeeded: () => void,
@@ -23,7 +22,7 @@ export function useLedgerScan(
   const isRunning = useRef(false);
   const isOpen = useRef(false);
 
-  const scan = async () => {
+  const scan = async (device = held) => {
     if (!device) return onDeviceNeeded();
     if (isRunning.current) return;
     isRunning.current = true;
@@ -59,16 +58,17 @@ export function useLedgerScan(
     showDialog('Ledger Scan Failed', text);
   };
 
-  const scanByItself = useEffectEvent(() => {
+  const scanUnlessListed = (device = held) => {
     if (!device || obstacle) return;
     // Accounts of another device can't be imported from this one
     const isOutdated = accounts.length > 0 && device.id !== scannedDevice.current;
     if (isOutdated) dispatch(listing([]));
-    if (isOutdated || accounts.length === 0) void scan();
-  });
-  useEffect(() => scanByItself(), [connection, startIndex, count]);
+    if (isOutdated || accounts.length === 0) void scan(device);
+  };
+  const windowChanged = useEffectEvent(() => scanUnlessListed());
+  useEffect(() => windowChanged(), [startIndex, count]);
 
-  const untilReady = useEffectEvent((isOver: () => boolean) => waitUntilReady(device!, isOver));
+  const untilReady = useEffectEvent((isOver: () => boolean) => waitUntilReady(held!, isOver));
   const goOn = useEffectEvent(() => void scan());
   useEffect(() => {
     if (!obstacle) return;
@@ -93,9 +93,11 @@ export function useLedgerScan(
     };
   }, []);
 
-  const isConnecting = isScanning && !device?.connected;
+  const isConnecting = isScanning && !held?.connected;
   return {
-    scan,
+    scan: () => scan(),
+    /** For a device that the user has connected. */
+    scanUnlessListed,
     /** What the device has given of the scan under way. */
     arrived,
     /** What the user has to do on the device now. */
