@@ -106,7 +106,13 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
   const randomTrouble = () => {
     const kind = oneOf(['slow', 'status', 'garbled', 'dropped', 'lost', 'lost'] as const);
     const path = oneOf(['*/v2/transactions', '*/v2/transactions', '*/algod/*']);
-    return trouble({ path, kind, times: 1 + upTo(4), ms: upTo(40), status: 503 } as Fault);
+    return trouble({
+      path,
+      kind,
+      times: 1 + upTo(4),
+      ms: upTo(40),
+      status: oneOf([429, 502, 503]),
+    } as Fault);
   };
 
   /** What a screen does with the controller, and what it tells in the end. */
@@ -166,6 +172,14 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
       }
     }
   };
+  const changingNetworks = (async () => {
+    while (open.length > 0) {
+      await new Promise((resolve) => setTimeout(resolve, upTo(120)));
+      const { NetworkService } = await import('../network/NetworkService');
+      const networkId = oneOf(['zun-mainnet', 'algorand-mainnet'] as const);
+      await NetworkService.getInstance().switchNetwork(networkId);
+    }
+  })();
   const restarting = (async () => {
     while (open.length > 0) {
       await new Promise((resolve) => setTimeout(resolve, 300 + upTo(900)));
@@ -175,6 +189,7 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
   })();
   await Promise.all(Array.from({ length: LANES }, lane));
   await restarting;
+  await changingNetworks;
   await new Promise((resolve) => setTimeout(resolve, 100));
   clearInterval(time);
 
