@@ -16,6 +16,7 @@ const items = [
   moving(2_500_000n, 'asa', 31566704, 'algorand-mainnet'),
   moving(10_000_000_000_000_000_001n, 'asa', 3100000001, 'algorand-mainnet'),
   moving(1n, 'arc200', 420069, 'zun-mainnet'),
+  moving(10n ** 40n, 'arc200', 420069, 'zun-mainnet'),
   moving(2n ** 255n, 'arc200', 420069, 'zun-mainnet'),
 ];
 
@@ -34,6 +35,7 @@ test('amounts are written to the last digit, and never with decimals that are a 
     '2500000 base units of asset 31566704',
     '1.0000000000000000001 XIX',
     '1 base units of asset 420069',
+    `${10n ** 40n} base units of asset 420069`,
     'Any amount of token 420069',
   ]);
 
@@ -43,6 +45,7 @@ test('amounts are written to the last digit, and never with decimals that are a 
     '2.5 USDC',
     '1.0000000000000000001 XIX',
     '0.00000001 UNIT',
+    `${10n ** 32n} UNIT`,
     'Any amount of UNIT',
   ]);
 });

@@ -4,8 +4,8 @@ import { formatZunBalance } from '../../../utils/formatting';
 import { tokenKey, type TokenLabels } from './tokenLabels';
 import type { TokenAmount } from './types';
 
-/** Contracts take such a number for "without limit". */
-const UNLIMITED = 2n ** 128n;
+/** Applications ask for the largest numbers there are when they mean "without limit". No token has as many. */
+const UNLIMITED = 2n ** 255n;
 
 export const writeCoins = (amount: bigint, networkId?: NetworkId): string =>
   `${formatZunBalance(amount)} ${networkId ? getNetworkConfig(networkId).currency : 'TOKEN'}`;
