@@ -70,7 +70,9 @@ export function GlassButton({
   const { iconSize, ...sizes } = buttonSize(theme, size);
   const borderRadius = pill ? theme.borderRadius.pill : sizes.borderRadius;
   // At full width only a long label comes near the edges, and that one needs the room
-  const padding = fullWidth ? theme.spacing.md : sizes.padding;
+  const padding = fullWidth ? theme.spacing.sm : sizes.padding;
+  // Phones would break a word that is too long; so it gets smaller instead
+  const isOneWord = !label?.includes(' ');
   const wash = variant === 'secondary' ? tint : undefined;
   const glyph = icon && <Icon name={icon} size={iconSize} color={look.label} />;
 
@@ -126,6 +128,8 @@ export function GlassButton({
             {iconPosition === 'left' && glyph}
             {label !== undefined && (
               <Text
+                numberOfLines={isOneWord ? 1 : undefined}
+                adjustsFontSizeToFit={isOneWord}
                 style={[styles.label, { fontSize: sizes.fontSize, color: look.label }, labelStyle]}
               >
                 {label}

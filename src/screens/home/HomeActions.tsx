@@ -1,30 +1,21 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { StyleSheet, View } from 'react-native';
 
+import { ButtonRow } from '../../components/ButtonRow';
 import { GlassButton } from '../../components/GlassButton';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
 import type { HomeStackParamList } from '../routes';
 
 export function HomeActions() {
   const { navigate } = useNavigation<NavigationProp<HomeStackParamList>>();
-  const styles = useThemedStyles(createStyles);
   return (
-    <View style={styles.row}>
-      <GlassButton
-        pill
-        icon="arrow-up"
-        label="Send"
-        onPress={() => navigate('Send')}
-        style={styles.button}
-      />
+    <ButtonRow>
+      <GlassButton pill icon="arrow-up" label="Send" onPress={() => navigate('Send')} fullWidth />
       <GlassButton
         pill
         variant="secondary"
         icon="arrow-down"
         label="Receive"
         onPress={() => navigate('Receive')}
-        style={styles.button}
+        fullWidth
       />
       <GlassButton
         pill
@@ -32,14 +23,8 @@ export function HomeActions() {
         icon="time-outline"
         label="History"
         onPress={() => navigate('TransactionHistory')}
-        style={styles.button}
+        fullWidth
       />
-    </View>
+    </ButtonRow>
   );
 }
-
-const createStyles = ({ spacing }: Theme) =>
-  StyleSheet.create({
-    row: { flexDirection: 'row', gap: spacing.sm },
-    button: { flex: 1 },
-  });

@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import QRCode from 'react-native-qrcode-svg';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { ButtonRow } from '../../components/ButtonRow';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassCard } from '../../components/GlassCard';
 import { Icon } from '../../components/Icon';
@@ -56,13 +57,13 @@ function AddressBlock({ address }: { address: string }) {
           <Text style={styles.hintText}>Tap to copy</Text>
         </View>
       </GlassCard>
-      <View style={styles.buttons}>
+      <ButtonRow>
         <GlassButton
           size="sm"
           icon="copy-outline"
           label="Copy Address"
           onPress={() => copyAddress(address)}
-          style={styles.button}
+          fullWidth
         />
         <GlassButton
           size="sm"
@@ -70,9 +71,9 @@ function AddressBlock({ address }: { address: string }) {
           icon="share-outline"
           label="Share Address"
           onPress={() => shareAddress(address)}
-          style={styles.button}
+          fullWidth
         />
-      </View>
+      </ButtonRow>
     </>
   );
 }
@@ -106,6 +107,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       marginTop: spacing.sm,
     },
     hintText: { ...typography.bodySmall, color: colors.primary },
-    buttons: { flexDirection: 'row', gap: spacing.sm, width: '100%' },
-    button: { flex: 1 },
   });

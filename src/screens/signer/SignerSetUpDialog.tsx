@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 
+import { ButtonRow } from '../../components/ButtonRow';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassInput } from '../../components/GlassInput';
 import { Icon } from '../../components/Icon';
@@ -45,31 +46,23 @@ export function SignerSetUpDialog({ isBusy, onSubmit, onCancel }: SignerSetUpDia
         onSubmitEditing={submit}
         containerStyle={styles.wide}
       />
-      <View style={styles.buttons}>
+      <ButtonRow>
         <GlassButton
           variant="secondary"
           label="Cancel"
           disabled={isBusy}
           onPress={onCancel}
-          style={styles.button}
+          fullWidth
         />
-        <GlassButton
-          label="Set Up"
-          loading={isBusy}
-          disabled={!name}
-          onPress={submit}
-          style={styles.button}
-        />
-      </View>
+        <GlassButton label="Set Up" loading={isBusy} disabled={!name} onPress={submit} fullWidth />
+      </ButtonRow>
     </ModalCard>
   );
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    title: { ...typography.heading3, color: colors.text },
+    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
     wide: { width: '100%' },
-    buttons: { flexDirection: 'row', gap: spacing.md, width: '100%' },
-    button: { flex: 1 },
   });

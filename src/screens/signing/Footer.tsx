@@ -1,17 +1,18 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { ButtonRow } from '../../components/ButtonRow';
 import { useEndSpace } from '../../components/useEndSpace';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 
-/** Buttons side by side that stay in reach while the page above them scrolls. */
+/** Buttons that stay in reach while the page above them scrolls. Give them `fullWidth`. */
 export function Footer({ children, notice }: { children: ReactNode; notice?: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={[styles.footer, { paddingBottom: useEndSpace() }]}>
       {notice}
-      <View style={styles.buttons}>{children}</View>
+      <ButtonRow>{children}</ButtonRow>
     </View>
   );
 }
@@ -25,5 +26,4 @@ const createStyles = ({ colors, spacing }: Theme) =>
       borderTopWidth: StyleSheet.hairlineWidth,
       borderTopColor: colors.border,
     },
-    buttons: { flexDirection: 'row', gap: spacing.sm },
   });

@@ -83,14 +83,14 @@ export function TransactionConfirmationScreen() {
           size="lg"
           label="Cancel"
           onPress={() => navigation.goBack()}
-          style={styles.cancel}
+          fullWidth
         />
         <GlassButton
           size="lg"
           label="Confirm & Send"
           disabled={convertAmountToBaseUnits(params) === undefined}
           onPress={() => setRequest(toSigningRequest(params, networkId))}
-          style={styles.confirm}
+          fullWidth
         />
       </Footer>
       <UnifiedTransactionAuthModal
@@ -114,6 +114,4 @@ const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
     content: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
-    cancel: { flexGrow: 1 },
-    confirm: { flexGrow: 2 },
   });

@@ -70,14 +70,10 @@ export function TransactionResultScreen() {
             icon={offersRetry ? undefined : 'home'}
             label="Back to Home"
             onPress={goHome}
-            style={styles.button}
+            fullWidth
           />
           {offersRetry && (
-            <GlassButton
-              label="Try Again"
-              onPress={() => navigation.goBack()}
-              style={styles.button}
-            />
+            <GlassButton label="Try Again" onPress={() => navigation.goBack()} fullWidth />
           )}
         </Footer>
       </SafeAreaView>
@@ -105,5 +101,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       textAlign: 'center',
       color: colors.textSecondary,
     },
-    button: { flexGrow: 1 },
   });

@@ -75,7 +75,7 @@ export function UniversalTransactionSigningScreen() {
             label="Reject"
             disabled={isOpenerBusy}
             onPress={signing.reject}
-            style={styles.button}
+            fullWidth
           />
           <GlassButton
             variant={risks.size > 0 ? 'danger' : 'primary'}
@@ -84,7 +84,7 @@ export function UniversalTransactionSigningScreen() {
             loading={isOpenerBusy}
             disabled={!account}
             onPress={sign}
-            style={styles.button}
+            fullWidth
           />
         </Footer>
       </SafeAreaView>
@@ -112,5 +112,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       textAlign: 'center',
       color: colors.error,
     },
-    button: { flex: 1 },
   });

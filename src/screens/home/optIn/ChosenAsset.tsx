@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { ButtonRow } from '../../../components/ButtonRow';
 import { GlassButton } from '../../../components/GlassButton';
 import { Icon } from '../../../components/Icon';
 import { type NetworkId, getNetworkConfig } from '../../../services/network/networks';
@@ -59,21 +60,21 @@ export function ChosenAsset({
           {`Opting in requires ${(Number(mbrCost ?? 100_000n) / 1e6).toFixed(1)} ${getNetworkConfig(networkId).currency} to be locked for minimum balance`}
         </Text>
       </View>
-      <View style={styles.buttons}>
+      <ButtonRow>
         <GlassButton
           variant="secondary"
           label="Cancel"
           disabled={isProcessing}
           onPress={onCancel}
-          style={styles.button}
+          fullWidth
         />
         <GlassButton
           label="Opt In"
           loading={isProcessing || mbrCost === undefined}
           onPress={onOptIn}
-          style={styles.button}
+          fullWidth
         />
-      </View>
+      </ButtonRow>
     </View>
   );
 }
@@ -102,6 +103,4 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       backgroundColor: withAlpha(colors.warning, 0.12),
     },
     costText: { ...typography.bodySmall, flex: 1, color: colors.text },
-    buttons: { flexDirection: 'row', gap: spacing.sm },
-    button: { flex: 1 },
   });
