@@ -58,7 +58,7 @@ export function AccountSelector({
           </View>
         </>
       ) : (
-        <Text numberOfLines={1} style={[styles.texts, styles.label]}>
+        <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.texts, styles.label]}>
           No Account
         </Text>
       )}
@@ -71,10 +71,10 @@ function AccountName({ account }: { account: AccountRecord }) {
   const styles = useThemedStyles(createStyles);
   return (
     <>
-      <Text numberOfLines={1} style={styles.label}>
+      <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.label}>
         {account.label || unnamed}
       </Text>
-      <Text numberOfLines={1} style={styles.address}>
+      <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.address}>
         {formatAddress(account.address)}
       </Text>
     </>
@@ -90,7 +90,7 @@ function Balance({ given }: { given: AccountSelectorProps['balance'] }) {
   if (amount === undefined) return null;
   const text = typeof amount === 'string' ? amount : formatZunBalance(amount);
   return (
-    <Text numberOfLines={1} style={styles.balance}>
+    <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.balance}>
       {isLoading ? 'Loading...' : `${text} ${getCurrencySymbol(currency)}`}
     </Text>
   );

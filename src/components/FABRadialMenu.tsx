@@ -182,7 +182,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   backdrop: { backgroundColor: '#000000' },
   column: { position: 'absolute', left: 0, right: 0, height: buttonSize, alignItems: 'center' },
-  entry: { position: 'absolute', bottom: 0, width: 170 },
+  entry: { position: 'absolute', bottom: 0, minWidth: 170, maxWidth: '80%' },
   row: { flexDirection: 'row', alignItems: 'center' },
   badge: {
     width: 32,

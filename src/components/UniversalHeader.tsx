@@ -22,6 +22,9 @@ export interface UniversalHeaderProps {
   largeTitle?: boolean;
 }
 
+/** One line has to do for a title, so it does not grow with the user's text size as far as texts do. */
+const LARGEST_SCALE = 1.3;
+
 export function UniversalHeader({ floating, showBorder, ...row }: UniversalHeaderProps) {
   const { theme } = useTheme();
   const styles = useThemedStyles(createStyles);
@@ -65,12 +68,13 @@ function HeaderRow({
         <Text
           accessibilityRole="header"
           numberOfLines={1}
+          maxFontSizeMultiplier={LARGEST_SCALE}
           style={[styles.title, largeTitle && styles.largeTitle]}
         >
           {title}
         </Text>
         {subtitle !== undefined && (
-          <Text numberOfLines={1} style={styles.subtitle}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_SCALE} style={styles.subtitle}>
             {subtitle}
           </Text>
         )}

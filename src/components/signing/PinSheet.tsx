@@ -60,9 +60,11 @@ export function PinSheet({ state, message, onPin, onBiometrics, onCancel }: PinS
           onPress={onCancel}
           style={({ pressed }) => [styles.side, pressed && styles.pressed]}
         >
-          <Text style={styles.cancel}>Cancel</Text>
+          <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.cancel}>
+            Cancel
+          </Text>
         </Pressable>
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text accessibilityRole="header" maxFontSizeMultiplier={1.3} style={styles.title}>
           Authenticate
         </Text>
         <View style={styles.side} />

@@ -10,7 +10,7 @@ export function FormBlock({ title, children }: { title: string; children: ReactN
   const { borderRadius } = useTheme().theme;
   return (
     <BlurredContainer variant="light" borderRadius={borderRadius.lg} style={styles.block}>
-      <Text numberOfLines={1} style={styles.title}>
+      <Text numberOfLines={2} style={styles.title}>
         {title}
       </Text>
       {children}

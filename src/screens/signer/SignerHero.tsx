@@ -26,6 +26,6 @@ export function SignerHero() {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { alignItems: 'center', gap: spacing.sm },
-    title: { ...typography.heading2, color: colors.text },
+    title: { ...typography.heading2, textAlign: 'center', color: colors.text },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
   });
