@@ -9,6 +9,9 @@ import { PinPad } from '../pin/PinPad';
 import { confirmReset } from './confirmReset';
 import { useLockScreen } from './useLockScreen';
 
+/** Of the heading, the keypad, and half of what may appear below it. */
+const usedHeight = 620;
+
 /** The only way back into a locked app. */
 export function LockScreen() {
   const { colors } = useTheme().theme;
@@ -23,8 +26,11 @@ export function LockScreen() {
       style={styles.screen}
       contentContainerStyle={[
         styles.content,
-        // The keypad keeps its place when texts appear below it
-        { paddingTop: insets.top + height * 0.08, paddingBottom: insets.bottom },
+        // The keypad keeps its place when texts appear below it, and is in reach of the thumb on tall phones
+        {
+          paddingTop: insets.top + Math.max(height * 0.08, (height - usedHeight) / 2),
+          paddingBottom: insets.bottom,
+        },
       ]}
     >
       <View style={styles.heading}>

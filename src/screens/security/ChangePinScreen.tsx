@@ -4,6 +4,7 @@ import { GlassButton } from '../../components/GlassButton';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
 import { Screen } from '../../components/Screen';
 import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
 import { PinField } from '../../components/pin/PinField';
 import { PIN_LENGTH } from '../../services/secure/pin';
 import type { Theme } from '../../theme/theme';
@@ -18,12 +19,18 @@ export function ChangePinScreen() {
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const form = useChangePin(() => navigation.goBack());
+  const endSpace = useEndSpace();
   const { mode, step, pin, isBusy } = form;
 
   if (mode === 'checking' || mode === 'unreadable') {
     return (
       <Screen>
-        <UniversalHeader title="PIN" showBackButton onBackPress={() => navigation.goBack()} />
+        <UniversalHeader
+          title="PIN"
+          showBackButton
+          onBackPress={() => navigation.goBack()}
+          showAccountSelector={false}
+        />
         <View style={styles.centre}>
           {mode === 'checking' ? (
             <ActivityIndicator size="large" color={colors.primary} accessibilityLabel="Loading" />
@@ -47,8 +54,11 @@ export function ChangePinScreen() {
         title={mode === 'set' ? 'Set PIN' : 'Change PIN'}
         showBackButton
         onBackPress={form.goBack}
+        showAccountSelector={false}
       />
-      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+      >
         <Text style={styles.progress}>Step {texts.position}</Text>
         <Text accessibilityRole="header" style={styles.title}>
           {texts.title}
@@ -95,7 +105,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       gap: spacing.md,
       padding: spacing.lg,
     },
-    content: { padding: spacing.lg, gap: spacing.md, alignItems: 'center' },
+    content: { padding: spacing.md, gap: spacing.md, alignItems: 'center' },
     progress: { ...typography.caption, color: colors.textSecondary },
     title: { ...typography.heading2, color: colors.text, textAlign: 'center' },
     text: { ...typography.body, color: colors.textSecondary, textAlign: 'center' },

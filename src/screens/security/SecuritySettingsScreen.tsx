@@ -7,6 +7,7 @@ import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollVie
 import { Screen } from '../../components/Screen';
 import { Toggle } from '../../components/Toggle';
 import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import type { SettingsStackParamList } from '../routes';
@@ -19,6 +20,7 @@ export function SecuritySettingsScreen() {
   const styles = useThemedStyles(createStyles);
   const autoLock = useAutoLock();
   const biometrics = useBiometricSwitch();
+  const endSpace = useEndSpace();
   const neverLocks = autoLock.period === 'never';
 
   return (
@@ -32,7 +34,9 @@ export function SecuritySettingsScreen() {
       {autoLock.isLoading ? (
         <Text style={styles.loading}>Loading...</Text>
       ) : (
-        <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+        <KeyboardAwareScrollView
+          contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+        >
           <Text accessibilityRole="header" style={styles.section}>
             PIN Authentication
           </Text>
@@ -61,7 +65,7 @@ export function SecuritySettingsScreen() {
             Auto-Lock Timeout
           </Text>
           <GlassCard>
-            <Text style={styles.text}>
+            <Text style={[styles.text, styles.period]}>
               {autoLock.period === 'never'
                 ? 'Auto-lock is disabled'
                 : `Locks after ${inMinutes(autoLock.period)} of inactivity`}
@@ -123,6 +127,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     dimmed: { opacity: 0.5 },
     label: { ...typography.body, fontWeight: '500', color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
+    period: { marginBottom: spacing.sm },
     custom: { gap: spacing.sm, marginTop: spacing.sm },
     warning: { color: colors.warning, marginTop: spacing.sm },
   });

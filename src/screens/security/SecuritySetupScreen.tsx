@@ -9,6 +9,7 @@ import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollVie
 import { Screen } from '../../components/Screen';
 import { Toggle } from '../../components/Toggle';
 import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
 import { PinField } from '../../components/pin/PinField';
 import type { Theme } from '../../theme/theme';
 import { useTheme, useThemedStyles } from '../../theme/useTheme';
@@ -35,6 +36,7 @@ export function SecuritySetupScreen() {
   // Nothing may lead back from the wallet to a screen with its recovery phrase
   const openWallet = () => navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
   const form = useSecuritySetup(params ?? {}, openWallet);
+  const endSpace = useEndSpace();
   const isBusy = form.status !== undefined;
 
   return (
@@ -45,7 +47,9 @@ export function SecuritySetupScreen() {
         onBackPress={() => navigation.goBack()}
         showAccountSelector={false}
       />
-      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+      >
         <Text style={styles.text}>
           {secured[form.source]} with a PIN and optional biometric authentication
         </Text>
@@ -115,7 +119,7 @@ export function SecuritySetupScreen() {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    content: { padding: spacing.lg, gap: spacing.lg },
+    content: { padding: spacing.md, gap: spacing.lg },
     fields: { gap: spacing.md },
     text: { ...typography.body, color: colors.textSecondary, textAlign: 'center' },
     row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 48 },
