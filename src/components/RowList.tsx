@@ -1,4 +1,4 @@
-import { memo, type ReactElement, type ReactNode, useState } from 'react';
+import { memo, type ReactElement, type ReactNode, startTransition, useState } from 'react';
 import {
   type StyleProp,
   ScrollView,
@@ -24,7 +24,9 @@ interface RowListProps<Row> extends Omit<ScrollViewProps, 'children' | 'onScroll
 }
 
 /** Rows drawn ahead of those on screen, on either side. */
-const AHEAD = 5;
+const AHEAD = 6;
+/** So many are drawn together, and in between frames unless they are late. */
+const STEP = 3;
 
 /**
  * A long list whose rows are all equally high. Only those near the screen exist: one that leaves at one end comes
@@ -50,8 +52,11 @@ export function RowList<Row>({
     <ScrollView
       scrollEventThrottle={16}
       onScroll={({ nativeEvent }) => {
-        const top = nativeEvent.contentOffset.y - headerHeight;
-        setFirst(Math.max(0, Math.floor(top / rowHeight) - AHEAD));
+        const top = Math.floor((nativeEvent.contentOffset.y - headerHeight) / rowHeight);
+        const next = Math.max(0, top - AHEAD);
+        const distance = Math.abs(next - first);
+        if (distance > AHEAD) setFirst(next);
+        else if (distance >= STEP || next === 0) startTransition(() => setFirst(next));
       }}
       {...scrollView}
     >
