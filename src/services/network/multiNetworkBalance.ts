@@ -19,7 +19,9 @@ export class MultiNetworkBalanceService {
       prepareFormatting();
       const balances = (await Promise.all(answers)).filter((answer) => answer !== undefined);
       if (balances.length === 0) throw new Error('Failed to fetch balances from any network');
-      return await combineBalances(address, balances, mappings);
+      const combined = await combineBalances(address, balances, mappings);
+      await nextTurn(); // to draw it is work enough for a turn of its own
+      return combined;
     } catch (error) {
       console.error('[MultiNetworkBalanceService] Failed to get aggregated balance:', error);
       throw error;
