@@ -16,6 +16,7 @@ import { ilumoRoutes } from './services/ilumo.ts';
 import { ledgerRoutes } from './services/ledger.ts';
 import { lodanRoutes } from './services/lodan.ts';
 import { nftRoutes } from './services/nfts.ts';
+import { pageRoutes } from './services/pages.ts';
 import { pictureRoutes } from './services/pictures.ts';
 import { priceRoutes } from './services/prices.ts';
 import { createWorld } from './world.ts';
@@ -28,6 +29,7 @@ const services: ((world: World) => Routes)[] = [
   ilumoRoutes,
   priceRoutes,
   pictureRoutes,
+  pageRoutes,
   ledgerRoutes,
 ];
 

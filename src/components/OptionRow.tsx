@@ -21,6 +21,16 @@ interface OptionRowProps {
   children?: ReactNode;
 }
 
+/** Options below each other. */
+export function OptionList({ label, children }: { label: string; children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View role="radiogroup" aria-label={label} style={styles.list}>
+      {children}
+    </View>
+  );
+}
+
 /** One of several options, of which one is chosen. */
 export function OptionRow({
   label,
@@ -69,6 +79,7 @@ export function OptionRow({
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
+    list: { gap: spacing.sm },
     row: {
       flexDirection: 'row',
       alignItems: 'center',

@@ -35,6 +35,14 @@ export const endpoints = {
   devnetLedger: `${devnet}/ledger`,
 };
 
+/** Pages about the wallet and its makers, for the system's browser. */
+export const publicPages = {
+  website: endpoints.website,
+  twitter: process.env.EXPO_PUBLIC_TWITTER ?? `${devnet}/site/twitter`,
+  twitterHandle: process.env.EXPO_PUBLIC_TWITTER_HANDLE ?? 'zunwallet',
+  maker: process.env.EXPO_PUBLIC_MAKER ?? `${devnet}/site/maker`,
+};
+
 /** The bridge that gives tokens of one network a twin on the other. */
 export const bridge = {
   website: process.env.EXPO_PUBLIC_BRIDGE ?? `${devnet}/bridge`,

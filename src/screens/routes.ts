@@ -159,7 +159,8 @@ export type AirgapStackParamList = RequestSigningRoutes & {
 export type SettingsStackParamList = {
   SettingsMain: undefined;
   SecuritySettings: undefined;
-  ShowRecoveryPhrase: { accountAddress: string };
+  ShowRecoveryPhrase: { accountAddress?: string } | undefined;
+  AboutScreen: undefined;
   ChangePin: undefined;
   CreateAccount: undefined;
   MnemonicImport: FirstRunParams | undefined;

@@ -1,6 +1,7 @@
 import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs';
+import { ThemeProvider, useTheme } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { type ReactNode, use } from 'react';
+import { type ReactNode, use, useMemo } from 'react';
 import { NFTBackground } from '../../components/NFTBackground';
 import { TabBarHeight } from '../../components/TabBarHeight';
 import type {
@@ -19,9 +20,17 @@ const options = {
 } as const;
 
 function Tab({ children }: { children: ReactNode }) {
+  const theme = useTheme();
+  // A stack fills itself with this colour, and would hide what lies behind it
+  const seeThrough = useMemo(
+    () => ({ ...theme, colors: { ...theme.colors, background: 'transparent' } }),
+    [theme],
+  );
   return (
     <TabBarHeight value={use(BottomTabBarHeightContext)}>
-      <NFTBackground>{children}</NFTBackground>
+      <NFTBackground>
+        <ThemeProvider value={seeThrough}>{children}</ThemeProvider>
+      </NFTBackground>
     </TabBarHeight>
   );
 }
@@ -71,6 +80,11 @@ const screen = {
     () => import('../../screens/security/SecuritySettingsScreen'),
   ),
   ChangePin: lazyScreen('ChangePinScreen', () => import('../../screens/security/ChangePinScreen')),
+  ShowRecoveryPhrase: lazyScreen(
+    'ShowRecoveryPhraseScreen',
+    () => import('../../screens/settings/ShowRecoveryPhraseScreen'),
+  ),
+  About: lazyScreen('AboutScreen', () => import('../../screens/settings/AboutScreen')),
   CreateAccount: lazyScreen(
     'CreateAccountScreen',
     () => import('../../screens/onboarding/CreateAccountScreen'),
@@ -137,6 +151,8 @@ export function SettingsStackNavigator() {
         <Settings.Screen name="SettingsMain" component={screen.Settings} />
         <Settings.Screen name="SecuritySettings" component={screen.SecuritySettings} />
         <Settings.Screen name="ChangePin" component={screen.ChangePin} />
+        <Settings.Screen name="ShowRecoveryPhrase" component={screen.ShowRecoveryPhrase} />
+        <Settings.Screen name="AboutScreen" component={screen.About} />
         <Settings.Screen name="CreateAccount" component={screen.CreateAccount} />
         <Settings.Screen name="MnemonicImport" component={screen.MnemonicImport} />
         <Settings.Screen name="AddWatchAccount" component={screen.AddWatchAccount} />

@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { GlassButton } from '../../components/GlassButton';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
 import { MnemonicDisplay } from '../../components/MnemonicDisplay';
@@ -7,6 +7,7 @@ import { useEndSpace } from '../../components/useEndSpace';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import { Note } from './Note';
+import { SecurityTips } from './SecurityTips';
 import { askIfBackedUp } from './askIfBackedUp';
 import { useCopiedPhrase } from './useCopiedPhrase';
 
@@ -20,13 +21,6 @@ interface MnemonicBackupFlowProps {
   showCopyOption?: boolean;
   onBack?: () => void;
 }
-
-const tips = [
-  'Write down your phrase on paper and store it safely',
-  'Never store it digitally or take screenshots',
-  'Keep multiple copies in separate secure locations',
-  'Never share your phrase with anyone',
-];
 
 /** Has the user write a phrase down before anything depends on it. */
 export function MnemonicBackupFlow({
@@ -63,12 +57,7 @@ export function MnemonicBackupFlow({
         <Note icon="warning" color="warning">
           Write down your recovery phrase and store it in a safe place. Never share it with anyone.
         </Note>
-        <View style={styles.tips}>
-          <Text style={styles.tipsTitle}>Security Tips:</Text>
-          {tips.map((tip) => (
-            <Text key={tip} style={styles.tip}>{`• ${tip}`}</Text>
-          ))}
-        </View>
+        <SecurityTips />
         <GlassButton
           label="I've Saved My Recovery Phrase"
           size="lg"
@@ -81,16 +70,8 @@ export function MnemonicBackupFlow({
   );
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { padding: spacing.md, gap: spacing.md },
     subtitle: { ...typography.body, textAlign: 'center', color: colors.textSecondary },
-    tips: {
-      gap: spacing.xs,
-      padding: spacing.md,
-      borderRadius: borderRadius.lg,
-      backgroundColor: colors.card,
-    },
-    tipsTitle: { ...typography.body, fontWeight: '600', color: colors.text },
-    tip: { ...typography.bodySmall, color: colors.textSecondary },
   });

@@ -1,28 +1,74 @@
-import { Pressable, StyleSheet, Text } from 'react-native';
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 
 import { Icon, type IconName } from '../../components/Icon';
+import { usePressMotion } from '../../components/usePressMotion';
+import { withAlpha } from '../../theme/colorMath';
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
 
 interface SettingsRowProps {
   icon: IconName;
   label: string;
+  /** What is chosen now. */
+  value?: string;
   onPress: () => void;
+  danger?: boolean;
+  showChevron?: boolean;
+  rightElement?: ReactNode;
+  disabled?: boolean;
+  subtitle?: string;
 }
 
-export function SettingsRow({ icon, label, onPress }: SettingsRowProps) {
+const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+
+export function SettingsRow({
+  icon,
+  label,
+  value,
+  onPress,
+  danger = false,
+  showChevron = true,
+  rightElement,
+  disabled = false,
+  subtitle,
+}: SettingsRowProps) {
   const styles = useThemedStyles(createStyles);
-  const { primary, textMuted } = useThemeColors();
+  const colors = useThemeColors();
+  const motion = usePressMotion({ scale: 0.98, opacity: 1, restOpacity: disabled ? 0.5 : 1 });
+  const color = danger ? colors.error : disabled ? colors.textMuted : colors.text;
   return (
-    <Pressable
+    <AnimatedPressable
       accessibilityRole="button"
+      accessibilityLabel={[label, value, subtitle].filter(Boolean).join(', ')}
+      accessibilityState={{ disabled }}
+      disabled={disabled}
       onPress={onPress}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+      onPressIn={motion.onPressIn}
+      onPressOut={motion.onPressOut}
+      style={[styles.row, motion.style]}
     >
-      <Icon name={icon} size={22} color={primary} />
-      <Text style={styles.label}>{label}</Text>
-      <Icon name="chevron-forward" size={18} color={textMuted} />
-    </Pressable>
+      <View
+        style={[
+          styles.badge,
+          { backgroundColor: withAlpha(danger ? colors.error : colors.primary, 0.12) },
+        ]}
+      >
+        <Icon name={icon} size={18} color={danger ? colors.error : colors.primary} />
+      </View>
+      <View style={styles.texts}>
+        <Text style={[styles.label, { color }]}>{label}</Text>
+        {subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
+      </View>
+      {value && (
+        <Text numberOfLines={1} style={styles.value}>
+          {value}
+        </Text>
+      )}
+      {rightElement}
+      {showChevron && <Icon name="chevron-forward" size={18} color={colors.textMuted} />}
+    </AnimatedPressable>
   );
 }
 
@@ -31,10 +77,19 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     row: {
       flexDirection: 'row',
       alignItems: 'center',
-      gap: spacing.md,
-      minHeight: 48,
+      gap: spacing.sm,
+      minHeight: 56,
+      paddingHorizontal: spacing.md,
+    },
+    badge: {
+      width: 32,
+      height: 32,
+      alignItems: 'center',
+      justifyContent: 'center',
       borderRadius: borderRadius.sm,
     },
-    pressed: { backgroundColor: colors.surfacePressed },
-    label: { ...typography.body, flex: 1, color: colors.text },
+    texts: { flex: 1, marginLeft: spacing.xs },
+    label: { ...typography.body },
+    subtitle: { ...typography.caption, letterSpacing: 0, color: colors.textMuted },
+    value: { ...typography.bodySmall, maxWidth: 150, color: colors.textMuted },
   });

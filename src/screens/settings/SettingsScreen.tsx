@@ -1,37 +1,181 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { AccountListModal } from '../../components/AccountListModal';
+import { AddAccountModal } from '../../components/AddAccountModal';
 import { GlassCard } from '../../components/GlassCard';
 import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
+import { showDialog } from '../../platform/dialogs';
+import { endpoints } from '../../platform/environment';
+import { useCurrentNetworkConfig } from '../../stores/networkStore';
+import { useWalletSettings, useWalletStore } from '../../stores/walletStore';
 import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
+import { useTheme, useThemedStyles } from '../../theme/useTheme';
+import { errorMessage } from '../../utils/errorMessage';
+import { useAddAccountSheet } from '../onboarding/accountRoutes';
 import type { SettingsStackParamList } from '../routes';
+import { HealthDot } from './HealthDot';
+import { LocaleSwitcher } from './LocaleSwitcher';
+import { NetworkSwitcher } from './NetworkSwitcher';
+import { chosenLocale } from './numberLocales';
+import { RenameAccountModal } from './RenameAccountModal';
 import { SettingsRow } from './SettingsRow';
+import { SettingsSection } from './SettingsSection';
+import { themeLabel, ThemeSwitcher } from './ThemeSwitcher';
+import { displayNameOf, useAccountSettings } from './useAccountSettings';
 
+/** The same menu in both modes of the app. */
 export function SettingsScreen() {
   const { navigate } = useNavigation<NavigationProp<SettingsStackParamList>>();
   const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  const { themeMode, setThemeMode } = useTheme();
+  const numberLocale = useWalletSettings()?.numberLocale;
+  const network = useCurrentNetworkConfig();
+  const accounts = useAccountSettings();
+  const addAccount = useAddAccountSheet();
+  const [sheet, setSheet] = useState<'accounts' | 'network' | 'theme' | 'locale'>();
+  const closeSheet = () => setSheet(undefined);
+
+  const page = (title: string, path: string) => () =>
+    navigate('WebView', { title, url: endpoints.website + path });
+
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
-      <UniversalHeader title="Settings" showAccountSelector={false} />
-      <ScrollView contentContainerStyle={styles.content}>
-        <GlassCard>
+      <UniversalHeader title="Settings" onAccountSelectorPress={() => setSheet('accounts')} />
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+      >
+        <SettingsSection title="Account" icon="person">
+          <SettingsRow icon="pencil" label="Rename Account" onPress={accounts.rename} />
+        </SettingsSection>
+
+        <SettingsSection title="Security" icon="shield">
           <SettingsRow
-            icon="settings-outline"
+            icon="settings"
             label="Security Settings"
             onPress={() => navigate('SecuritySettings')}
           />
           <SettingsRow
-            icon="qr-code-outline"
+            icon="document-text"
+            label="Show Recovery Phrase"
+            disabled={!accounts.showRecoveryPhrase}
+            subtitle={
+              accounts.showRecoveryPhrase ? undefined : 'Not available for this account type'
+            }
+            onPress={() => accounts.showRecoveryPhrase?.()}
+          />
+        </SettingsSection>
+
+        <SettingsSection title="Network & Connections" icon="globe">
+          <SettingsRow
+            icon="radio"
+            label="Current Network"
+            value={network.name}
+            rightElement={<HealthDot />}
+            onPress={() => setSheet('network')}
+          />
+          <SettingsRow
+            icon="qr-code"
             label="Air-gapped Signing"
             onPress={() => navigate('RemoteSignerSettings')}
           />
+        </SettingsSection>
+
+        <SettingsSection title="Preferences" icon="options">
+          <SettingsRow
+            icon="moon"
+            label="Theme"
+            value={themeLabel(themeMode)}
+            onPress={() => setSheet('theme')}
+          />
+          <SettingsRow
+            icon="calculator"
+            label="Number Format"
+            value={chosenLocale(numberLocale).label}
+            onPress={() => setSheet('locale')}
+          />
+        </SettingsSection>
+
+        <SettingsSection title="About" icon="information-circle">
+          <SettingsRow
+            icon="help-circle"
+            label="About Zun Wallet"
+            onPress={() => navigate('AboutScreen')}
+          />
+          <SettingsRow
+            icon="document"
+            label="Terms of Service"
+            onPress={page('Terms of Service', '/terms-of-service')}
+          />
+          <SettingsRow
+            icon="lock-closed"
+            label="Privacy Policy"
+            onPress={page('Privacy Policy', '/privacy-policy')}
+          />
+        </SettingsSection>
+
+        <GlassCard padding="none" noHighlight>
+          <SettingsRow
+            icon="trash"
+            label={
+              accounts.account ? `Delete "${displayNameOf(accounts.account)}"` : 'Delete Account'
+            }
+            danger
+            showChevron={false}
+            onPress={accounts.remove}
+          />
         </GlassCard>
       </ScrollView>
+
+      <AccountListModal
+        isVisible={sheet === 'accounts'}
+        onClose={closeSheet}
+        onAddAccount={() => {
+          closeSheet();
+          addAccount.open();
+        }}
+        onEditAccount={(accountId) => {
+          closeSheet();
+          accounts.renameById(accountId);
+        }}
+      />
+      <AddAccountModal {...addAccount.sheet} />
+      {accounts.renaming && <RenameAccountModal {...accounts.renaming} />}
+      <NetworkSwitcher visible={sheet === 'network'} onClose={closeSheet} />
+      <ThemeSwitcher
+        visible={sheet === 'theme'}
+        onClose={closeSheet}
+        currentTheme={themeMode}
+        onThemeSelect={setThemeMode}
+      />
+      <LocaleSwitcher
+        visible={sheet === 'locale'}
+        onClose={closeSheet}
+        currentLocale={numberLocale}
+        onLocaleSelect={(locale) => {
+          closeSheet();
+          void changeNumberFormat(locale);
+        }}
+      />
     </SafeAreaView>
   );
 }
 
+async function changeNumberFormat(numberLocale: string | null): Promise<void> {
+  try {
+    await useWalletStore.getState().updateWalletSettings({ numberLocale });
+  } catch (error) {
+    showDialog('Error', errorMessage(error) || 'Failed to update number format setting.');
+  }
+}
+
 const createStyles = ({ spacing }: Theme) =>
-  StyleSheet.create({ screen: { flex: 1 }, content: { padding: spacing.md } });
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: { gap: spacing.md, padding: spacing.md },
+  });

@@ -10,6 +10,7 @@ import {
   useAssetFilterSettings,
   useAssetNetworkFilter,
   useMultiNetworkBalance,
+  useWalletSettings,
 } from '../../../stores/walletStore';
 import type { Theme } from '../../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
@@ -54,6 +55,7 @@ export function AssetList({
   const { balance } = useMultiNetworkBalance(accountId);
   const settings = useAssetFilterSettings();
   const networkFilter = useAssetNetworkFilter();
+  const numberLocale = useWalletSettings()?.numberLocale;
   const rows = useMemo(
     () => listedAssets(balance, settings, networkFilter),
     [balance, settings, networkFilter],
@@ -74,6 +76,7 @@ export function AssetList({
 
   return (
     <RowList
+      key={numberLocale} // another one changes every row
       rows={rows}
       rowHeight={assetRowHeight(fontScale)}
       renderRow={renderRow}

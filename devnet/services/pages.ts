@@ -1,0 +1,32 @@
+import { Reply } from '../http/routes.ts';
+import type { Routes } from '../http/routes.ts';
+
+/** Web pages that the wallet opens: plain ones, which say what would be there. */
+export const pageRoutes = (): Routes => ({
+  'GET /discover': () => page('Discover Zun', 'Applications of the Zun network would be here.'),
+  'GET /bridge': () => page('Bridge', 'Tokens would move from one network to the other here.'),
+  'GET /site': () => page('Zun Wallet', 'The website of the wallet would be here.'),
+  'GET /site/:name': ({ params }) =>
+    page(titleOf(params.name!), 'The text would be here on the real website.'),
+  'GET /explorer/transaction/:id': ({ params }) => page('Transaction', params.id!),
+  'GET /allo/tx/:id': ({ params }) => page('Transaction', params.id!),
+});
+
+/** "terms-of-service" is Terms Of Service. */
+const titleOf = (name: string): string =>
+  name.replace(/-/g, ' ').replace(/\b\w/g, (letter) => letter.toUpperCase());
+
+function page(title: string, text: string): Reply {
+  const html = `<!doctype html>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<meta name="color-scheme" content="light dark">
+<title>${escape(title)}</title>
+<body style="font: 16px/1.5 system-ui; max-width: 40em; margin: 2em auto; padding: 0 1em; overflow-wrap: anywhere">
+<h1>${escape(title)}</h1>
+<p>${escape(text)}</p>`;
+  return new Reply(200, html, { 'Content-Type': 'text/html; charset=utf-8' });
+}
+
+const escape = (text: string): string =>
+  text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);

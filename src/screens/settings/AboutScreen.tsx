@@ -1,0 +1,93 @@
+import { useNavigation } from '@react-navigation/native';
+import { Image } from 'expo-image';
+import * as Linking from 'expo-linking';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import { Screen } from '../../components/Screen';
+import { UniversalHeader } from '../../components/UniversalHeader';
+import { useEndSpace } from '../../components/useEndSpace';
+import { appVersion, getUpdateInfo } from '../../platform/buildInfo';
+import { showDialog } from '../../platform/dialogs';
+import { publicPages } from '../../platform/environment';
+import type { Theme } from '../../theme/theme';
+import { useThemedStyles } from '../../theme/useTheme';
+import { SettingsRow } from './SettingsRow';
+import { SettingsSection } from './SettingsSection';
+
+const hostOf = (url: string): string => new URL(url).host;
+
+/** What runs here, and who made it. */
+export function AboutScreen() {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  return (
+    <Screen>
+      <UniversalHeader
+        title="About"
+        showAccountSelector={false}
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+      />
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+        <View style={styles.app}>
+          <Image source={require('../../../assets/icon.png')} style={styles.logo} />
+          <Text accessibilityRole="header" style={styles.name}>
+            Zun Wallet
+          </Text>
+          <Text style={styles.text}>{`Version ${appVersion}`}</Text>
+          <Text style={styles.text}>{buildText()}</Text>
+          <Text style={styles.text}>A secure, decentralized wallet for the Zun Network</Text>
+        </View>
+        <SettingsSection title="Connect With Us" icon="people">
+          <SettingsRow
+            icon="logo-twitter"
+            label="Follow us on Twitter"
+            subtitle={`@${publicPages.twitterHandle}`}
+            onPress={() => openURL(publicPages.twitter, 'Twitter')}
+          />
+          <SettingsRow
+            icon="globe-outline"
+            label="Visit our website"
+            subtitle={hostOf(publicPages.website)}
+            onPress={() => openURL(publicPages.website, 'Website')}
+          />
+        </SettingsSection>
+        <SettingsSection title="Developer" icon="code-slash">
+          <SettingsRow
+            icon="business-outline"
+            label="Orvane Software, LLC"
+            subtitle={hostOf(publicPages.maker)}
+            onPress={() => openURL(publicPages.maker, 'Orvane Software website')}
+          />
+        </SettingsSection>
+        <Text style={styles.text}>{'Built for Zun Network with \u2764\uFE0F'}</Text>
+      </ScrollView>
+    </Screen>
+  );
+}
+
+function buildText(): string {
+  const info = getUpdateInfo();
+  if (info.type === 'ota') return [info.id, info.date].filter(Boolean).join(' • ');
+  return `Build ${info.buildNumber ?? ''}`.trim();
+}
+
+/** In the system's browser, or the app that the phone has for it. */
+async function openURL(url: string, name: string): Promise<void> {
+  try {
+    if (await Linking.canOpenURL(url)) await Linking.openURL(url);
+    else showDialog('Error', `Cannot open ${name}`);
+  } catch {
+    showDialog('Error', `Failed to open ${name}`);
+  }
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.md, padding: spacing.md },
+    app: { alignItems: 'center', gap: spacing.xs, paddingVertical: spacing.md },
+    logo: { width: 88, height: 88, marginBottom: spacing.sm, borderRadius: borderRadius.xl },
+    name: { ...typography.heading2, color: colors.text },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+  });

@@ -1,0 +1,44 @@
+import type { IconName } from '../../components/Icon';
+import { OptionRow } from '../../components/OptionRow';
+import { PageSheet } from '../../components/PageSheet';
+import { SheetSection } from '../../components/SheetSection';
+import type { ThemeChoice } from '../../theme/themeSettings';
+
+interface ThemeSwitcherProps {
+  visible: boolean;
+  onClose: () => void;
+  currentTheme: ThemeChoice;
+  onThemeSelect: (theme: ThemeChoice) => void;
+}
+
+const themes: { value: ThemeChoice; label: string; icon: IconName }[] = [
+  { value: 'light', label: 'Light', icon: 'sunny-outline' },
+  { value: 'dark', label: 'Dark', icon: 'moon-outline' },
+  { value: 'system', label: 'System Default', icon: 'phone-portrait-outline' },
+];
+
+export const themeLabel = (choice: ThemeChoice): string =>
+  themes.find(({ value }) => value === choice)!.label;
+
+/** Stays open, so that the choice can be seen and changed again. */
+export function ThemeSwitcher({
+  visible,
+  onClose,
+  currentTheme,
+  onThemeSelect,
+}: ThemeSwitcherProps) {
+  return (
+    <PageSheet isVisible={visible} onClose={onClose} title="Theme">
+      <SheetSection title="Base Theme">
+        {themes.map(({ value, ...option }) => (
+          <OptionRow
+            key={value}
+            {...option}
+            isSelected={value === currentTheme}
+            onPress={() => onThemeSelect(value)}
+          />
+        ))}
+      </SheetSection>
+    </PageSheet>
+  );
+}
