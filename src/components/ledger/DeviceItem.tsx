@@ -60,7 +60,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     pressed: { backgroundColor: colors.surfacePressed },
     texts: { flex: 1 },
     name: { ...typography.body, fontWeight: '600', color: colors.text },
-    detail: { ...typography.caption, color: colors.textMuted },
+    detail: { ...typography.caption, color: colors.textSecondary },
     badge: { ...typography.caption, fontWeight: '600' },
     Connected: { color: colors.success },
     Available: { color: colors.textSecondary },

@@ -11,6 +11,7 @@ interface AuthorisationProgressProps {
   message?: string;
   isFailure?: boolean;
   isSuccess?: boolean;
+  /** Null while none is found yet. */
   device?: { name: string; connected: boolean } | null;
 }
 
@@ -25,7 +26,10 @@ export function AuthorisationProgress({
   const styles = useThemedStyles(createStyles);
   const { primary, error, success, warning } = useThemeColors();
   return (
-    <View accessibilityLiveRegion="polite" style={styles.content}>
+    <View
+      accessibilityLiveRegion="polite"
+      style={[styles.content, device !== undefined && styles.steady]}
+    >
       {icon ? (
         <Icon name={icon} size={48} color={isFailure ? error : isSuccess ? success : primary} />
       ) : (
@@ -48,6 +52,8 @@ export function AuthorisationProgress({
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { alignItems: 'center', gap: spacing.sm, paddingVertical: spacing.md },
+    // As high with a device as without, and with one line of text as with two
+    steady: { minHeight: 188, justifyContent: 'center' },
     title: { ...typography.body, fontWeight: '600', textAlign: 'center', color: colors.text },
     failure: { color: colors.error },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },

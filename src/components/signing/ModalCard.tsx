@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import Animated, { SlideInDown } from 'react-native-reanimated';
+import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import type { Theme } from '../../theme/theme';
@@ -29,7 +29,7 @@ export function ModalCard({ children, onRequestClose, atBottom = false }: ModalC
       <View style={[styles.overlay, atBottom && styles.overlayOfSheet]}>
         <Animated.View
           key={String(atBottom)}
-          entering={atBottom ? SlideInDown.duration(250) : undefined}
+          entering={atBottom ? SlideInDown.duration(250) : FadeIn.duration(150)}
           accessibilityViewIsModal
           style={[styles.card, atBottom && styles.sheet]}
         >
