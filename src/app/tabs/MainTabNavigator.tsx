@@ -67,7 +67,10 @@ export function MainTabNavigator() {
           <Tabs.Screen
             name="Home"
             component={WalletStackNavigator}
-            options={{ tabBarIcon: tabIcon('wallet', 'wallet-outline') }}
+            options={{
+              tabBarIcon: tabIcon('wallet', 'wallet-outline'),
+              tabBarItemStyle: styles.wide,
+            }}
           />
         ) : (
           <Tabs.Screen
@@ -113,5 +116,6 @@ export function MainTabNavigator() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  wide: { flex: 2 }, // weighs as much as the two tabs on the other side of the action menu
   placeholder: { width: 60, height: '100%' }, // a taller one would make the page scroll
 });

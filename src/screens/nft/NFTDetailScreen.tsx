@@ -37,7 +37,7 @@ export function NFTDetailScreen() {
   const { processingKey, makeTheme } = useNftTheme();
   const [hasPictureFailed, setHasPictureFailed] = useState(false);
   const hasPicture = NFTService.hasValidImage(nft);
-  const { description } = nft.metadata;
+  const description = nft.metadata.description?.trim();
 
   return (
     <Screen>

@@ -37,7 +37,7 @@ export function NFTGallery(props: NFTGalleryProps) {
   if (list.hasFailed) {
     return <PageNotice icon="cloud-offline-outline" text={failureText} onRetry={list.reload} />;
   }
-  if (!list.items) return <NFTGridSkeleton text={loadingText} />;
+  if (!list.items) return <NFTGridSkeleton label={loadingText} />;
   return (
     <NFTGridView
       {...badges}

@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { Skeleton, SkeletonGroup } from '../../components/Skeleton';
 import type { Theme } from '../../theme/theme';
@@ -8,26 +8,25 @@ import { gap, useGridSize } from './useGridSize';
 const tiles = [0, 1, 2, 3];
 
 /** Stands where the tiles will be, each in its place. */
-export function NFTGridSkeleton({ text }: { text: string }) {
+export function NFTGridSkeleton({ label }: { label: string }) {
   const styles = useThemedStyles(createStyles);
-  const { tileWidth, rowHeight } = useGridSize();
+  const { tileWidth, tileHeight } = useGridSize();
   return (
-    <SkeletonGroup label={text}>
+    <SkeletonGroup label={label}>
       <View style={styles.grid}>
         {tiles.map((tile) => (
-          <View key={tile} style={[styles.tile, { width: tileWidth, height: rowHeight }]}>
+          <View key={tile} style={[styles.tile, { width: tileWidth, height: tileHeight }]}>
             <View style={[styles.picture, { height: tileWidth }]} />
             <Skeleton width="80%" height={14} />
             <Skeleton width="30%" height={10} />
           </View>
         ))}
       </View>
-      <Text style={styles.text}>{text}</Text>
     </SkeletonGroup>
   );
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, borderRadius }: Theme) =>
   StyleSheet.create({
     grid: {
       flexDirection: 'row',
@@ -35,7 +34,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       justifyContent: 'space-between',
       paddingHorizontal: gap,
     },
-    tile: { gap: spacing.sm },
+    tile: { gap: spacing.sm, marginBottom: gap },
     picture: { borderRadius: borderRadius.lg, backgroundColor: colors.border },
-    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textMuted },
   });

@@ -49,7 +49,7 @@ export function NFTGridView({
   ownershipMap = none,
 }: NFTGridViewProps) {
   const { updateActivity } = useAuth();
-  const { tileWidth, rowHeight } = useGridSize();
+  const { tileWidth } = useGridSize();
   const press = useStableCallback(onNFTPress);
   const longPress = useStableCallback(onNFTLongPress);
   const imageError = useStableCallback(onImageError);
@@ -74,10 +74,9 @@ export function NFTGridView({
           />
         );
       }}
-      getItemLayout={(_, index) => ({ length: rowHeight, offset: rowHeight * index, index })}
       initialNumToRender={4}
       windowSize={5}
-      columnWrapperStyle={[styles.row, { height: rowHeight }]}
+      columnWrapperStyle={styles.row}
       ListEmptyComponent={empty && <View style={styles.empty}>{empty}</View>}
       ListFooterComponent={footer}
       refreshing={refreshing}
@@ -93,6 +92,6 @@ export function NFTGridView({
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingHorizontal: gap },
-  row: { justifyContent: 'space-between' },
+  row: { justifyContent: 'space-between', marginBottom: gap },
   empty: { flex: 1, justifyContent: 'center' },
 });

@@ -39,7 +39,7 @@ export function NFTPicture({
         />
       ) : (
         <>
-          <Icon name={icon} size={size / 4} color={textMuted} />
+          <Icon name={icon} size={Math.max(28, size / 5)} color={textMuted} style={styles.icon} />
           {missingText && <Text style={styles.missing}>{missingText}</Text>}
         </>
       )}
@@ -56,5 +56,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.lg,
       backgroundColor: colors.surfacePressed,
     },
+    icon: { opacity: 0.5 },
     missing: { ...typography.bodySmall, marginTop: spacing.sm, color: colors.textMuted },
   });

@@ -12,12 +12,14 @@ import { CollectionTokens } from './CollectionTokens';
 import { nameOfCollection } from './collectionTexts';
 import { NFTGallery } from './NFTGallery';
 import { NFTTabs } from './NFTTabs';
-import { OWN_FAILURE, useOwnNfts } from './useNftLists';
+import { type NftList, OWN_FAILURE, useOwnNfts } from './useNftLists';
 
 const tabs = [
   { id: 'own', label: 'My NFTs', icon: 'wallet-outline' },
   { id: 'collections', label: 'Collections', icon: 'grid-outline' },
 ] as const;
+
+const LOADING_OWN = 'Loading your NFTs...';
 
 type Tab = (typeof tabs)[number]['id'];
 
@@ -36,19 +38,18 @@ export function NFTScreen() {
     if (chosen === 'own') void own.reload();
   };
 
+  const subtitle =
+    tab === 'own'
+      ? describeOwn(own)
+      : collection
+        ? nameOfCollection(collection)
+        : 'Browse Collections';
+
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
       <AccountHeader
         title="NFTs"
-        subtitle={
-          collection
-            ? nameOfCollection(collection)
-            : tab === 'collections'
-              ? 'Browse Collections'
-              : own.items
-                ? `${own.items.length} ${own.items.length === 1 ? 'NFT' : 'NFTs'}`
-                : getNetworkDisplayName(NetworkId.ZUN_MAINNET)
-        }
+        subtitle={subtitle}
         showBackButton={false}
         showAccountSelector={tab === 'own'}
       />
@@ -57,7 +58,7 @@ export function NFTScreen() {
         <NFTGallery
           list={own}
           onRefresh={own.refresh}
-          loadingText="Loading your NFTs..."
+          loadingText={LOADING_OWN}
           failureText={OWN_FAILURE}
           empty={{
             icon: 'images-outline',
@@ -72,6 +73,12 @@ export function NFTScreen() {
       )}
     </SafeAreaView>
   );
+}
+
+function describeOwn({ items, hasFailed }: NftList): string {
+  if (hasFailed) return getNetworkDisplayName(NetworkId.ZUN_MAINNET);
+  if (!items) return LOADING_OWN;
+  return items.length === 1 ? '1 NFT' : `${items.length} NFTs`;
 }
 
 const styles = StyleSheet.create({ screen: { flex: 1 } });

@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '../../components/GlassCard';
 import { Icon, type IconName } from '../../components/Icon';
+import { withAlpha } from '../../theme/colorMath';
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
 import { gap } from './useGridSize';
@@ -44,7 +45,7 @@ export function NFTTabs<Id extends string>({ tabs, selected, onSelect }: NFTTabs
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     card: { marginHorizontal: gap, marginTop: spacing.sm, marginBottom: spacing.md },
-    tabs: { flexDirection: 'row' },
+    tabs: { flexDirection: 'row', padding: spacing.xs },
     tab: {
       flex: 1,
       flexDirection: 'row',
@@ -53,11 +54,9 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       gap: spacing.sm,
       minHeight: 44,
       paddingHorizontal: spacing.sm,
-      borderBottomWidth: 2,
-      borderBottomColor: 'transparent',
-      borderRadius: borderRadius.sm,
+      borderRadius: borderRadius.md,
     },
-    selected: { borderBottomColor: colors.primary },
+    selected: { backgroundColor: withAlpha(colors.primary, 0.12) },
     label: { ...typography.bodySmall, flexShrink: 1, color: colors.textSecondary },
     selectedLabel: { fontWeight: '700', color: colors.primary },
   });

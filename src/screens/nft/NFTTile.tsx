@@ -52,7 +52,7 @@ export const NFTTile = memo(function NFTTile(props: NFTTileProps) {
         )}
         {isOwned && (
           <View style={styles.badge}>
-            <Icon name="checkmark-circle" size={22} color={success} />
+            <Icon name="checkmark-circle" size={BADGE - 2} color={success} />
           </View>
         )}
       </View>
@@ -65,6 +65,8 @@ export const NFTTile = memo(function NFTTile(props: NFTTileProps) {
     </Pressable>
   );
 });
+
+const BADGE = 24;
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
@@ -80,6 +82,10 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       position: 'absolute',
       top: spacing.sm,
       right: spacing.sm,
+      width: BADGE,
+      height: BADGE,
+      alignItems: 'center',
+      justifyContent: 'center',
       borderRadius: borderRadius.pill,
       backgroundColor: colors.surface,
     },

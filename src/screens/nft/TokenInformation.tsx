@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '../../components/GlassCard';
@@ -41,7 +42,7 @@ export function TokenInformation({ nft }: { nft: NFTToken }) {
   );
 }
 
-function Row({ label, children }: { label: string; children: React.ReactNode }) {
+function Row({ label, children }: { label: string; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.row}>
@@ -88,8 +89,14 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     title: { ...typography.body, marginBottom: spacing.xs, fontWeight: '600', color: colors.text },
     row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 40 },
     pressed: { opacity: 0.6 },
-    label: { ...typography.bodySmall, color: colors.textSecondary },
-    value: { ...typography.bodySmall, flex: 1, textAlign: 'right', color: colors.text },
+    label: { ...typography.bodySmall, flexShrink: 0, color: colors.textSecondary },
+    value: {
+      ...typography.bodySmall,
+      flex: 1,
+      minWidth: 0,
+      textAlign: 'right',
+      color: colors.text,
+    },
     link: { fontWeight: '600', color: colors.primary },
     code: { fontFamily: monospace },
   });

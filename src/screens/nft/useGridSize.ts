@@ -7,11 +7,12 @@ export const gap = spacing.md + spacing.xs;
 
 export const COLUMNS = 2;
 
-/** Every row is as high as any other, so that the grid never moves under the finger. */
 export function useGridSize() {
   const { width, fontScale } = useWindowDimensions();
   const tileWidth = (width - (COLUMNS + 1) * gap) / COLUMNS;
-  const textHeight =
-    fontScale * (2 * typography.bodySmall.lineHeight + typography.caption.lineHeight);
-  return { tileWidth, rowHeight: tileWidth + spacing.sm + textHeight + spacing.md };
+  const { bodySmall, caption } = typography;
+  const textHeight = fontScale * (bodySmall.lineHeight + caption.lineHeight);
+  /** Of a tile whose name fits on one line, as most do. */
+  const tileHeight = tileWidth + spacing.sm + textHeight;
+  return { tileWidth, tileHeight };
 }

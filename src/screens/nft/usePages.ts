@@ -7,7 +7,7 @@ export interface Page<Item> {
 }
 
 interface PageSource<Item> {
-  /** What is listed. With another one the list starts anew; without one there is none. */
+  /** What is listed. With another one the list starts anew; without one it is empty. */
   key: string | undefined;
   read: (nextToken?: string) => Promise<Page<Item>>;
   idOf: (item: Item) => string | number;
@@ -35,13 +35,16 @@ export interface Pages<Item> {
   loadMore: () => void;
 }
 
+const noItems: never[] = [];
+
 /** A list that comes page by page. An answer to anything but the last question is dropped. */
 export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>): Pages<Item> {
   const [state, setState] = useState<State<Item>>({ key });
   const [isRefreshing, setIsRefreshing] = useState(false);
   const asked = useRef({ number: 0, isAnswered: true });
+  const nothing = key === undefined ? noItems : undefined;
   const current: State<Item> = state.key === key ? state : { key };
-  const { items, nextToken } = current;
+  const { items = nothing, nextToken } = current;
 
   async function ask(next?: string): Promise<void> {
     const number = asked.current.number + 1;

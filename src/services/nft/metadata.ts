@@ -4,6 +4,15 @@ import type { NFTMetadata } from './types';
 const text = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
 
+const MAX_NAME_LENGTH = 100;
+
+/** A name stands in the middle of other texts: it must not turn them round, break or bury them. */
+function tidyName(name: string): string {
+  const letters = [...name.replace(/[\p{Cc}\u202A-\u202E\u2066-\u2069]/gu, '')];
+  const isLong = letters.length > MAX_NAME_LENGTH;
+  return isLong ? `${letters.slice(0, MAX_NAME_LENGTH).join('')}…` : letters.join('');
+}
+
 export const nameByNumber = (tokenId: string): string => `Token #${tokenId}`;
 
 /** Reads what it can of an NFT's metadata; of the rest, only the token's number is left. */
@@ -21,7 +30,7 @@ export function parseMetadata(json: string, tokenId: string): NFTMetadata {
     const fields = read as Record<string, unknown>;
     const { properties } = fields;
     return {
-      name: text(fields.name) ?? name,
+      name: typeof fields.name === 'string' ? tidyName(fields.name) : name,
       description: text(fields.description),
       image: text(fields.image),
       image_integrity: text(fields.image_integrity),

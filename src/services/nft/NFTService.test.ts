@@ -1,0 +1,162 @@
+import { mintNft } from '../../../devnet/contractActions';
+import { type Devnet, startDevnet } from '../../../devnet/devnet';
+import { person } from '../../../devnet/people';
+import { NFT_CONSTANTS } from './constants';
+import { NFTService } from './NFTService';
+
+const bob = person('bob').address;
+const HARBOUR_LIGHTS = 40400001;
+const json = (body: unknown) => new Response(JSON.stringify(body));
+
+beforeEach(() => {
+  jest.spyOn(console, 'warn').mockReturnValue();
+  jest.spyOn(console, 'error').mockReturnValue();
+});
+afterEach(() => jest.restoreAllMocks());
+
+describe('with the index', () => {
+  let devnet: Devnet;
+  const { BASE_URL } = NFT_CONSTANTS;
+
+  beforeAll(async () => {
+    devnet = await startDevnet();
+    NFT_CONSTANTS.BASE_URL = `${devnet.url}/lodan/nft-indexer/v1`;
+  });
+  afterAll(async () => {
+    NFT_CONSTANTS.BASE_URL = BASE_URL;
+    await devnet.close();
+  });
+
+  test('reads what an account has, and a collection page by page', async () => {
+    mintNft(devnet.world, HARBOUR_LIGHTS, bob, { name: 'Late', image: 'ipfs://late' });
+    const { tokens } = await NFTService.fetchUserNFTs(bob);
+    expect(tokens.map(NFTService.getDisplayName)).toEqual([
+      ...['Harbour Lights #4', 'Late', 'Night Birds #2', 'Night Birds #3'],
+    ]);
+    expect(tokens.map(NFTService.hasValidImage)).toEqual([true, false, true, true]);
+
+    const first = await NFTService.fetchTokensByCollection(HARBOUR_LIGHTS, { limit: 5 });
+    const { nextToken } = first;
+    const second = await NFTService.fetchTokensByCollection(HARBOUR_LIGHTS, {
+      ...{ limit: 5, nextToken },
+    });
+    expect([...first.tokens, ...second.tokens].map(({ tokenId }) => tokenId)).toEqual(
+      Array.from({ length: 9 }, (_, i) => String(i + 1)),
+    );
+    expect(second.nextToken).toBeUndefined();
+  });
+
+  test('finds collections by name', async () => {
+    const { collections } = await NFTService.fetchCollections({ name: 'night b' });
+    expect(collections).toMatchObject([{ name: 'Night Birds', totalSupply: 6, uniqueOwners: 3 }]);
+  });
+});
+
+describe('whatever the index answers', () => {
+  const fetch = () => jest.mocked(globalThis.fetch);
+  beforeEach(() => jest.spyOn(globalThis, 'fetch').mockResolvedValue(json({ collections: [] })));
+
+  test.each([
+    [{}, 'blacklisted=false'],
+    [{ verified: false, limit: 0 }, 'verified=0&blacklisted=false'],
+    [
+      { name: 'night birds', blacklisted: true, limit: 20, nextToken: 'a&b' },
+      'name=night+birds&blacklisted=true&limit=20&next-token=a%26b',
+    ],
+  ])('asks for collections with %j', async (options, query) => {
+    await NFTService.fetchCollections(options);
+    expect(String(fetch().mock.calls[0]![0]).split('?')[1]).toBe(query);
+  });
+
+  test('asks nothing about what is no address', async () => {
+    const refusal = NFTService.fetchUserNFTs(bob.toLowerCase());
+    await expect(refusal).rejects.toThrow('Invalid wallet address format');
+    expect(fetch()).not.toHaveBeenCalled();
+  });
+
+  test('shows the sound tokens among broken ones', async () => {
+    const sound = { contractId: 7, tokenId: '9'.repeat(78), owner: bob, metadata: '{"name":"A"}' };
+    const broken = [
+      null,
+      5,
+      {},
+      { contractId: 'x', tokenId: '1' },
+      { contractId: 7, tokenId: '-' },
+    ];
+    const odd = {
+      contractId: 7,
+      tokenId: '1',
+      owner: bob,
+      metadata: { name: 'B' },
+      metadataURI: {},
+    };
+    fetch().mockResolvedValue(json({ tokens: [...broken, sound, odd], 'next-token': '' }));
+    const { tokens, nextToken } = await NFTService.fetchUserNFTs(bob);
+    expect(tokens.map(NFTService.getDisplayName)).toEqual(['A', 'Token #1']);
+    expect(tokens[1]!.metadataURI).toBeUndefined();
+    expect(nextToken).toBeUndefined();
+  });
+
+  test('says what went wrong', async () => {
+    fetch().mockResolvedValueOnce(new Response('', { status: 503, statusText: 'Busy' }));
+    const busy = NFTService.fetchTokensByCollection(7);
+    await expect(busy).rejects.toThrow('Failed to fetch collection tokens: 503 Busy');
+
+    jest.useFakeTimers();
+    fetch().mockImplementationOnce(
+      (_url, options) =>
+        new Promise((_resolve, reject) => {
+          const { signal } = options!;
+          signal!.addEventListener('abort', () => reject(signal!.reason));
+        }),
+    );
+    const silent = NFTService.fetchUserNFTs(bob);
+    silent.catch(() => {});
+    await jest.advanceTimersByTimeAsync(10_000);
+    jest.useRealTimers();
+    await expect(silent).rejects.toThrow('Request timeout: NFT fetch took too long');
+  });
+});
+
+const token = (metadata: string) =>
+  NFTService.transformARC72Token({ contractId: 7, tokenId: '3', owner: bob, metadata });
+
+test.each([
+  ['nothing', '', 'Token #3'],
+  ['no JSON', '<html>', 'Token #3'],
+  ['no object', 'null', 'Token #3'],
+  ['an empty name', '{"name":""}', 'Token #3'],
+  ['a number for a name', '{"name":5}', 'Token #3'],
+  ['as much as is read', `{"name":"A"}${' '.repeat(49_988)}`, 'A'],
+  ['more than is read', `{"name":"A"}${' '.repeat(49_989)}`, 'Token #3'],
+  ['an endless name', JSON.stringify({ name: '🐦'.repeat(5000) }), `${'🐦'.repeat(100)}…`],
+  ['a name that turns texts round', '{"name":"A\\u202E\\nB"}', 'AB'],
+])('an NFT with %s in its metadata has a name', (_, metadata, name) => {
+  expect(NFTService.getDisplayName(token(metadata))).toBe(name);
+});
+
+test.each([
+  ['HTTPS://Example.org/a.png', true],
+  ['http://example.org', true],
+  ['https://', false],
+  ['ipfs://abc', false],
+  ['data:image/png;base64,AAAA', false],
+  ['javascript:alert(1)', false],
+  ['/a.png', false],
+  [5, false],
+])('a picture at %s loads: %s', (image, loads) => {
+  expect(token(JSON.stringify({ image })).imageUrl).toBe(loads ? image : undefined);
+});
+
+test('properties of any shape become texts', () => {
+  const deep = `${'['.repeat(10_000)}${']'.repeat(10_000)}`;
+  const { length, ...texts } = NFTService.formatProperties(
+    token(
+      `{"properties":{"rarity":5,"shiny":true,"Hat":null,"size":{"w":1,"h":[2,3]},"x":${deep}}}`,
+    ),
+  ).map(({ key, value }) => `${key}=${value}`);
+  expect(length).toBe(5);
+  expect(Object.values(texts)).toEqual([
+    ...['Rarity=5', 'Shiny=true', 'Hat=null', 'Size=w: 1, h: 2, 3', 'X=…'],
+  ]);
+});
