@@ -23,3 +23,9 @@ export function assertAddress(address: string): void {
 export function statusOf(error: unknown): number | undefined {
   return (error as { response?: { status?: number } } | undefined)?.response?.status;
 }
+
+/** "Request timeout", "too many requests" and a server's own trouble say nothing about what was asked. */
+export function isOverloaded(error: unknown): boolean {
+  const status = statusOf(error) ?? 0;
+  return status >= 500 || status === 408 || status === 429;
+}

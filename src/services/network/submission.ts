@@ -1,7 +1,7 @@
 import type { Connection } from './connection';
 import { errorMessage } from '../../utils/errorMessage';
 import { confirm } from './confirmation';
-import { statusOf } from './failures';
+import { isOverloaded, statusOf } from './failures';
 import { loadSdk } from './sdk';
 import { SubmissionError } from './SubmissionError';
 
@@ -82,14 +82,8 @@ async function isKnown({ algod }: Connection, id: string): Promise<boolean> {
   }
 }
 
-/** "Request timeout" and "too many requests": the transaction was not even looked at. */
-const BUSY = [408, 429];
-
-/** Other error statuses come from a proxy or a node in trouble and say nothing about the transaction. */
-function isRefusal(error: unknown): boolean {
-  const status = statusOf(error) ?? 0;
-  return status >= 400 && status < 500 && !BUSY.includes(status);
-}
+/** Anything but a clear no leaves open what became of the transaction. */
+const isRefusal = (error: unknown) => (statusOf(error) ?? 0) >= 400 && !isOverloaded(error);
 
 async function reporting(log: string, failure: string, work: () => Promise<string>) {
   try {

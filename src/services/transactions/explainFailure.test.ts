@@ -9,6 +9,7 @@ it.each([
   [new Error('Invalid PIN'), 'Invalid PIN'],
   [new TypeError('Network request failed'), 'The network cannot be reached.'],
   [answer(503), 'The network is not answering properly'],
+  [answer(429), 'The network is not answering properly'],
   [new TypeError('undefined is not a function'), 'undefined is not a function'],
 ])('says what %s means, not who passed it on', (cause, text) => {
   expect(explainFailure(wrap(cause, 'Signing failed', 'Transaction failed'))).toMatch(

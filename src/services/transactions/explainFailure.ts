@@ -1,4 +1,4 @@
-import { statusOf } from '../network/failures';
+import { isOverloaded } from '../network/failures';
 
 /** For people: without what every layer put in front, and plain when it is the network's fault. */
 export function explainFailure(failure: Error): string {
@@ -10,7 +10,7 @@ export function explainFailure(failure: Error): string {
     reason.name === 'AbortError' ||
     (reason instanceof TypeError && /fetch|network|load failed/i.test(reason.message));
   if (isUnreachable) return 'The network cannot be reached. Check your connection and try again.';
-  if ((statusOf(reason) ?? 0) >= 500)
+  if (isOverloaded(reason))
     return 'The network is not answering properly at the moment. Try again in a while.';
   return reason.message;
 }
