@@ -1,6 +1,6 @@
 import { fund, transaction } from '../../../devnet/actions';
 import { person } from '../../../devnet/people';
-import { TransactionType } from 'algosdk';
+import { makePaymentTxnWithSuggestedParamsFromObject, TransactionType } from 'algosdk';
 import { networkOnDevnet } from '../../../tests/networkOnDevnet';
 
 const { running, trouble } = networkOnDevnet();
@@ -12,16 +12,21 @@ const signs = { isRekeyed: true, authAddress: signer };
 let now = Date.now();
 let rekeyedAt: number;
 
-beforeAll(() => {
+/** Gives the time of it. */
+function rekey(address: string): number {
   const chain = running.devnet.world.chains.zun;
-  fund(chain, me, 5_000_000n);
+  fund(chain, address, 5_000_000n);
   const rekeying = transaction(chain, {
     type: TransactionType.pay,
-    sender: me,
+    sender: address,
     rekeyTo: signer,
-    paymentParams: { receiver: me, amount: 0 },
+    paymentParams: { receiver: address, amount: 0 },
   });
-  rekeyedAt = chain.apply([rekeying])[0]!.timestamp * 1000;
+  return chain.apply([rekeying])[0]!.timestamp * 1000;
+}
+
+beforeAll(() => {
+  rekeyedAt = rekey(me);
 });
 beforeEach(() => {
   jest.spyOn(Date, 'now').mockImplementation(() => now);
@@ -59,4 +64,19 @@ test('an unreadable account keeps what was known, and is never "not rekeyed"', a
   await expect(network().getMultipleAccountRekeyInfo([me, signer])).resolves.toEqual({
     [me]: { ...signs, rekeyedAt },
   });
+});
+
+test('a slow search for the time never brings back who signed before', async () => {
+  const other = person('another rekeyed person').address;
+  rekey(other);
+  await trouble({ path: '/zun/indexer/*', kind: 'slow', ms: 150 });
+  const reading = network().getAccountRekeyInfo(other);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  const removal = makePaymentTxnWithSuggestedParamsFromObject({
+    ...{ sender: other, receiver: other, amount: 0, rekeyTo: other },
+    suggestedParams: await network().getSuggestedParams(),
+  });
+  await network().submitTransaction(removal.signTxn(person('bob').secretKey));
+  await expect(reading).resolves.toMatchObject(signs);
+  await expect(network().getAccountRekeyInfo(other, true)).resolves.toEqual({ isRekeyed: false });
 });

@@ -48,19 +48,25 @@ export async function rememberRekeyInfo(
   authAddress: string | undefined,
   skipTime = false,
 ): Promise<RekeyInfo> {
-  const readAt = Date.now();
-  const info: RekeyInfo = { isRekeyed: false };
-  if (authAddress) {
-    const known = connection.rekeyInfo.get(address)?.info;
-    info.isRekeyed = true;
-    info.authAddress = authAddress;
-    info.rekeyedAt = known?.authAddress === authAddress ? known.rekeyedAt : undefined;
-    if (!info.rekeyedAt && !skipTime) {
-      info.rekeyedAt = await findRekeyTime(connection, address, authAddress);
-    }
-  }
-  connection.rekeyInfo.set(address, { info, readAt });
+  const known = connection.rekeyInfo.get(address)?.info;
+  const entry = { info: describeRekey(authAddress, known), readAt: Date.now() };
+  connection.rekeyInfo.set(address, entry);
+  if (!authAddress || entry.info.rekeyedAt || skipTime) return entry.info;
+
+  const info = {
+    ...entry.info,
+    rekeyedAt: await findRekeyTime(connection, address, authAddress),
+  };
+  // Meanwhile the account may have been rekeyed again, and what is older must not come back
+  if (connection.rekeyInfo.get(address) === entry)
+    connection.rekeyInfo.set(address, { ...entry, info });
   return info;
+}
+
+function describeRekey(authAddress: string | undefined, known: RekeyInfo | undefined): RekeyInfo {
+  if (!authAddress) return { isRekeyed: false };
+  const rekeyedAt = known?.authAddress === authAddress ? known.rekeyedAt : undefined;
+  return { isRekeyed: true, authAddress, rekeyedAt };
 }
 
 async function findRekeyTime(
