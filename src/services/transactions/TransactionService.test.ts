@@ -124,6 +124,11 @@ test('a payment whose outcome was lost is finished when it is asked for again, a
   await expect(send()).rejects.toThrow('already went out 25 minutes ago');
   expect(sent()).toHaveLength(2);
   expect(await send()).toBe(sent()[2]);
+
+  // After days it is in everybody's history, and the same rent is due again
+  await loseOutcome();
+  jest.spyOn(Date, 'now').mockImplementation(() => now + 30 * 24 * 3_600_000);
+  expect(await send()).toBe(sent()[4]);
 });
 
 test.each(['zun-mainnet', undefined] as const)(

@@ -26,22 +26,20 @@ const inTurn = taskQueue();
 export const unsettledSends = {
   async find(key: string): Promise<{ timestamp: number; transactions: Transaction[] } | undefined> {
     const entry = (await inTurn(read))[key];
-    return (
-      entry && {
-        timestamp: entry.timestamp,
-        transactions: entry.transactions.map((txn) =>
-          decodeUnsignedTransaction(base64ToBytes(txn)),
-        ),
-      }
-    );
+    if (!entry || !isRecent(entry)) return undefined;
+    const { timestamp, transactions } = entry;
+    return {
+      timestamp,
+      transactions: transactions.map((txn) => decodeUnsignedTransaction(base64ToBytes(txn))),
+    };
   },
 
   remember(key: string, transactions: readonly Transaction[]): Promise<void> {
     const encoded = transactions.map((txn) => bytesToBase64(txn.toByte()));
     return change((entries) => {
-      const now = Date.now();
-      const live = Object.entries(entries).filter(([, old]) => now - old.timestamp < LIFETIME);
-      return { ...Object.fromEntries(live), [key]: { timestamp: now, transactions: encoded } };
+      const live = Object.entries(entries).filter(([, entry]) => isRecent(entry));
+      const added = { timestamp: Date.now(), transactions: encoded };
+      return { ...Object.fromEntries(live), [key]: added };
     });
   },
 
@@ -49,6 +47,8 @@ export const unsettledSends = {
     return change(({ [key]: _, ...others }) => others);
   },
 };
+
+const isRecent = ({ timestamp }: UnsettledSend) => Date.now() - timestamp < LIFETIME;
 
 /** A full disk must not stop a payment: the memory still guards it until the app ends. */
 const change = (update: (entries: NonNullable<typeof journal>) => NonNullable<typeof journal>) =>
