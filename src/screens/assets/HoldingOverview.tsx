@@ -39,7 +39,7 @@ export function HoldingOverview({
   const { assetName, assetId, accountId, networkId } = asset;
   const held = holding?.balance;
   const sources = holding ? [holding] : [];
-  const hasAnswered = balance?.sourceNetworks.includes(networkId);
+  const isKnown = balance?.perNetworkAmounts[networkId] !== undefined;
   return (
     <View style={styles.overview}>
       {!balance && loadState === 'running' ? (
@@ -51,10 +51,8 @@ export function HoldingOverview({
           isVerified={held?.verified === 1}
           isArc200={held?.assetType === 'arc200'}
           caption="Balance"
-          amount={
-            hasAnswered ? `${amountText(sources)} ${held ? symbolOf(held) : assetName}` : unknown
-          }
-          value={balance && hasAnswered ? valueText(sources, balance.perNetworkPrices) : undefined}
+          amount={isKnown ? `${amountText(sources)} ${held ? symbolOf(held) : assetName}` : unknown}
+          value={balance && isKnown ? valueText(sources, balance.perNetworkPrices) : undefined}
         >
           {held && assetId !== 0 && <AssetFacts asset={held} />}
           <LoadNotice accountId={accountId} loadState={loadState} onRetry={onRetry} />

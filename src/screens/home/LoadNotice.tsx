@@ -40,7 +40,9 @@ function noticeOf(
   if (loadState === 'failed') return `No connection. These values are from ${timeOf(lastUpdated)}.`;
   const silent = AVAILABLE_NETWORKS.filter((id) => !balance.sourceNetworks.includes(id));
   if (silent.length === 0) return undefined;
-  return `${silent.map(getNetworkDisplayName).join(' and ')} did not answer.`;
+  const isKnown = silent.some((id) => balance.perNetworkAmounts[id] !== undefined);
+  const names = silent.map(getNetworkDisplayName).join(' and ');
+  return `${names} did not answer.${isKnown ? ' Its last known values are shown.' : ''}`;
 }
 
 /** The time alone for today's values, else the day as well. */

@@ -157,6 +157,7 @@ export interface MultiNetworkBalance {
   address: string;
   /** Highest USD value first. */
   assets: MultiNetworkAssetBalance[];
+  /** The networks that answered. What the rows tell of another one is its last known balance. */
   sourceNetworks: NetworkId[];
   /** Native coin in base units. */
   perNetworkAmounts: Partial<Record<NetworkId, bigint>>;

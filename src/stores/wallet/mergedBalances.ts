@@ -1,4 +1,5 @@
 import { MultiNetworkBalanceService } from '../../services/network/multiNetworkBalance';
+import { AVAILABLE_NETWORKS } from '../../services/network/networks';
 import { TokenMappingService } from '../../services/network/tokenMapping';
 import { accountStateOf, changeAccountState } from './accountState';
 import { getMultiNetworkCacheKey, multiNetworkBalances } from './balanceCaches';
@@ -14,7 +15,12 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
     const startedAt = Date.now();
     const address = await addressOf(accountId, get);
     if (get().tokenMappings.length === 0) await get().loadTokenMappings();
-    const balance = await MultiNetworkBalanceService.getAggregatedBalance(address);
+    const { multiNetworkBalance: lastKnown } = accountStateOf(get(), accountId);
+    const balance = await MultiNetworkBalanceService.getAggregatedBalance(
+      address,
+      AVAILABLE_NETWORKS,
+      lastKnown,
+    );
     multiNetworkBalances.put(getMultiNetworkCacheKey(accountId), {
       balance,
       lastUpdated: startedAt,

@@ -1,0 +1,84 @@
+import { act, renderHook } from '@testing-library/react-native';
+
+import { NetworkService } from '../../../services/network/NetworkService';
+import type { NetworkId } from '../../../services/network/networks';
+import type { AssetSearchPage } from '../../../services/network/types';
+import { later } from '../../../../tests/walletFixture';
+import { useAssetSearch } from './useAssetSearch';
+
+const page = (...names: string[]): AssetSearchPage => ({
+  assets: names.map((name, place) => ({
+    index: place + 1,
+    params: { name, total: 1n, decimals: 0, creator: '' },
+  })),
+});
+
+/** Answers come when the test says so, in whatever order. */
+function answers(count: number) {
+  const answers = Array.from({ length: count }, () => later<AssetSearchPage>());
+  const search = jest.spyOn(NetworkService.prototype, 'searchAssets');
+  for (const { promise } of answers) search.mockReturnValueOnce(promise);
+  return answers;
+}
+
+async function openSearch() {
+  const hook = await renderHook((networkId: NetworkId) => useAssetSearch(networkId), {
+    initialProps: 'zun-mainnet',
+  });
+  const searchFor = async (query: string) => {
+    await act(() => hook.result.current.setQuery(query));
+    await act(() => void hook.result.current.search());
+  };
+  const found = () => hook.result.current.assets.map(({ params }) => params.name);
+  return { ...hook, searchFor, found };
+}
+
+afterEach(() => jest.restoreAllMocks());
+
+test('a late answer to an earlier question is dropped', async () => {
+  const [first, second] = answers(2);
+  const { searchFor, found } = await openSearch();
+  await searchFor('old');
+  await searchFor('new');
+  await act(() => second!.resolve(page('New')));
+  await act(() => first!.resolve(page('Old')));
+  expect(found()).toEqual(['New']);
+});
+
+test('an answer of the network that was left is dropped', async () => {
+  const [answer] = answers(1);
+  const { result, rerender, searchFor, found } = await openSearch();
+  await searchFor('1');
+  await act(() => result.current.forget());
+  await rerender('algorand-mainnet');
+  await act(() => answer!.resolve(page('The other one')));
+  expect(found()).toEqual([]);
+  expect(result.current.isSearching).toBeFalsy();
+});
+
+test('more results are added, and a failure keeps what is there', async () => {
+  const [first, second, third] = answers(3);
+  const { result, searchFor, found } = await openSearch();
+  await searchFor('thing');
+  await act(() => first!.resolve({ ...page('One'), nextToken: 'a' }));
+  await act(() => void result.current.loadMore());
+  await act(() => second!.resolve({ ...page('Two'), nextToken: 'b' }));
+  await act(() => void result.current.loadMore());
+  await act(() => third!.reject(new Error('HTTP 500')));
+  expect(found()).toEqual(['One', 'Two']);
+  expect(result.current).toMatchObject({
+    error: 'Error searching for assets: HTTP 500',
+    nextToken: 'b',
+  });
+});
+
+test.each([
+  ['  ', 'Please enter an Asset ID or name'],
+  ['nothing like it', 'No assets found'],
+])('a search for "%s" says what is wrong', async (query, error) => {
+  const [answer] = answers(1);
+  const { result, searchFor } = await openSearch();
+  await searchFor(query);
+  await act(() => answer!.resolve(page()));
+  expect(result.current.error).toBe(error);
+});
