@@ -70,7 +70,7 @@ export function GlassButton({
   const { iconSize, ...sizes } = buttonSize(theme, size);
   const borderRadius = pill ? theme.borderRadius.pill : sizes.borderRadius;
   // At full width only a long label comes near the edges, and that one needs the room
-  const padding = fullWidth ? theme.spacing.sm : sizes.padding;
+  const padding = fullWidth ? theme.spacing.xs : sizes.padding;
   // Phones would break a word that is too long; so it gets smaller instead
   const isOneWord = !label?.includes(' ');
   const wash = variant === 'secondary' ? tint : undefined;

@@ -1,6 +1,6 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { useEffect } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { FABRadialMenu } from '../../components/FABRadialMenu';
 import { Icon, type IconName } from '../../components/Icon';
 import type { MainTabParamList } from '../../screens/routes';
@@ -55,6 +55,8 @@ export function MainTabNavigator() {
           headerShown: false,
           tabBarActiveTintColor: colors.tabIconActive,
           tabBarInactiveTintColor: colors.tabIconInactive,
+          tabBarAllowFontScaling: false, // the bar does not grow with them
+          tabBarLabelStyle: styles.label,
           tabBarStyle: {
             backgroundColor: overPicture ? colors.tabBackground : colors.background,
             borderTopColor: colors.border,
@@ -116,6 +118,7 @@ export function MainTabNavigator() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  label: { fontFamily: Platform.select({ web: 'System' }) }, // as all other texts
   wide: { flex: 2 }, // weighs as much as the two tabs on the other side of the action menu
   placeholder: { width: 60, height: '100%' }, // a taller one would make the page scroll
 });

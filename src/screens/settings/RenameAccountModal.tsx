@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { AppModal } from '../../components/AppModal';
+import { ButtonRow } from '../../components/ButtonRow';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassInput } from '../../components/GlassInput';
 import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
@@ -73,20 +74,22 @@ export function RenameAccountModal({
             error={isMissing}
             errorMessage="Account name cannot be empty."
           />
-          <View style={styles.buttons}>
+          <ButtonRow>
             <GlassButton
               variant="secondary"
               label="Cancel"
               disabled={isSubmitting}
               onPress={onCancel}
+              fullWidth
             />
             <GlassButton
               label="Save"
               disabled={trimmed === ''}
               loading={isSubmitting}
               onPress={confirm}
+              fullWidth
             />
-          </View>
+          </ButtonRow>
         </View>
       </KeyboardAwareScrollView>
     </AppModal>
@@ -108,5 +111,4 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     title: { ...typography.heading3, color: colors.text },
     text: { ...typography.body, color: colors.textSecondary },
     current: { ...typography.body, fontWeight: '600', marginTop: spacing.sm, color: colors.text },
-    buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: spacing.sm },
   });
