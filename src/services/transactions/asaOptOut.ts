@@ -35,7 +35,8 @@ export async function buildAsaOptOutTransaction({
   networkId = DEFAULT_NETWORK_ID,
   ...known
 }: OptOutRequest): Promise<Transaction> {
-  const network = NetworkService.getInstance(networkId);
+  // Ids repeat: on another network the asset has another creator, who must not get it
+  const network = NetworkService.getInstance(networkId).pinned();
   const suggestedParams = known.suggestedParams ?? (await getFreshParams(network));
   const creator = known.creator ?? (await readCreator(assetId, network));
   const { holding } = await readAsaAccount(from, assetId, networkId);
