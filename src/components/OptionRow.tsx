@@ -91,7 +91,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderWidth: 1.5,
       borderColor: colors.border,
     },
-    half: { flex: 1, gap: spacing.sm, paddingHorizontal: spacing.sm },
+    half: { flex: 1, gap: spacing.xs, paddingHorizontal: spacing.sm },
     selected: { borderColor: colors.primary, backgroundColor: withAlpha(colors.primary, 0.08) },
     pressed: { opacity: 0.7 },
     texts: { flex: 1 },

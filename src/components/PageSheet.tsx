@@ -69,8 +69,6 @@ const createStyles = ({ colors, spacing }: Theme) =>
   StyleSheet.create({
     content: { gap: spacing.lg, padding: spacing.md },
     footer: {
-      flexDirection: 'row',
-      gap: spacing.sm,
       padding: spacing.md,
       borderTopWidth: StyleSheet.hairlineWidth,
       borderTopColor: colors.border,

@@ -2,28 +2,30 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 
 import { ButtonRow } from '../../components/ButtonRow';
 import { GlassButton } from '../../components/GlassButton';
+import { useTheme } from '../../theme/useTheme';
 import type { HomeStackParamList } from '../routes';
 
 export function HomeActions() {
   const { navigate } = useNavigation<NavigationProp<HomeStackParamList>>();
+  // Three of them share the line of a narrow phone
+  const { fontSize } = useTheme().theme.typography.bodySmall;
+  const common = { pill: true, fullWidth: true, labelStyle: { fontSize } };
   return (
     <ButtonRow>
-      <GlassButton pill icon="arrow-up" label="Send" onPress={() => navigate('Send')} fullWidth />
+      <GlassButton {...common} icon="arrow-up" label="Send" onPress={() => navigate('Send')} />
       <GlassButton
-        pill
+        {...common}
         variant="secondary"
         icon="arrow-down"
         label="Receive"
         onPress={() => navigate('Receive')}
-        fullWidth
       />
       <GlassButton
-        pill
+        {...common}
         variant="secondary"
         icon="time-outline"
         label="History"
         onPress={() => navigate('TransactionHistory')}
-        fullWidth
       />
     </ButtonRow>
   );

@@ -121,5 +121,5 @@ export function HomeScreen() {
 const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
-    welcome: { padding: spacing.md },
+    welcome: { paddingHorizontal: spacing.md },
   });

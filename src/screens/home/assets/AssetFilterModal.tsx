@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { ButtonRow } from '../../../components/ButtonRow';
 import { GlassButton } from '../../../components/GlassButton';
 import { GlassInput } from '../../../components/GlassInput';
 import type { IconName } from '../../../components/Icon';
@@ -54,25 +55,25 @@ export function AssetFilterModal({
       onClose={onClose}
       title="Filter & Sort Assets"
       footer={
-        <>
+        <ButtonRow>
           <GlassButton
+            fullWidth
             variant="secondary"
             label="Reset to Defaults"
-            style={styles.reset}
             onPress={() => {
               onReset();
               onClose();
             }}
           />
           <GlassButton
+            fullWidth
             label="Apply"
-            style={styles.half}
             onPress={() => {
               onApply(settingsOf(draft));
               onClose();
             }}
           />
-        </>
+        </ButtonRow>
       }
     >
       <SheetSection title="Sort By">
@@ -135,7 +136,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
     half: { flex: 1 },
-    reset: { flex: 1.25 },
     label: { ...typography.body, color: colors.text },
     hint: { ...typography.bodySmall, color: colors.textSecondary },
   });
