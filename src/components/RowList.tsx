@@ -30,8 +30,8 @@ const STEP = 3;
 
 /**
  * A long list whose rows are all equally high. Only those near the screen exist: one that leaves at one end comes
- * back at the other with new texts. As nothing has to be measured, scrolling costs half of what a list for rows
- * of any height takes.
+ * back at the other with new texts. Nothing has to be measured, which makes it scroll more smoothly than a list for
+ * rows of any height.
  */
 export function RowList<Row>({
   rows,

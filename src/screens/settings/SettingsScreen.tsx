@@ -17,6 +17,7 @@ import { useTheme, useThemedStyles } from '../../theme/useTheme';
 import { errorMessage } from '../../utils/errorMessage';
 import { useAddAccountSheet } from '../onboarding/accountRoutes';
 import type { SettingsStackParamList } from '../routes';
+import { BackgroundDim } from './BackgroundDim';
 import { HealthDot } from './HealthDot';
 import { LocaleSwitcher } from './LocaleSwitcher';
 import { NetworkSwitcher } from './NetworkSwitcher';
@@ -24,7 +25,7 @@ import { chosenLocale } from './numberLocales';
 import { RenameAccountModal } from './RenameAccountModal';
 import { SettingsRow } from './SettingsRow';
 import { SettingsSection } from './SettingsSection';
-import { themeLabel, ThemeSwitcher } from './ThemeSwitcher';
+import { ThemeSwitcher, useThemeLabel } from './ThemeSwitcher';
 import { displayNameOf, useAccountSettings } from './useAccountSettings';
 
 /** The same menu in both modes of the app. */
@@ -90,9 +91,10 @@ export function SettingsScreen() {
           <SettingsRow
             icon="moon"
             label="Theme"
-            value={themeLabel(themeMode)}
+            value={useThemeLabel()}
             onPress={() => setSheet('theme')}
           />
+          <BackgroundDim />
           <SettingsRow
             icon="calculator"
             label="Number Format"

@@ -3,6 +3,8 @@ import { OptionRow } from '../../components/OptionRow';
 import { PageSheet } from '../../components/PageSheet';
 import { SheetSection } from '../../components/SheetSection';
 import type { ThemeChoice } from '../../theme/themeSettings';
+import { useTheme } from '../../theme/useTheme';
+import { NftThemeSection } from './NftThemeSection';
 
 interface ThemeSwitcherProps {
   visible: boolean;
@@ -17,8 +19,14 @@ const themes: { value: ThemeChoice; label: string; icon: IconName }[] = [
   { value: 'system', label: 'System Default', icon: 'phone-portrait-outline' },
 ];
 
-export const themeLabel = (choice: ThemeChoice): string =>
-  themes.find(({ value }) => value === choice)!.label;
+/** What the app looks like now, in a few words. */
+export function useThemeLabel(): string {
+  const { themeMode, nftThemeEnabled, nftThemeData } = useTheme();
+  const base = themes.find(({ value }) => value === themeMode)!.label;
+  return nftThemeEnabled && nftThemeData
+    ? `${base} \u2022 ${nftThemeData.nftName || 'NFT Theme'}`
+    : base;
+}
 
 /** Stays open, so that the choice can be seen and changed again. */
 export function ThemeSwitcher({
@@ -39,6 +47,7 @@ export function ThemeSwitcher({
           />
         ))}
       </SheetSection>
+      <NftThemeSection />
     </PageSheet>
   );
 }

@@ -12,6 +12,7 @@ import {
   useMultiNetworkBalance,
   useWalletSettings,
 } from '../../../stores/walletStore';
+import { withAlpha } from '../../../theme/colorMath';
 import type { Theme } from '../../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
 import { useHomeEntrance } from '../Entrance';
@@ -84,7 +85,7 @@ export function AssetList({
       header={
         <View style={styles.header}>
           {header}
-          <Animated.View style={entrance}>
+          <Animated.View style={[styles.card, styles.top, entrance]}>
             <AssetListHeader
               hasThreshold={Boolean(settings.balanceThreshold || settings.valueThreshold)}
               onFilter={onFilter}
@@ -113,12 +114,19 @@ export function AssetList({
   );
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
-  StyleSheet.create({
+const createStyles = (theme: Theme) => {
+  const { colors, spacing, borderRadius, typography } = theme;
+  return StyleSheet.create({
     // The round button over the tabs covers no asset at the end
     content: { paddingHorizontal: spacing.md, paddingBottom: spacing.xxl },
     header: { gap: spacing.md },
-    card: { backgroundColor: colors.glassBackground },
+    card: {
+      // A blurred picture behind every row would be drawn anew while scrolling
+      backgroundColor: theme.backgroundImageUrl
+        ? withAlpha(colors.background, 0.75)
+        : colors.glassBackground,
+    },
+    top: { borderTopLeftRadius: borderRadius.lg, borderTopRightRadius: borderRadius.lg },
     end: {
       minHeight: borderRadius.lg,
       borderBottomLeftRadius: borderRadius.lg,
@@ -131,3 +139,4 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       color: colors.textMuted,
     },
   });
+};
