@@ -91,7 +91,7 @@ function CopyableAddress({ address }: { address: string }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`Copy address ${formatAddress(address)}`}
-      hitSlop={8}
+      hitSlop={12}
       onPress={() => copyAddressToClipboard(address)}
       style={styles.address}
     >

@@ -15,7 +15,7 @@ export const InputIconButton = ({
   color: string;
   onPress: () => void;
 }) => (
-  <Pressable accessibilityRole="button" accessibilityLabel={label} hitSlop={8} onPress={onPress}>
+  <Pressable accessibilityRole="button" accessibilityLabel={label} hitSlop={12} onPress={onPress}>
     <Icon name={icon} size={size} color={color} />
   </Pressable>
 );

@@ -48,6 +48,7 @@ function AddButton({ onPress }: { onPress?: () => void }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel="Add account"
+      hitSlop={4}
       onPress={onPress}
       style={({ pressed }) => [styles.add, pressed && styles.pressed]}
     >

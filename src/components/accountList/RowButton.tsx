@@ -23,6 +23,7 @@ export function RowButton({ icon, label, onPress, destructive = false }: RowButt
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
+      hitSlop={4}
       onPress={onPress}
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}
     >

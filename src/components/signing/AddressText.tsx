@@ -18,7 +18,7 @@ export function AddressText({ address }: { address: string }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={[own?.label, address].filter(Boolean).join(', ')}
-      hitSlop={8}
+      hitSlop={12}
       onPress={() => setIsFull(!isFull)}
       style={styles.address}
     >

@@ -25,7 +25,7 @@ export function DetailRow({ label, value, onCopy }: DetailRowProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`Copy ${label}`}
-      hitSlop={8}
+      hitSlop={12}
       onPress={onCopy}
       style={styles.row}
     >

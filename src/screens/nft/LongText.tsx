@@ -22,7 +22,7 @@ export function LongText({ text }: { text: string }) {
         <Pressable
           accessibilityRole="button"
           accessibilityState={{ expanded: isOpen }}
-          hitSlop={8}
+          hitSlop={12}
           onPress={() => setIsOpen(!isOpen)}
         >
           <Text style={styles.more}>{isOpen ? 'Show less' : 'Show more'}</Text>

@@ -67,7 +67,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     chips: { alignItems: 'center', gap: spacing.sm, paddingHorizontal: spacing.md },
     chip: {
-      minHeight: 40,
+      minHeight: 44,
       justifyContent: 'center',
       paddingHorizontal: spacing.md,
       borderRadius: borderRadius.pill,

@@ -15,7 +15,7 @@ export function WebViewScreen() {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      hitSlop={spacing.sm}
+      hitSlop={10}
       onPress={() => navigation.goBack()}
     >
       <Icon name={icon} size={24} color={colors.primary} />
