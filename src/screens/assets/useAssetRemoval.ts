@@ -1,5 +1,4 @@
 import { showDialog } from '../../platform/dialogs';
-import { NetworkService } from '../../services/network/NetworkService';
 import type { SourceBalance } from '../../services/network/types';
 import {
   HoldingGrewError,
@@ -16,8 +15,6 @@ interface RemovalOptions {
   reload: () => Promise<void>;
   onRemoved: () => void;
 }
-
-const CONFIRMATION_ROUNDS = 4;
 
 /** Takes an asset of which nothing is left out of the account. Absent where that can't be done. */
 export function useAssetRemoval({
@@ -57,8 +54,7 @@ export function useAssetRemoval({
     title: 'Confirm Asset Removal',
     message: `Authenticate to remove ${assetName} from your wallet`,
     async run(pin) {
-      const id = await submitAsaOptOut(assetId, address, networkId, pin, approvedAmount);
-      await NetworkService.getInstance(networkId).waitForConfirmation(id, CONFIRMATION_ROUNDS);
+      await submitAsaOptOut(assetId, address, networkId, pin, approvedAmount);
       await reload();
     },
     onDone: () =>

@@ -2,7 +2,6 @@ import { useState } from 'react';
 
 import { showDialog } from '../../platform/dialogs';
 import { getNetworkDisplayName } from '../../services/network/networks';
-import { NetworkService } from '../../services/network/NetworkService';
 import type { MappedToken } from '../../services/network/types';
 import { submitAsaOptIn, validateAsaOptIn } from '../../services/transactions/asaOptIn';
 import type { AuthorisedTask } from './useAuthorisedTask';
@@ -12,8 +11,6 @@ interface OptInOptions {
   authorise: (task: AuthorisedTask) => void;
   reload: () => Promise<void>;
 }
-
-const CONFIRMATION_ROUNDS = 4;
 
 /** Opts the account into an asset's twin, on the twin's network. */
 export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
@@ -33,8 +30,7 @@ export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
       title: 'Authorize Asset Opt-In',
       message: `Authenticate to opt into ${asset}`,
       async run(pin) {
-        const id = await submitAsaOptIn(assetId, address, networkId, pin);
-        await NetworkService.getInstance(networkId).waitForConfirmation(id, CONFIRMATION_ROUNDS);
+        await submitAsaOptIn(assetId, address, networkId, pin);
         await reload();
       },
       onDone: () => showDialog('Success', `Successfully opted into ${asset}`),

@@ -2,13 +2,10 @@ import { useRef, useState } from 'react';
 
 import { showDialog } from '../../../platform/dialogs';
 import type { NetworkId } from '../../../services/network/networks';
-import { NetworkService } from '../../../services/network/NetworkService';
 import type { AssetRecord } from '../../../services/network/types';
 import { submitAsaOptIn, validateAsaOptIn } from '../../../services/transactions/asaOptIn';
 import { useActiveAccount, useWalletStore } from '../../../stores/walletStore';
 import { useAuthorisedTask } from '../../assets/useAuthorisedTask';
-
-const CONFIRMATION_ROUNDS = 4;
 
 export const nameOf = ({ index, params }: AssetRecord): string => params.name || `Asset ${index}`;
 
@@ -58,8 +55,7 @@ export function useOptIn(networkId: NetworkId, onDone: () => void) {
       title: 'Authorize Asset Opt-In',
       message: `Authenticate to opt into ${name}`,
       async run(pin) {
-        const id = await submitAsaOptIn(asset.index, account.address, networkId, pin);
-        await NetworkService.getInstance(networkId).waitForConfirmation(id, CONFIRMATION_ROUNDS);
+        await submitAsaOptIn(asset.index, account.address, networkId, pin);
         void useWalletStore.getState().refreshAllBalances();
       },
       onDone: () =>
