@@ -35,6 +35,7 @@ export class Faults {
 
   /** The oldest fault that meets this request, used up once. */
   take(method: string, path: string): Fault | undefined {
+    if (path.startsWith('/control/')) return undefined; // or trouble everywhere could not be ended
     const fault = this.#faults.find(
       (fault) => (fault.method ?? method) === method && matches(fault.path, path),
     );

@@ -100,7 +100,9 @@ export function AssetList({
             (isLoading && !balance ? (
               <AssetListSkeleton />
             ) : (
-              <Text style={styles.empty}>No assets found</Text>
+              <Text style={styles.empty}>
+                {balance ? 'No assets found' : 'Assets could not be loaded'}
+              </Text>
             ))}
         </Animated.View>
       }
