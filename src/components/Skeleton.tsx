@@ -37,15 +37,21 @@ export function SkeletonGroup({ label, children }: SkeletonGroupProps) {
   );
 }
 
+interface SkeletonProps {
+  width: DimensionValue;
+  height: number;
+  isRound?: boolean;
+}
+
 /** One shape of a skeleton, as large as what it stands for. */
-export function Skeleton({ width, height }: { width: DimensionValue; height: number }) {
+export function Skeleton({ width, height, isRound = false }: SkeletonProps) {
   const { colors, borderRadius } = useTheme().theme;
   return (
     <View
       style={{
         width,
         height,
-        borderRadius: Math.min(height / 2, borderRadius.sm),
+        borderRadius: isRound ? height / 2 : Math.min(height / 2, borderRadius.sm),
         backgroundColor: colors.border,
       }}
     />

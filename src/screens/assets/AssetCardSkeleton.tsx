@@ -12,7 +12,7 @@ export function AssetCardSkeleton() {
     <GlassCard padding="lg">
       <SkeletonGroup label="Loading balance...">
         <View style={styles.card}>
-          <Skeleton width={56} height={56} />
+          <Skeleton isRound width={56} height={56} />
           <Skeleton width="30%" height={16} />
           <Skeleton width="60%" height={32} />
           <Skeleton width="25%" height={16} />

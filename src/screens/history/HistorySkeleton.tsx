@@ -13,7 +13,7 @@ export function HistorySkeleton() {
     <SkeletonGroup label="Loading transactions...">
       {rows.map((row) => (
         <View key={row} style={styles.row}>
-          <Skeleton width={44} height={44} />
+          <Skeleton isRound width={44} height={44} />
           <View style={styles.lines}>
             <Skeleton width="40%" height={16} />
             <Skeleton width="75%" height={12} />

@@ -16,9 +16,9 @@ export function BalanceCard() {
   const { primary } = useThemeColors();
   const { id, currency } = useCurrentNetworkConfig();
   const { balance, isLoading } = useActiveAccountBalance();
-  const merged = useMultiNetworkBalance(useActiveAccount()?.id ?? '').balance;
-  const amount = balance?.amount ?? merged?.perNetworkAmounts[id];
-  if (amount === undefined && !isLoading) return null;
+  const merged = useMultiNetworkBalance(useActiveAccount()?.id ?? '');
+  const amount = balance?.amount ?? merged.balance?.perNetworkAmounts[id];
+  if (amount === undefined && !isLoading && !merged.isLoading) return null;
   return (
     <GlassCard style={styles.card}>
       {amount !== undefined ? (

@@ -13,7 +13,7 @@ export function AssetListSkeleton() {
     <SkeletonGroup label="Loading assets...">
       {rows.map((row) => (
         <View key={row} style={styles.row}>
-          <Skeleton width={44} height={44} />
+          <Skeleton isRound width={44} height={44} />
           <View style={styles.lines}>
             <Skeleton width="45%" height={16} />
             <Skeleton width="100%" height={12} />
