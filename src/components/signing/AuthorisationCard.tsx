@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { ButtonRow } from '../ButtonRow';
 import { GlassButton } from '../GlassButton';
 import { Icon } from '../Icon';
 import { PinDots } from '../pin/PinDots';
@@ -114,32 +115,32 @@ export function AuthorisationCard({
         <View style={[styles.progress, { minHeight: keypadHeight }]}>{progress()}</View>
       )}
 
-      <View style={styles.buttons}>
-        {isAtWork && !isLedgerLost ? (
-          <Text style={styles.text}>
-            {isLedgerFlow ? 'Waiting for Ledger...' : 'Please wait...'}
-          </Text>
-        ) : (
+      {isAtWork && !isLedgerLost ? (
+        <Text style={[styles.text, styles.wait]}>
+          {isLedgerFlow ? 'Waiting for Ledger...' : 'Please wait...'}
+        </Text>
+      ) : (
+        <ButtonRow>
           <GlassButton
             variant="secondary"
             label="Cancel"
             disabled={!canCancel && !isLedgerLost}
             onPress={onCancel}
-            style={styles.button}
+            fullWidth
           />
-        )}
-        {isLedgerLost && (
-          <GlassButton
-            label="Try Again"
-            disabled={!onLedgerRetry}
-            onPress={() => onLedgerRetry?.()}
-            style={styles.button}
-          />
-        )}
-        {stage === 'recognised' && !isAtWork && (
-          <GlassButton label="Confirm" onPress={authorisation.confirm} style={styles.button} />
-        )}
-      </View>
+          {isLedgerLost && (
+            <GlassButton
+              label="Try Again"
+              disabled={!onLedgerRetry}
+              onPress={() => onLedgerRetry?.()}
+              fullWidth
+            />
+          )}
+          {stage === 'recognised' && !isAtWork && (
+            <GlassButton label="Confirm" onPress={authorisation.confirm} fullWidth />
+          )}
+        </ButtonRow>
+      )}
       {wrongPins > 0 && (
         <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
           {`Failed attempts: ${wrongPins}/${MAX_ATTEMPTS}`}
@@ -162,13 +163,5 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     warning: { color: colors.error },
     keypad: { width: '100%', alignItems: 'center', gap: spacing.md },
     progress: { width: '100%', justifyContent: 'center' },
-    buttons: {
-      width: '100%',
-      flexDirection: 'row',
-      alignItems: 'center',
-      justifyContent: 'center',
-      gap: spacing.sm,
-      minHeight: 44,
-    },
-    button: { flex: 1 },
+    wait: { lineHeight: 48 }, // as high as the buttons
   });

@@ -8,6 +8,7 @@ import type {
 import type { TransactionAuthController } from '../../services/transactions/TransactionAuthController';
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { ButtonRow } from '../ButtonRow';
 import { GlassButton } from '../GlassButton';
 import { AnimatedQRCode } from '../qr/AnimatedQRCode';
 import { AnimatedQRScanner } from '../qr/AnimatedQRScanner';
@@ -68,15 +69,9 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
       {!isScanning && !(isShowing && request) && (
         <ActivityIndicator size="large" color={primary} accessibilityLabel="Preparing QR code..." />
       )}
-      <View style={styles.buttons}>
+      <ButtonRow>
         {(isShowing || isScanning) && (
-          <GlassButton
-            variant="secondary"
-            size="sm"
-            label="Cancel"
-            onPress={onCancel}
-            style={styles.button}
-          />
+          <GlassButton variant="secondary" size="sm" label="Cancel" onPress={onCancel} fullWidth />
         )}
         {isShowing && (
           <GlassButton
@@ -85,10 +80,10 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
             label="Scan Response"
             disabled={!request}
             onPress={() => controller.startRemoteSignerScan()}
-            style={styles.next}
+            fullWidth
           />
         )}
-      </View>
+      </ButtonRow>
     </>
   );
 }
@@ -134,7 +129,4 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     scanner: { width: '100%', height: 430, borderRadius: borderRadius.lg, overflow: 'hidden' },
     steps: { alignSelf: 'stretch', gap: spacing.xs },
     step: { ...typography.bodySmall, color: colors.textSecondary },
-    buttons: { flexDirection: 'row', gap: spacing.md, width: '100%' },
-    button: { flex: 1 },
-    next: { flex: 2 },
   });

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { ButtonRow } from '../../components/ButtonRow';
 import { GlassButton } from '../../components/GlassButton';
 import { GlassCard } from '../../components/GlassCard';
 import { GlassInput } from '../../components/GlassInput';
@@ -62,14 +63,16 @@ export function SignerDevice({ config }: { config: SignerConfig }) {
         onChangeText={setNewName}
         onSubmitEditing={save}
       />
-      <View style={[styles.row, styles.buttons]}>
-        <GlassButton
-          variant="secondary"
-          label="Cancel"
-          onPress={() => setNewName(undefined)}
-          style={styles.fill}
-        />
-        <GlassButton label="Save" onPress={save} style={styles.fill} />
+      <View style={styles.buttons}>
+        <ButtonRow>
+          <GlassButton
+            variant="secondary"
+            label="Cancel"
+            onPress={() => setNewName(undefined)}
+            fullWidth
+          />
+          <GlassButton label="Save" onPress={save} fullWidth />
+        </ButtonRow>
       </View>
     </GlassCard>
   );

@@ -9,10 +9,10 @@ import { useCallback, useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { Footer } from '../../components/Footer';
 import { GlassButton } from '../../components/GlassButton';
 import { Icon, type IconName } from '../../components/Icon';
 import { UniversalHeader } from '../../components/UniversalHeader';
-import { useEndSpace } from '../../components/useEndSpace';
 import { showDialog } from '../../platform/dialogs';
 import { setSignerAuthHandoff } from '../../services/signer/authHandoff';
 import { useRemoteSignerStore } from '../../stores/remoteSignerStore';
@@ -30,7 +30,6 @@ export function TransactionReviewScreen() {
     useRoute<RouteProp<AirgapStackParamList, 'RemoteSignerTransactionReview'>>().params;
   const navigation = useNavigation<NavigationProp<AirgapStackParamList>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
   const review = useMemo(() => readReview(request), [request]);
   const [showsDetails, setShowsDetails] = useState(false);
   const [isAuthorising, setIsAuthorising] = useState(false);
@@ -97,7 +96,7 @@ export function TransactionReviewScreen() {
             />
           ))}
       </ScrollView>
-      <View style={[styles.actions, { paddingBottom: endSpace }]}>
+      <Footer>
         <GlassButton
           variant="secondary"
           size="lg"
@@ -105,7 +104,7 @@ export function TransactionReviewScreen() {
           label="Reject"
           disabled={isHandedOver}
           onPress={reject}
-          style={styles.reject}
+          fullWidth
         />
         <GlassButton
           variant={isRisky ? 'danger' : 'primary'}
@@ -114,9 +113,9 @@ export function TransactionReviewScreen() {
           label={isGroup ? `Sign All ${count}` : 'Sign'}
           loading={isHandedOver}
           onPress={() => setIsAuthorising(true)}
-          style={styles.sign}
+          fullWidth
         />
-      </View>
+      </Footer>
       {isAuthorising && (
         <SignerAuthModal
           transactionCount={count}
@@ -145,14 +144,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     content: { gap: spacing.md, padding: spacing.md },
     line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
     text: { ...typography.bodySmall, flexShrink: 1, color: colors.textSecondary },
-    actions: {
-      flexDirection: 'row',
-      gap: spacing.md,
-      paddingHorizontal: spacing.md,
-      paddingTop: spacing.sm,
-      borderTopWidth: StyleSheet.hairlineWidth,
-      borderTopColor: colors.border,
-    },
-    reject: { flex: 1 },
-    sign: { flex: 2 },
   });

@@ -17,7 +17,7 @@ import { useNetworkStore } from '../../stores/networkStore';
 import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import type { HomeStackParamList } from '../routes';
-import { Footer } from './Footer';
+import { Footer } from '../../components/Footer';
 import { toResultParams } from './transferOutcome';
 import { convertAmountToBaseUnits, toSigningRequest, writeTotal } from './transferRequest';
 import { useRecipientProfile } from './useRecipientProfile';

@@ -15,7 +15,7 @@ import { getTransactionUrl } from '../../services/network/explorer';
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
 import type { HomeStackParamList } from '../routes';
-import { Footer } from './Footer';
+import { Footer } from '../../components/Footer';
 import { ResultBadge } from './ResultBadge';
 import { resultTexts } from './resultTexts';
 import { TransferDetails } from './TransferDetails';

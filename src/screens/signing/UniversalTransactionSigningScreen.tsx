@@ -13,7 +13,7 @@ import type { Theme } from '../../theme/theme';
 import { useThemedStyles } from '../../theme/useTheme';
 import type { RootStackParamList } from '../routes';
 import { BatchOverview } from './BatchOverview';
-import { Footer } from './Footer';
+import { Footer } from '../../components/Footer';
 import { SignerCard } from './SignerCard';
 import { useBatchSigning } from './useBatchSigning';
 import { useTokenLabels } from './useTokenLabels';

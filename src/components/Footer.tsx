@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { ButtonRow } from '../../components/ButtonRow';
-import { useEndSpace } from '../../components/useEndSpace';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
+import type { Theme } from '../theme/theme';
+import { useThemedStyles } from '../theme/useTheme';
+import { ButtonRow } from './ButtonRow';
+import { useEndSpace } from './useEndSpace';
 
 /** Buttons that stay in reach while the page above them scrolls. Give them `fullWidth`. */
 export function Footer({ children, notice }: { children: ReactNode; notice?: ReactNode }) {
