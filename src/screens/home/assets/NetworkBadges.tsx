@@ -3,9 +3,14 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { getNetworkConfig } from '../../../services/network/networks';
 import type { MultiNetworkAssetBalance } from '../../../services/network/types';
+import { darkenColor } from '../../../theme/colorMath';
 import { shortNetworkName } from './rowTexts';
 
 type NetworkIds = MultiNetworkAssetBalance['primaryNetwork'][];
+
+/** The network's colour, as much darker as white letters need. */
+const shadeOf = (networkId: NetworkIds[number]) =>
+  darkenColor(getNetworkConfig(networkId).color, 0.15);
 
 /** The networks' short names on their colours, which are the same in every theme. */
 export const NetworkBadges = memo(
@@ -15,7 +20,7 @@ export const NetworkBadges = memo(
         {networks.map((networkId, place) => (
           <View
             key={place} // a row that shows another asset keeps its badges and colours them anew
-            style={[styles.badge, { backgroundColor: getNetworkConfig(networkId).color }]}
+            style={[styles.badge, { backgroundColor: shadeOf(networkId) }]}
           >
             <Text maxFontSizeMultiplier={1.3} style={styles.text}>
               {shortNetworkName(networkId)}
