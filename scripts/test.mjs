@@ -1,5 +1,5 @@
 // npm test: everything. `npm test -- unit` or `npm test -- browser` runs one half.
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
 
@@ -8,6 +8,7 @@ const results = join(root, 'test-results');
 
 await ensureInstalled();
 rmSync(results, { recursive: true, force: true });
+mkdirSync(results);
 
 let passed = 0;
 let failed = 0;
