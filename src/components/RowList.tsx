@@ -26,7 +26,7 @@ interface RowListProps<Row> extends Omit<ScrollViewProps, 'children' | 'onScroll
 /** Rows drawn ahead of those on screen, on either side. */
 const AHEAD = 6;
 /** So many are drawn together, and in between frames unless they are late. */
-const STEP = 3;
+const STEP = 2;
 
 /**
  * A long list whose rows are all equally high. Only those near the screen exist: one that leaves at one end comes
