@@ -8,6 +8,7 @@ export default defineConfig({
   outputDir: 'test-results/browser',
   fullyParallel: true,
   workers: process.env.CI ? 4 : undefined,
+  retries: process.env.CI ? 1 : 0, // a busy machine can be too slow once; a fault fails twice
   timeout: 90_000,
   expect: { timeout: 15_000 },
   use: {

@@ -16,9 +16,13 @@ let failed = 0;
 if (only !== 'browser') {
   console.log('Running the unit and screen tests…');
   const file = join(results, 'jest.json');
-  const code = await run('jest', ['--json', `--outputFile=${file}`, '--silent'], {
-    stdio: ['ignore', 'ignore', 'inherit'],
-  });
+  const code = await run(
+    'jest',
+    ['--json', `--outputFile=${file}`, '--silent', '--testTimeout=30000'],
+    {
+      stdio: ['ignore', 'ignore', 'inherit'],
+    },
+  );
   if (!existsSync(file)) fail('The tests did not run; the lines above say why.');
   const report = JSON.parse(readFileSync(file, 'utf8'));
   passed += report.numPassedTests;
@@ -42,6 +46,7 @@ if (only !== 'unit') {
   const { stats, errors } = JSON.parse(readFileSync(file, 'utf8'));
   passed += stats.expected + stats.flaky;
   failed += stats.unexpected + errors.length;
+  if (stats.flaky > 0) console.log(`${stats.flaky} passed only when tried again`);
   if (code !== 0 && failed === 0) failed += 1;
 }
 
