@@ -1,5 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, {
   type SharedValue,
@@ -10,16 +10,24 @@ import Animated, {
   withSpring,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { useBackToClose } from '../platform/backToClose';
 import { springConfigs } from '../theme/animations';
 import { useTheme } from '../theme/useTheme';
+import { Covered } from './Covered';
 import { GlassCard } from './GlassCard';
 import { Icon } from './Icon';
 import { type FabEntry, entryMotion, menuEntries } from './fabMenu';
 
 const buttonSize = 60;
 
+interface FABRadialMenuProps {
+  /** What the menu stands over. */
+  children?: ReactNode;
+  bottomOffset?: number;
+}
+
 /** The round button over the tab bar, and the column of main actions that it raises. */
-export function FABRadialMenu({ bottomOffset = 20 }: { bottomOffset?: number }) {
+export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProps) {
   const { colors, shadows } = useTheme().theme;
   const navigation = useNavigation<NavigationProp<Record<string, object | undefined>>>();
   const [open, setOpen] = useState(false);
@@ -53,6 +61,8 @@ export function FABRadialMenu({ bottomOffset = 20 }: { bottomOffset?: number }) 
     if (reduceMotion) settled();
   };
 
+  useBackToClose(open, () => closeMenu());
+
   const navigateToScreen = ({ tab, screen }: FabEntry) =>
     closeMenu(() =>
       navigation.navigate('Main', {
@@ -73,64 +83,67 @@ export function FABRadialMenu({ bottomOffset = 20 }: { bottomOffset?: number }) 
   }));
 
   return (
-    <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
-      <Animated.View
-        style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]}
-        pointerEvents={open ? 'auto' : 'none'}
-      >
-        <Pressable
-          style={styles.fill}
-          accessibilityLabel="Close menu"
-          accessibilityElementsHidden={!open}
-          tabIndex={-1}
-          onPress={() => closeMenu()}
-        />
-      </Animated.View>
-      {/* Closed entries take no touches: the tabs beside the button stay usable */}
-      <View
-        style={[styles.column, { bottom: bottomOffset }]}
-        pointerEvents={open ? 'box-none' : 'none'}
-        accessibilityElementsHidden={!open}
-        importantForAccessibility={open ? 'auto' : 'no-hide-descendants'}
-        aria-hidden={!open}
-      >
-        {menuEntries.map((entry, index) => (
-          <FABMenuItem
-            key={entry.id}
-            entry={entry}
-            index={index}
-            count={menuEntries.length}
-            menuProgress={menuProgress}
-            reachable={open}
-            onPress={() => navigateToScreen(entry)}
+    <>
+      <Covered isCovered={open}>{children}</Covered>
+      <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
+        <Animated.View
+          style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]}
+          pointerEvents={open ? 'auto' : 'none'}
+        >
+          <Pressable
+            style={styles.fill}
+            accessibilityLabel="Close menu"
+            accessibilityElementsHidden={!open}
+            tabIndex={-1}
+            onPress={() => closeMenu()}
           />
-        ))}
-      </View>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={open ? 'Close menu' : 'Open menu'}
-        accessibilityState={{ expanded: open }}
-        onPress={() => (open ? closeMenu() : openMenu())}
-        style={({ pressed }) => [
-          styles.button,
-          shadows.md,
-          {
-            bottom: bottomOffset,
-            backgroundColor: colors.buttonBackground,
-            opacity: pressed ? 0.8 : 1,
-          },
-        ]}
-      >
-        <Animated.View style={[styles.icon, turn]}>
-          <Animated.View style={[styles.icon, compass]}>
-            <Icon name="compass" size={28} color={colors.buttonText} />
-          </Animated.View>
-          <Animated.View style={[styles.icon, cross]}>
-            <Icon name="close" size={28} color={colors.buttonText} />
-          </Animated.View>
         </Animated.View>
-      </Pressable>
-    </View>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={open ? 'Close menu' : 'Open menu'}
+          accessibilityState={{ expanded: open }}
+          onPress={() => (open ? closeMenu() : openMenu())}
+          style={({ pressed }) => [
+            styles.button,
+            shadows.md,
+            {
+              bottom: bottomOffset,
+              backgroundColor: colors.buttonBackground,
+              opacity: pressed ? 0.8 : 1,
+            },
+          ]}
+        >
+          <Animated.View style={[styles.icon, turn]}>
+            <Animated.View style={[styles.icon, compass]}>
+              <Icon name="compass" size={28} color={colors.buttonText} />
+            </Animated.View>
+            <Animated.View style={[styles.icon, cross]}>
+              <Icon name="close" size={28} color={colors.buttonText} />
+            </Animated.View>
+          </Animated.View>
+        </Pressable>
+        {/* Closed entries take no touches: the tabs beside the button stay usable */}
+        <View
+          style={[styles.column, { bottom: bottomOffset }]}
+          pointerEvents={open ? 'box-none' : 'none'}
+          accessibilityElementsHidden={!open}
+          importantForAccessibility={open ? 'auto' : 'no-hide-descendants'}
+          aria-hidden={!open}
+        >
+          {menuEntries.map((entry, index) => (
+            <FABMenuItem
+              key={entry.id}
+              entry={entry}
+              index={index}
+              count={menuEntries.length}
+              menuProgress={menuProgress}
+              reachable={open}
+              onPress={() => navigateToScreen(entry)}
+            />
+          ))}
+        </View>
+      </View>
+    </>
   );
 }
 
@@ -194,6 +207,7 @@ const styles = StyleSheet.create({
   label: { flexShrink: 1, fontWeight: '600' },
   button: {
     position: 'absolute',
+    zIndex: 1, // the entries come after it, and from behind it
     alignSelf: 'center',
     width: buttonSize,
     height: buttonSize,

@@ -48,71 +48,71 @@ export function MainTabNavigator() {
 
   if (!isInitialized) return <View style={[styles.fill, { backgroundColor: colors.background }]} />;
 
-  return (
-    <View style={styles.fill}>
-      <Tabs.Navigator
-        screenOptions={{
-          headerShown: false,
-          tabBarActiveTintColor: colors.tabIconActive,
-          tabBarInactiveTintColor: colors.tabIconInactive,
-          tabBarAllowFontScaling: false, // the bar does not grow with them
-          tabBarLabelStyle: styles.label,
-          tabBarStyle: {
-            backgroundColor: overPicture ? colors.tabBackground : colors.background,
-            borderTopColor: colors.border,
-            borderTopWidth: overPicture ? StyleSheet.hairlineWidth : 0,
-          },
-        }}
-        screenListeners={{ tabPress: updateActivity }}
-      >
-        {walletMode ? (
-          <Tabs.Screen
-            name="Home"
-            component={WalletStackNavigator}
-            options={{
-              tabBarIcon: tabIcon('wallet', 'wallet-outline'),
-              tabBarItemStyle: styles.wide,
-            }}
-          />
-        ) : (
-          <Tabs.Screen
-            name="Home"
-            component={AirgapStackNavigator}
-            options={{
-              title: 'Signer',
-              tabBarIcon: tabIcon('shield-checkmark', 'shield-checkmark-outline'),
-            }}
-          />
-        )}
-        {walletMode && (
-          <Tabs.Screen
-            name="Discover"
-            component={DiscoverScreen}
-            options={{ title: '', tabBarButton: DiscoverPlaceholder }}
-          />
-        )}
-        {walletMode && (
-          <Tabs.Screen
-            name="NFTs"
-            component={NFTStackNavigator}
-            options={{ tabBarIcon: tabIcon('images', 'images-outline') }}
-          />
-        )}
+  const tabs = (
+    <Tabs.Navigator
+      screenOptions={{
+        headerShown: false,
+        tabBarActiveTintColor: colors.tabIconActive,
+        tabBarInactiveTintColor: colors.tabIconInactive,
+        tabBarAllowFontScaling: false, // the bar does not grow with them
+        tabBarLabelStyle: styles.label,
+        tabBarStyle: {
+          backgroundColor: overPicture ? colors.tabBackground : colors.background,
+          borderTopColor: colors.border,
+          borderTopWidth: overPicture ? StyleSheet.hairlineWidth : 0,
+        },
+      }}
+      screenListeners={{ tabPress: updateActivity }}
+    >
+      {walletMode ? (
         <Tabs.Screen
-          name="Settings"
-          component={SettingsStackNavigator}
-          options={{ tabBarIcon: tabIcon('settings', 'settings-outline') }}
-          listeners={({ navigation }) => ({
-            // Pressed on its own screens, the tab goes back to the first one by itself
-            tabPress: () => {
-              if (navigation.isFocused()) return;
-              navigation.navigate('Settings', { screen: 'SettingsMain', pop: true });
-            },
-          })}
+          name="Home"
+          component={WalletStackNavigator}
+          options={{
+            tabBarIcon: tabIcon('wallet', 'wallet-outline'),
+            tabBarItemStyle: styles.wide,
+          }}
         />
-      </Tabs.Navigator>
-      {walletMode && <FABRadialMenu />}
-    </View>
+      ) : (
+        <Tabs.Screen
+          name="Home"
+          component={AirgapStackNavigator}
+          options={{
+            title: 'Signer',
+            tabBarIcon: tabIcon('shield-checkmark', 'shield-checkmark-outline'),
+          }}
+        />
+      )}
+      {walletMode && (
+        <Tabs.Screen
+          name="Discover"
+          component={DiscoverScreen}
+          options={{ title: '', tabBarButton: DiscoverPlaceholder }}
+        />
+      )}
+      {walletMode && (
+        <Tabs.Screen
+          name="NFTs"
+          component={NFTStackNavigator}
+          options={{ tabBarIcon: tabIcon('images', 'images-outline') }}
+        />
+      )}
+      <Tabs.Screen
+        name="Settings"
+        component={SettingsStackNavigator}
+        options={{ tabBarIcon: tabIcon('settings', 'settings-outline') }}
+        listeners={({ navigation }) => ({
+          // Pressed on its own screens, the tab goes back to the first one by itself
+          tabPress: () => {
+            if (navigation.isFocused()) return;
+            navigation.navigate('Settings', { screen: 'SettingsMain', pop: true });
+          },
+        })}
+      />
+    </Tabs.Navigator>
+  );
+  return (
+    <View style={styles.fill}>{walletMode ? <FABRadialMenu>{tabs}</FABRadialMenu> : tabs}</View>
   );
 }
 
