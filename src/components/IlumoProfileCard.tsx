@@ -70,7 +70,11 @@ function Avatar({ address, picture }: { address: string; picture?: string }) {
   const [brokenUrl, setBrokenUrl] = useState<string>();
   const url = normalizeAssetImageUrl(picture);
   if (url && url !== brokenUrl) {
-    return <Image source={url} style={avatarStyle} onError={() => setBrokenUrl(url)} />;
+    return (
+      <View aria-hidden importantForAccessibility="no-hide-descendants">
+        <Image source={url} style={avatarStyle} onError={() => setBrokenUrl(url)} />
+      </View>
+    );
   }
   return (
     <AccountAvatar

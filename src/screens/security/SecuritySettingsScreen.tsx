@@ -50,7 +50,10 @@ export function SecuritySettingsScreen() {
               <Text style={styles.label}>Change PIN</Text>
               <Text style={styles.label}>→</Text>
             </Pressable>
-            <View style={[styles.row, !biometrics.isAvailable && styles.dimmed]}>
+            <View
+              aria-disabled={!biometrics.isAvailable}
+              style={[styles.row, !biometrics.isAvailable && styles.dimmed]}
+            >
               <Text style={styles.label}>Biometric Authentication</Text>
               <Toggle
                 accessibilityLabel="Biometric Authentication"

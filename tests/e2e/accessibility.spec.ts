@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test';
+import { people } from '../../devnet/inhabitants.ts';
+import { expect, setUpPin, test, typePin } from './wallet.ts';
+import { visibleFaults } from './visibleFaults.ts';
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).first().click();
+
+/** The narrowest phone in use; nothing moves, so every picture shows the end of a motion. */
+test.use({ viewport: { width: 360, height: 740 }, contextOptions: { reducedMotion: 'reduce' } });
+
+for (const colorScheme of ['light', 'dark'] as const) {
+  test.describe(colorScheme, () => {
+    test.use({ colorScheme });
+
+    test('everything has a name, can be read and fits the screen', async ({ page }) => {
+      /** Each screen is known by a text that it shows once it is complete. */
+      const look = async (text: string | RegExp) => {
+        await expect(page.getByText(text).last()).toBeVisible();
+        expect.soft(await visibleFaults(page), `The screen with "${text}"`).toEqual([]);
+      };
+      const close = () => page.keyboard.press('Escape');
+
+      await page.goto('/');
+      await look('Continue without account');
+      await press(page, 'Create New Account');
+      await look('25');
+      await page.goto('/');
+      await press(page, 'Import Account');
+      await look('Enter your 25-word recovery phrase');
+      await page.getByLabel('Word 1', { exact: true }).fill(people.alice.mnemonic);
+      await press(page, 'Import Account');
+      await look('Complete Setup');
+      await setUpPin(page);
+      await look('USDC');
+      await press(page, 'History');
+      await look('Transaction History');
+      await page
+        .getByRole('button', { name: /^Received/ })
+        .first()
+        .click();
+      await look('Confirmed');
+      await page.getByRole('tab', { name: 'Home' }).click();
+      await press(page, /^USDC, /);
+      await look('Balances by Network');
+      await press(page, 'Go back');
+
+      await press(page, /^Account selector/);
+      await look(/^[\d,.]+ ZUN$/);
+      await press(page, 'Add account');
+      await look('Add Watch Account');
+      await close();
+      await press(page, 'Open menu');
+      await look('Discover Zun');
+      await press(page, 'Receive Tokens');
+      await look('Tap to copy');
+      await press(page, 'Go back');
+
+      await press(page, 'Send');
+      await page.getByLabel('Recipient Address or Name').fill('bob.zun');
+      await page.getByLabel(/^Amount/).fill('1.5');
+      await look(/^Total:/);
+      await press(page, 'Send Transaction');
+      await look('Confirm & Send');
+      await press(page, 'Confirm & Send');
+      await look('Authenticate');
+      await typePin(page);
+      await look('Transaction Sent!');
+      await press(page, 'Back to Home');
+
+      await page.getByRole('tab', { name: 'NFTs' }).click();
+      await look('Night Birds #1');
+      await page.getByRole('tab', { name: 'Settings' }).click();
+      await look('Show Recovery Phrase');
+      await press(page, 'Security Settings');
+      await look('Auto-Lock Timeout');
+      await page.reload();
+      await look('Enter your PIN to unlock');
+    });
+  });
+}
