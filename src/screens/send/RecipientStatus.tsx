@@ -4,6 +4,7 @@ import { formatAddress } from '../../services/network/addressDisplay';
 import { monospace } from '../../theme/monospace';
 import type { Theme } from '../../theme/theme';
 import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { isNameClaim } from './recipient';
 import type { Recipient } from './useRecipient';
 
 interface RecipientStatusProps {
@@ -16,14 +17,16 @@ interface RecipientStatusProps {
 /** Who the typed text stands for, or why nobody. The line is always there, so that nothing moves. */
 export function RecipientStatus({ recipient, isSearching, isEditing }: RecipientStatusProps) {
   const styles = useThemedStyles(createStyles);
-  const { address, isResolving, error, hint, canRetry, tryAgain } = recipient;
-  const isWrong = error !== undefined && !isEditing;
+  const { text, address, isResolving, error, hint, canRetry, tryAgain } = recipient;
+  // A whole name that nobody has is worth a quiet word before the field is left
+  const isUnknownName = isEditing && !isSearching && isNameClaim(text);
+  const isWrong = error !== undefined && (!isEditing || isUnknownName);
   return (
     <View accessibilityLiveRegion="polite" style={styles.line}>
       {isResolving && <Progress text="Resolving name..." />}
       {isSearching && !isResolving && !address && <Progress text="Searching Ilumo..." />}
       {address && <Identity recipient={recipient} address={address} />}
-      {isWrong && <Text style={[styles.text, styles.error]}>{error}</Text>}
+      {isWrong && <Text style={[styles.text, !isEditing && styles.error]}>{error}</Text>}
       {isWrong && hint && <Text style={styles.text}>{hint}</Text>}
       {isWrong && canRetry && (
         <Pressable accessibilityRole="button" hitSlop={12} onPress={tryAgain}>
