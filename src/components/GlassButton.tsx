@@ -147,6 +147,12 @@ const styles = StyleSheet.create({
   button: { overflow: 'hidden', justifyContent: 'center' },
   fullWidth: { width: '100%' },
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    paddingVertical: 4, // for a label of several lines
+  },
   label: { flexShrink: 1, fontWeight: '600', letterSpacing: 0.3, textAlign: 'center' },
 });

@@ -13,6 +13,7 @@ const standard = (accent: string, icon: IconName) =>
       <BaseToast
         {...props}
         style={[styles.card, { borderLeftColor: accent }]}
+        contentContainerStyle={styles.texts}
         text1Style={styles.title}
         text2Style={styles.message}
         text1NumberOfLines={2}
@@ -72,14 +73,15 @@ const styles = StyleSheet.create({
     minHeight: 60,
     paddingVertical: spacing.sm,
     borderLeftWidth: 5,
+    borderRadius: borderRadius.md,
     backgroundColor: colors.card,
   },
   ownCard: {
     padding: spacing.md,
     gap: spacing.xs,
-    borderRadius: borderRadius.md,
     boxShadow: '0 4px 16px rgba(0, 0, 0, 0.12)',
   },
+  texts: { paddingHorizontal: spacing.md },
   icon: { justifyContent: 'center', paddingLeft: spacing.md },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   title: { fontSize: typography.bodySmall.fontSize, fontWeight: '700', color: colors.text },

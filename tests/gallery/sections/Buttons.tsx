@@ -1,3 +1,4 @@
+import { ButtonRow } from '../../../src/components/ButtonRow';
 import { GlassButton } from '../../../src/components/GlassButton';
 import { Row, Section } from './Section';
 
@@ -35,6 +36,10 @@ export const Buttons = () => (
         onPress={press}
       />
     </Row>
+    <ButtonRow>
+      <GlassButton fullWidth variant="secondary" label="Cancel" onPress={press} />
+      <GlassButton fullWidth label="Confirm & Send" onPress={press} />
+    </ButtonRow>
     <GlassButton fullWidth size="lg" glow label="Full width" onPress={press} />
     <GlassButton
       fullWidth
