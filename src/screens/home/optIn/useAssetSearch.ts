@@ -23,9 +23,15 @@ const nothing: Found = { assets: [] };
  * belongs to the last question.
  */
 export function useAssetSearch(networkId: NetworkId) {
-  const [query, setQuery] = useState('');
+  const [query, showQuery] = useState('');
+  const typed = useRef(''); // Enter can follow the last letter before the field is drawn again
   const [found, setFound] = useState(nothing);
   const asked = useRef({ query: '', number: 0 });
+
+  function setQuery(text: string): void {
+    typed.current = text;
+    showQuery(text);
+  }
 
   async function ask(question: string, nextToken?: string): Promise<void> {
     const number = ++asked.current.number;
@@ -46,7 +52,7 @@ export function useAssetSearch(networkId: NetworkId) {
   }
 
   async function search(): Promise<void> {
-    const question = query.trim();
+    const question = typed.current.trim();
     if (!question) {
       setFound({ ...found, error: 'Please enter an Asset ID or name' });
       return;
