@@ -1,21 +1,27 @@
-import { type ReactNode, useEffect } from 'react';
-import { createStore, useStore } from 'zustand';
+import { createContext, type ReactNode, use, useEffect, useState } from 'react';
 
 import { Covered } from './Covered';
 
-const openSheets = createStore(() => ({ count: 0 }));
+/** Changes the number of sheets over the nearest `BehindSheets`. */
+const CountSheets = createContext<(change: 1 | -1) => void>(() => {});
 
-/** Counts a sheet among the open ones while it is up. */
+/** Covers the screens around this sheet while it is up. */
 export function useCoverScreens(isUp: boolean): void {
+  const countSheets = use(CountSheets);
   useEffect(() => {
     if (!isUp) return;
-    openSheets.setState(({ count }) => ({ count: count + 1 }));
-    return () => openSheets.setState(({ count }) => ({ count: count - 1 }));
-  }, [isUp]);
+    countSheets(1);
+    return () => countSheets(-1);
+  }, [isUp, countSheets]);
 }
 
-/** Everything that sheets cover. */
+/** Everything that sheets cover. Each host of sheets has one in it. */
 export function BehindSheets({ children }: { children: ReactNode }) {
-  const isCovered = useStore(openSheets, ({ count }) => count > 0);
-  return <Covered isCovered={isCovered}>{children}</Covered>;
+  const [count, setCount] = useState(0);
+  const [countSheets] = useState(() => (change: 1 | -1) => setCount((last) => last + change));
+  return (
+    <CountSheets value={countSheets}>
+      <Covered isCovered={count > 0}>{children}</Covered>
+    </CountSheets>
+  );
 }

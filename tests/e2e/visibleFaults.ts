@@ -12,15 +12,23 @@ export async function visibleFaults(page: Page): Promise<string[]> {
       return Promise.all(found.map(async (one) => `No name: ${await one.ariaSnapshot()}`));
     }),
   );
-  const picture = await page.screenshot({ scale: 'css' });
+  return [...nameless.flat(), ...(await page.evaluate(unreadableTexts, await takePictures(page)))];
+}
+
+/** The page with and without its texts. Once more, if anything else changed meanwhile. */
+async function takePictures(page: Page): Promise<string[]> {
+  const take = async () => (await page.screenshot({ scale: 'css' })).toString('base64');
   const icon = '[aria-hidden="true"]';
-  const hidden = await page.addStyleTag({
-    content: `:not(${icon}, ${icon} *), ::placeholder { color: transparent !important; transition: none !important }`,
-  });
-  const withoutText = await page.screenshot({ scale: 'css' });
-  await hidden.evaluate((style: HTMLElement) => style.remove());
-  const pictures = [picture, withoutText].map((png) => png.toString('base64'));
-  return [...nameless.flat(), ...(await page.evaluate(unreadableTexts, pictures))];
+  const content = `:not(${icon}, ${icon} *), ::placeholder { color: transparent !important; transition: none !important }`;
+  let picture = await take();
+  for (let attempt = 0; ; attempt++) {
+    const hidden = await page.addStyleTag({ content });
+    const withoutText = await take();
+    await hidden.evaluate((style: HTMLElement) => style.remove());
+    const last = picture;
+    picture = await take();
+    if (picture === last || attempt === 5) return [picture, withoutText];
+  }
 }
 
 /**
