@@ -14,7 +14,7 @@ for (const colorScheme of ['light', 'dark'] as const) {
     test.use({ colorScheme });
 
     test('everything has a name, can be read and fits the screen', async ({ page }) => {
-      /** Each screen is known by a text that it shows once it is complete. */
+      /** Each screen is known by the last text that appears on it. */
       const look = async (text: string | RegExp) => {
         await expect(page.getByText(text).last()).toBeVisible();
         expect.soft(await visibleFaults(page), `The screen with "${text}"`).toEqual([]);
@@ -59,7 +59,8 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await press(page, 'Send');
       await page.getByLabel('Recipient Address or Name').fill('bob.zun');
       await page.getByLabel(/^Amount/).fill('1.5');
-      await look(/^Total:/);
+      await expect(page.getByText(/^Total:/)).toBeVisible();
+      await look(/^Resolved: bob.zun/);
       await press(page, 'Send Transaction');
       await look('Confirm & Send');
       await press(page, 'Confirm & Send');
