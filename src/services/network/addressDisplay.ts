@@ -76,9 +76,9 @@ export function isLikelyIlumoName(
   );
 }
 
-/** An address with a letter too few or in the wrong case is a wrong address: somebody may own it as a name. */
+/** An address with a letter too few, in the wrong case or with a 0 for an O is a wrong address: somebody may own it as a name. */
 function looksLikeAddress(text: string): boolean {
-  return /^[a-z2-7]{50,}$/i.test(text);
+  return /^[\w-]{50,}$/.test(text);
 }
 
 function hasNameService(networkId: NetworkId | undefined): boolean {

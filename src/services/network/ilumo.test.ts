@@ -102,7 +102,9 @@ describe('a typed name pays', () => {
 test('an address stands for itself, and a mistyped one for nothing', async () => {
   const mistyped = alice.replace(/.$/, 'A');
   expect(await resolveAddressOrName(` ${alice} `)).toBe(alice);
-  for (const wrong of [mistyped, alice.slice(1), alice.toLowerCase(), `${alice}A`]) {
+  // No address has these signs, but they are easily read or typed for its letters
+  const misread = [...'0189-_'].map((sign) => alice.slice(0, 20) + sign + alice.slice(21));
+  for (const wrong of [mistyped, alice.slice(1), alice.toLowerCase(), `${alice}A`, ...misread]) {
     expect(await resolveAddressOrName(wrong)).toBeNull();
     expect(isLikelyIlumoName(wrong)).toBe(false);
   }
