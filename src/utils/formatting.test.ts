@@ -47,6 +47,15 @@ test.each([
 });
 
 test.each([
+  [0n, '0'],
+  [5n, `0.${'0'.repeat(254)}5`],
+  [2n ** 256n - 1n, `0.${'0'.repeat(177)}${2n ** 256n - 1n}`],
+])('a token may have 255 decimals, more than a formatter writes: %s base units', (amount, text) => {
+  expect(formatTokenBalance(amount, 255, { ...inEnglish, decimals: 255 })).toBe(text);
+  expect(() => formatTokenBalance(Number(amount), 255, { decimals: 255 })).not.toThrow();
+});
+
+test.each([
   ['de-DE', '1.234,57', '18.446.744.073.709.551.615'],
   ['en-IN', '1,234.57', '1,84,46,74,40,73,70,95,51,615'],
   ['ar-EG', '١٬٢٣٤٫٥٧', '١٨٬٤٤٦٬٧٤٤٬٠٧٣٬٧٠٩٬٥٥١٬٦١٥'],

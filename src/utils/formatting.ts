@@ -20,6 +20,8 @@ export interface FormatCurrencyOptions {
 type Amount = bigint | number;
 
 const NATIVE_DECIMALS = 6;
+/** Not every formatter writes more, and the maker of a token may give it 255. */
+const MOST_FRACTION_DIGITS = 20;
 
 let readLocaleSetting: () => string | null | undefined = () => undefined;
 
@@ -80,7 +82,8 @@ export function formatTokenBalance(
   const fraction = fractionDigits(value, options);
   // Dividing costs the last of the bits that whole numbers have
   const isBeyondDoubles = Math.abs(value) * 10 ** fraction.maximum > Number.MAX_SAFE_INTEGER / 2;
-  if (typeof amount === 'bigint' && isBeyondDoubles && !options.compact) {
+  const isTooLong = isBeyondDoubles || fraction.maximum > MOST_FRACTION_DIGITS;
+  if (typeof amount === 'bigint' && isTooLong && !options.compact) {
     try {
       return formatExactly(amount, decimals, fraction, resolveLocale(options.locale));
     } catch {
@@ -100,7 +103,7 @@ export function formatNumber(value: number, options: FormatNumberOptions = {}): 
       notation: options.compact ? 'compact' : 'standard',
     }).format(value);
   } catch {
-    return value.toFixed(maximum);
+    return value.toFixed(Math.min(maximum, MOST_FRACTION_DIGITS));
   }
 }
 

@@ -26,16 +26,19 @@ export function formatExactly(
 ): string {
   const { sign, whole, rest } = roundDecimal(amount, decimals, fraction);
   const powerOfTen = Number(`1e${whole.length - 1}`); // engines compute large powers inexactly
+  const places = rest ? 1 : 0; // one for the whole fraction, which may be longer than formatters allow
   const template = numberFormat(locale, {
-    minimumFractionDigits: rest.length,
-    maximumFractionDigits: rest.length,
+    minimumFractionDigits: places,
+    maximumFractionDigits: places,
   }).format(sign * powerOfTen);
 
   const zero = numberFormat(locale).format(0).codePointAt(0)!;
-  const digits = [...(whole + rest)].values();
+  const inLocale = (digits: string) =>
+    Array.from(digits, (digit) => String.fromCodePoint(zero + Number(digit))).join('');
+  const pieces = [...whole, rest].values();
   return Array.from(template, (character) => {
     const isDigit = [zero, zero + 1].includes(character.codePointAt(0)!);
-    return isDigit ? String.fromCodePoint(zero + Number(digits.next().value)) : character;
+    return isDigit ? inLocale(pieces.next().value!) : character;
   }).join('');
 }
 
