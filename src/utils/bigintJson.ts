@@ -10,13 +10,14 @@ export function fromJson(json: string): unknown {
 }
 
 /** Changes freshly parsed JSON in place: a reviver takes ten times as long over a large balance. */
-export function withBigInts(value: unknown): unknown {
+export function withBigInts(value: unknown, mark = '__bigint'): unknown {
   if (typeof value !== 'object' || value === null) return value;
   const members = value as Record<string, unknown>;
-  if (typeof members.__bigint === 'string') return BigInt(members.__bigint);
+  const digits = members[mark];
+  if (typeof digits === 'string') return BigInt(digits);
   for (const key of Object.keys(members)) {
     const member = members[key];
-    if (typeof member === 'object' && member !== null) members[key] = withBigInts(member);
+    if (typeof member === 'object' && member !== null) members[key] = withBigInts(member, mark);
   }
   return value;
 }
