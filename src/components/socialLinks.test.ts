@@ -9,6 +9,7 @@ test.each([
   ['homepage', 'https://alice.example', 'https://alice.example'],
   ['anything', 'http://alice.example', 'http://alice.example'],
   ['anything', 'alice', ''],
+  ['constructor', 'alice', ''],
   ['url', 'javascript:alert(1)', 'https://javascript:alert(1)'],
   ['twitter', '@', ''],
 ])('the record %s %j leads to %j', (key, value, url) => {

@@ -41,7 +41,8 @@ export function buildSocialUrl(key: string, value: string): string {
   if (/^https?:\/\//i.test(text)) return text;
   const platform = key.toLowerCase();
   if (WEBSITES.includes(platform)) return text && `https://${text}`;
-  const page = PROFILE_PAGES[platform.replace(/^com\./, '')];
+  const site = platform.replace(/^com\./, '');
+  const page = Object.hasOwn(PROFILE_PAGES, site) && PROFILE_PAGES[site];
   const user = text.replace(/[^A-Za-z0-9._-]/g, '');
   return page && user ? page + user : '';
 }
