@@ -114,7 +114,9 @@ export class Ledger {
     for (const address of touched) {
       const balance = this.balance(address);
       const least = this.minBalance(address);
-      if (balance >= least || (balance === 0n && least === BASE)) continue;
+      const { authAddress, participation } = this.accounts.get(address) ?? {};
+      const isEmpty = balance === 0n && least === BASE && !authAddress && !participation;
+      if (balance >= least || isEmpty) continue;
       throw new Refusal(
         `account ${address} balance ${balance} below min ${least} (${this.holdings.of(address).size} assets)`,
       );

@@ -4,6 +4,7 @@ import {
   encodeMsgpack,
   makeAssetCreateTxnWithSuggestedParamsFromObject,
   makeAssetFreezeTxnWithSuggestedParamsFromObject,
+  makeApplicationOptInTxnFromObject,
   makeAssetTransferTxnWithSuggestedParamsFromObject,
   makeKeyRegistrationTxnWithSuggestedParamsFromObject,
   makePaymentTxnWithSuggestedParamsFromObject,
@@ -14,6 +15,7 @@ import { startDevnet } from '../devnet.ts';
 import type { Devnet } from '../devnet.ts';
 import { person } from '../people.ts';
 import type { Person } from '../people.ts';
+import { GUESTBOOK } from '../seed.ts';
 import { connect } from '../testClient.ts';
 import type { Client } from '../testClient.ts';
 
@@ -40,6 +42,7 @@ const payment = (fields: {
   receiver?: string;
   note?: string;
   rekeyTo?: string;
+  closeRemainderTo?: string;
   params?: Partial<SuggestedParams>;
 }) =>
   makePaymentTxnWithSuggestedParamsFromObject({
@@ -106,6 +109,35 @@ describe("refuses in a node's words", () => {
       'a balance below the minimum',
       /balance 99000 below min 100000 \(0 assets\)/,
       () => byAlice(payment({ amount: 99_000, receiver: person('newcomer').address })),
+    ],
+    [
+      'an account emptied while another signs for it',
+      /balance 0 below min 100000/,
+      async () => {
+        const leaver = person('leaver');
+        await client.send(alice, payment({ amount: 500_000, receiver: leaver.address }));
+        const all = payment({ sender: leaver.address, amount: 499_000, rekeyTo: bob.address });
+        return all.signTxn(leaver.secretKey);
+      },
+    ],
+    [
+      'an account closed to itself',
+      /cannot close account to its sender/,
+      () => byAlice(payment({ amount: 0, closeRemainderTo: alice.address })),
+    ],
+    [
+      'a call that names too much',
+      /tx references exceed MaxAppTotalTxnReferences = 8/,
+      () =>
+        byAlice(
+          makeApplicationOptInTxnFromObject({
+            sender: alice.address,
+            appIndex: GUESTBOOK,
+            accounts: [bob.address],
+            boxes: Array.from({ length: 8 }, (_, i) => ({ appIndex: 0, name: Uint8Array.of(i) })),
+            suggestedParams,
+          }),
+        ),
     ],
     [
       'a missing opt-in',

@@ -7,6 +7,7 @@ export const MIN_FEE = 1000n;
 const MAX_VALIDITY = 1000n;
 const MAX_NOTE = 1024;
 const MAX_GROUP = 16;
+const MAX_REFERENCES = 8;
 
 const base64 = (bytes: Uint8Array | undefined) => Buffer.from(bytes ?? []).toString('base64');
 
@@ -19,6 +20,10 @@ export function checkTransaction(txn: Transaction, network: Network, next: numbe
     throw new Refusal(`transaction window size excessive (${firstValid}--${lastValid})`);
   if (txn.note.length > MAX_NOTE)
     throw new Refusal(`transaction note too big: ${txn.note.length} > ${MAX_NOTE}`);
+  if (txn.payment?.closeRemainderTo?.equals(txn.sender))
+    throw new Refusal(`transaction cannot close account to its sender ${txn.sender}`);
+  if (referencesOf(txn) > MAX_REFERENCES)
+    throw new Refusal(`tx references exceed MaxAppTotalTxnReferences = ${MAX_REFERENCES}`);
   if (next < firstValid || next > lastValid)
     throw new Refusal(`txn dead: round ${next} outside of ${firstValid}--${lastValid}`);
   if (txn.genesisID && txn.genesisID !== network.genesisId)
@@ -30,6 +35,11 @@ export function checkTransaction(txn: Transaction, network: Network, next: numbe
     throw new Refusal(
       `tx.GenesisHash <${base64(txn.genesisHash)}> does not match expected <${network.genesisHash}>`,
     );
+}
+
+function referencesOf({ applicationCall: call }: Transaction): number {
+  if (!call) return 0;
+  return [...call.accounts, ...call.foreignApps, ...call.foreignAssets, ...call.boxes].length;
 }
 
 /** Transactions sent together belong together, in this order, and pay for each other's fees. */
