@@ -27,6 +27,30 @@ async function control<T>(what: string, body: object): Promise<T> {
   return answer.json() as Promise<T>;
 }
 
+test('the root tells where every service answers', async () => {
+  const where = await (await fetch(devnet.url)).json();
+  const requests = [
+    ...[where.zun, where.algorand].flatMap(({ algod, indexer }) => [
+      `${algod}/v2/status`,
+      `${indexer}/health`,
+    ]),
+    `${where.zun.explorer}/transaction/ID`,
+    `${where.algorand.explorer}/tx/ID`,
+    `${where.lodan}/account/assets?accountId=${alice.address}`,
+    `${where.nfts}/tokens?owner=${alice.address}`,
+    `${where.ilumo}/api/address/alice`,
+    `${where.prices.zun}/markets`,
+    `${where.prices.algorand}/assets/price`,
+    `${where.ipfs}/picture`,
+    `${where.control}/faults`,
+    where.ledger,
+    where.pages.discover,
+    where.pages.bridge,
+    where.pages.website,
+  ];
+  for (const url of requests) expect([url, (await fetch(url)).status]).toEqual([url, 200]);
+});
+
 describe('the indexer', () => {
   const amounts = (transactions: { paymentTransaction?: { amount: bigint } }[]) =>
     transactions.map(({ paymentTransaction }) => Number(paymentTransaction?.amount));

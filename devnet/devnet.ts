@@ -67,11 +67,18 @@ function welcome(world: World, chain: Chain, address: string): void {
 
 /** Where everything is, for scripts and for people who look with a browser. */
 const directory = (url: string) => ({
-  zun: { algod: `${url}/zun/algod`, indexer: `${url}/zun/indexer` },
-  algorand: { algod: `${url}/algorand/algod`, indexer: `${url}/algorand/indexer` },
+  zun: { algod: `${url}/zun/algod`, indexer: `${url}/zun/indexer`, explorer: `${url}/explorer` },
+  algorand: {
+    algod: `${url}/algorand/algod`,
+    indexer: `${url}/algorand/indexer`,
+    explorer: `${url}/allo`,
+  },
   lodan: `${url}/lodan`,
+  nfts: `${url}/lodan/nft-indexer/v1`,
   ilumo: `${url}/ilumo`,
   prices: { zun: `${url}/prices/zun`, algorand: `${url}/prices/algorand` },
+  ipfs: `${url}/ipfs`,
+  pages: { discover: `${url}/discover`, bridge: `${url}/bridge`, website: `${url}/site` },
   control: `${url}/control`,
   /** A hardware wallet to try things with; a browser shows its display and buttons */
   ledger: `${url}/ledger`,
