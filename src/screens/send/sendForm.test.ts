@@ -85,6 +85,11 @@ test.each<{
     selected: `${zun}-77`,
   },
   {
+    name: 'an asset whose decimals nobody knows',
+    params: { assetId: 77, networkId: zun },
+    held: { [zun]: [{ ...asset(77, 'LOST', 0), decimalsUnknown: true }] },
+  },
+  {
     name: 'a link for the coin',
     params: { amount: '28500' },
     selected: `${zun}-0`,
