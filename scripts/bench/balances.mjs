@@ -8,6 +8,7 @@ const { describeAssets } = await import('../../src/services/network/assetRows.ts
 const { convertAramidMappingsToTokenMappings } =
   await import('../../src/services/network/bridgedTokens.ts');
 const { combineBalances } = await import('../../src/services/network/combineBalances.ts');
+const { nextTurn } = await import('../../src/utils/inTurns.ts');
 
 const ROUNDS = 100;
 
@@ -97,6 +98,7 @@ function balancesOf(address, { zun, algorand, lodanRows, prices, parameters }) {
 }
 
 async function time(work) {
+  await nextTurn(); // as after an answer; else the merge would wait for the time that other rounds took
   const start = performance.now();
   await work();
   return performance.now() - start;

@@ -1,17 +1,32 @@
 const TURN_MS = 8;
 
-/**
- * Works through a long list in turns of a few milliseconds, so that touches and drawing don't wait for its end.
- */
-export async function inTurns<T>(items: readonly T[], work: (item: T) => void): Promise<void> {
-  let end = performance.now() + TURN_MS;
-  for (const item of items) {
-    work(item);
-    if (performance.now() < end) continue;
-    await nextTurn();
-    end = performance.now() + TURN_MS;
+/** One for all work: many short pieces in a row block the screen as well as a long one. */
+let turnEnd: number | undefined;
+const endTurn = () => (turnEnd = undefined);
+
+function isTurnOver(): boolean {
+  if (turnEnd === undefined) {
+    turnEnd = performance.now() + TURN_MS;
+    setTimeout(endTurn);
   }
+  return performance.now() > turnEnd;
 }
 
 /** Lets touches and drawing pass between two pieces of work. */
-export const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
+export async function nextTurn(): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve));
+  endTurn();
+}
+
+/** Works through a long list in turns of a few milliseconds, so that touches and drawing don't wait for its end. */
+export async function inTurns<T, Result>(
+  items: readonly T[],
+  work: (item: T, place: number) => Result,
+): Promise<Result[]> {
+  const results: Result[] = [];
+  for (const item of items) {
+    if (isTurnOver()) await nextTurn();
+    results.push(work(item, results.length));
+  }
+  return results;
+}

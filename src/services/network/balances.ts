@@ -29,17 +29,20 @@ export function readAccountBalance(
       throw new Error(`Failed to fetch account info: ${errorMessage(error)}`, { cause: error });
     });
     await nextTurn();
+    const pricing = getPricingData(connection, account); // never fails either
+    await nextTurn();
     const [parameters, lodanRows, prices, rekeyInfo] = await Promise.all([
       readAssetParameters(
         connection,
         account.holdings.map(({ assetId }) => assetId),
       ),
       lodanAssets,
-      getPricingData(connection, account),
+      pricing,
       rememberRekeyInfo(connection, address, account.authAddress),
     ]);
 
     const { networkId } = connection;
+    await nextTurn();
     const assets = describeAssets({
       holdings: account.holdings,
       parameters,
@@ -47,6 +50,7 @@ export function readAccountBalance(
       prices: prices?.assets,
       knownDecimals: (assetId) => bridgedDecimals(assetId, networkId),
     });
+    await nextTurn();
     return {
       address,
       amount: account.amount,

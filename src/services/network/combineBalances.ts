@@ -54,12 +54,11 @@ async function combineAssets(
     else merged.set(mapping.mappingId, mergedRow(source, mapping));
   });
 
-  const valued: { row: MultiNetworkAssetBalance; value: number }[] = [];
-  await inTurns([...merged.values(), ...single], (row) => {
+  const valued = await inTurns([...merged.values(), ...single], (row) => {
     row.imageUrl = row.isMapped
       ? selectBestAssetImageUrl(row.sourceBalances.map(({ balance }) => balance.imageUrl))
       : normalizeAssetImageUrl(row.imageUrl);
-    valued.push({ row, value: calculateTotalUsdValue(row.sourceBalances) });
+    return { row, value: calculateTotalUsdValue(row.sourceBalances) };
   });
   return valued.sort((a, b) => b.value - a.value).map(({ row }) => row);
 }
