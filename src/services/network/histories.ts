@@ -1,8 +1,12 @@
-import type { indexerModels } from 'algosdk';
-
 import type { Connection } from './connection';
 import { assertAddress, reporting } from './failures';
-import { fromArc200Transfer, fromIndexer, fromIndexerOfAnyKind } from './transactionRecords';
+import { readPlainly } from './sdk';
+import {
+  fromArc200Transfer,
+  fromIndexer,
+  fromIndexerOfAnyKind,
+  type IndexerRow,
+} from './transactionRecords';
 import type {
   CombinedHistoryPage,
   FirstTransaction,
@@ -12,6 +16,13 @@ import type {
 
 const newestFirst = (a: TransactionRecord, b: TransactionRecord) => b.timestamp - a.timestamp;
 
+interface IndexerPage {
+  transactions: IndexerRow[];
+  'next-token'?: string;
+}
+
+const readPage = readPlainly<IndexerPage>;
+
 export function readRecentHistory(
   { indexer }: Connection,
   address: string,
@@ -20,7 +31,9 @@ export function readRecentHistory(
   const log = 'Failed to fetch transaction history:';
   return reporting(log, 'Failed to fetch transactions', async () => {
     assertAddress(address);
-    const { transactions } = await indexer.lookupAccountTransactions(address).limit(limit).do();
+    const { transactions } = await readPage(
+      indexer.lookupAccountTransactions(address).limit(limit),
+    );
     return transactions.map(fromIndexerOfAnyKind).sort(newestFirst);
   });
 }
@@ -37,7 +50,7 @@ export function readCombinedHistory(
     assertAddress(address);
     const lookup = indexer.lookupAccountTransactions(address).limit(limit);
     const [page, tokens] = await Promise.all([
-      (nextToken ? lookup.nextToken(nextToken) : lookup).do(),
+      readPage(nextToken ? lookup.nextToken(nextToken) : lookup),
       lodan?.getArc200Transfers(address, undefined, undefined, limit),
     ]);
     const rows = page.transactions.flatMap((row) => {
@@ -47,7 +60,7 @@ export function readCombinedHistory(
     const transfers = tokens?.transfers.map(fromArc200Transfer) ?? [];
     return {
       transactions: [...rows, ...transfers].sort(newestFirst),
-      nextToken: page.nextToken || undefined,
+      nextToken: page['next-token'] || undefined,
     };
   });
 }
@@ -102,13 +115,13 @@ async function readAssetMovements(
   let lookup = indexer.lookupAccountTransactions(address).limit(limit);
   lookup = assetId === 0 ? lookup.txType('pay') : lookup.txType('axfer').assetID(assetId);
   if (nextToken) lookup = lookup.nextToken(nextToken);
-  const page = await lookup.do();
-  const moves = (row: indexerModels.Transaction) =>
-    assetId === 0 || Number(row.assetTransferTransaction?.assetId) === assetId;
+  const page = await readPage(lookup);
+  const moves = (row: IndexerRow) =>
+    assetId === 0 || Number(row['asset-transfer-transaction']?.['asset-id']) === assetId;
   return {
     transactions: page.transactions.filter(moves).map(fromIndexerOfAnyKind),
-    nextToken: page.nextToken || undefined,
-    hasMore: !!page.nextToken,
+    nextToken: page['next-token'] || undefined,
+    hasMore: !!page['next-token'],
   };
 }
 

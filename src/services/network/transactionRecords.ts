@@ -1,10 +1,34 @@
-import type { indexerModels } from 'algosdk';
-
 import type { Arc200Transfer } from './lodanTypes';
 import { decodeNote } from './notes';
 import type { TransactionRecord } from './types';
 
-type IndexerRow = indexerModels.Transaction;
+type Integer = number | bigint;
+
+interface Transfer {
+  receiver?: string;
+  amount?: Integer;
+  'close-amount'?: Integer;
+}
+
+/** What the wallet reads of a transaction as the indexer writes it. */
+export interface IndexerRow {
+  id?: string;
+  sender: string;
+  fee?: Integer;
+  /** In base64. */
+  note?: string;
+  'tx-type'?: string;
+  'round-time'?: number;
+  'confirmed-round'?: Integer;
+  'payment-transaction'?: Transfer & { 'close-remainder-to'?: string };
+  'asset-transfer-transaction'?: Transfer & {
+    'asset-id'?: Integer;
+    'close-to'?: string;
+    sender?: string;
+  };
+  'asset-config-transaction'?: { 'asset-id'?: Integer };
+  'application-transaction'?: { 'application-id'?: Integer };
+}
 
 /** What an indexer row is about. `to` is missing where the row names no receiver. */
 type Subject = Pick<TransactionRecord, 'type' | 'assetId' | 'applicationId'> & {
@@ -47,36 +71,36 @@ function common(row: IndexerRow) {
     id: row.id ?? '',
     from: row.sender,
     fee: BigInt(row.fee ?? 0),
-    timestamp: row.roundTime ? row.roundTime * 1000 : Date.now(),
+    timestamp: row['round-time'] ? row['round-time'] * 1000 : Date.now(),
     note: decodeNote(row.note),
-    confirmedRound: Number(row.confirmedRound ?? 0),
+    confirmedRound: Number(row['confirmed-round'] ?? 0),
   };
 }
 
 function describe(row: IndexerRow): Subject | undefined {
-  switch (row.txType) {
+  switch (row['tx-type']) {
     case 'pay': {
-      const { closeRemainderTo, ...payment } = row.paymentTransaction ?? {};
-      return { type: 'payment', ...movement({ ...payment, closeTo: closeRemainderTo }) };
+      const payment = row['payment-transaction'];
+      return { type: 'payment', ...movement(payment, payment?.['close-remainder-to']) };
     }
     case 'axfer': {
-      const transfer = row.assetTransferTransaction;
+      const transfer = row['asset-transfer-transaction'];
       return {
         type: 'asset-transfer',
-        ...movement(transfer),
+        ...movement(transfer, transfer?.['close-to']),
         // Who may take an asset back signs for it, but it is the holder's that moves
         ...(transfer?.sender && { from: transfer.sender }),
-        assetId: idOf(transfer?.assetId),
+        assetId: idOf(transfer?.['asset-id']),
       };
     }
     case 'acfg':
       return {
         type: 'asset-config',
         amount: 0n,
-        assetId: idOf(row.assetConfigTransaction?.assetId),
+        assetId: idOf(row['asset-config-transaction']?.['asset-id']),
       };
     case 'appl': {
-      const applicationId = idOf(row.applicationTransaction?.applicationId);
+      const applicationId = idOf(row['application-transaction']?.['application-id']);
       return {
         type: 'application-call',
         to: applicationId ? `App ${applicationId}` : 'App Call',
@@ -89,18 +113,12 @@ function describe(row: IndexerRow): Subject | undefined {
   }
 }
 
-interface Transfer {
-  receiver?: string;
-  amount?: number | bigint;
-  closeTo?: string;
-  closeAmount?: number | bigint;
-}
-
 /** Whoever closes an account or a holding sends all that is left of it, beside the stated amount. */
-function movement({ receiver, amount = 0, closeTo, closeAmount = 0 }: Transfer = {}) {
+function movement(transfer: Transfer = {}, closeTo?: string) {
+  const { receiver, amount = 0, 'close-amount': closeAmount = 0 } = transfer;
   const stated = BigInt(amount);
   if (!closeTo || (stated > 0n && closeTo !== receiver)) return { to: receiver, amount: stated };
   return { to: closeTo, amount: stated + BigInt(closeAmount) };
 }
 
-const idOf = (id: number | bigint | undefined) => (id ? Number(id) : undefined);
+const idOf = (id: Integer | undefined) => (id ? Number(id) : undefined);
