@@ -9,6 +9,7 @@ import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '../components/AuthGuard';
 import { BehindSheets } from '../components/BehindSheets';
+import { prepareFormatters } from '../platform/prepareFormatters';
 import type { RootStackParamList } from '../screens/routes';
 import { AuthProvider } from '../stores/AuthProvider';
 import { useTheme } from '../theme/useTheme';
@@ -59,6 +60,7 @@ export function AppNavigator() {
     let isOpen = true;
     let stopServices: (() => void) | undefined;
     void firstScreen.drawn.then(() => {
+      prepareFormatters();
       if (isOpen) stopServices = initializeServices(startupServices, navigation);
     });
     return () => {

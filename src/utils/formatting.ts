@@ -51,11 +51,6 @@ function getUserLocale(): string {
   return (userLocale ??= new Intl.NumberFormat().resolvedOptions().locale);
 }
 
-/** A browser's first formatter takes far longer than all others. Made while something is waited for, it delays nothing. */
-export function prepareFormatting(): void {
-  getUserLocale();
-}
-
 /** An amount of a network's own coin; callers put the symbol beside it. */
 export function formatNativeBalance(
   amount: Amount,

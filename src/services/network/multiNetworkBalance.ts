@@ -1,4 +1,3 @@
-import { prepareFormatting } from '../../utils/formatting';
 import { nextTurn } from '../../utils/inTurns';
 import { combineBalances, type NetworkBalance } from './combineBalances';
 import { AVAILABLE_NETWORKS, type NetworkId } from './networks';
@@ -18,10 +17,7 @@ export class MultiNetworkBalanceService {
   ): Promise<MultiNetworkBalance> {
     try {
       const mappings = await TokenMappingService.getInstance().getTokenMappings();
-      const answers = networks.map((id) => readBalance(address, id));
-      await nextTurn();
-      prepareFormatting();
-      const answered = await Promise.all(answers);
+      const answered = await Promise.all(networks.map((id) => readBalance(address, id)));
       const sourceNetworks = networks.filter((_, place) => answered[place]);
       if (sourceNetworks.length === 0) throw new Error('Failed to fetch balances from any network');
       const balances = networks
