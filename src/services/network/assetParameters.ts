@@ -1,7 +1,10 @@
+import { fetchAside } from '../../platform/fetchAside';
+import { inTurns } from '../../utils/inTurns';
 import { createLimiter } from '../../utils/limiter';
 import type { Connection } from './connection';
 import type { NetworkId } from './networks';
-import { readPlainly } from './sdk';
+import { TIME_LIMIT } from './sdk';
+import type { AssetBalance } from './types';
 
 const READS_AT_ONCE = 8;
 
@@ -17,8 +20,9 @@ interface AssetJson {
 
 interface Memory {
   inTurn: ReturnType<typeof createLimiter>;
-  /** What an asset is called and how it is divided never changes; a failed read is forgotten. */
-  known: Map<number, Promise<AssetParameters | undefined>>;
+  /** What an asset is called and how it is divided never changes. */
+  known: Map<number, AssetParameters>;
+  reading: Map<number, Promise<void>>;
 }
 
 const memories = new Map<NetworkId, Memory>();
@@ -29,39 +33,55 @@ export async function readAssetParameters(
   assetIds: number[],
 ): Promise<Map<number, AssetParameters>> {
   const memory = memoryOf(connection.networkId);
+  const missing = assetIds.filter((assetId) => !memory.known.has(assetId));
+  await Promise.all(await inTurns(missing, (assetId) => learn(memory, connection, assetId)));
   const found = new Map<number, AssetParameters>();
-  await Promise.all(
-    assetIds.map(async (assetId) => {
-      const parameters = await remembered(memory, connection, assetId);
-      if (parameters) found.set(assetId, parameters);
-    }),
-  );
+  for (const assetId of assetIds) {
+    const parameters = memory.known.get(assetId);
+    if (parameters) found.set(assetId, parameters);
+  }
   return found;
+}
+
+/**
+ * Takes an asset's parameters from a row of an earlier balance. Only the node gives unit names: a row without one
+ * may hold what others said, or nothing, because the node could not be asked.
+ */
+export function recallAssetParameters(networkId: NetworkId, row: AssetBalance): void {
+  const { known } = memoryOf(networkId);
+  const { assetId, assetType, decimals, name, unitName } = row;
+  if (assetType !== 'asa' || unitName === undefined || known.has(assetId)) return;
+  known.set(assetId, { decimals, name, unitName });
 }
 
 function memoryOf(networkId: NetworkId): Memory {
   let memory = memories.get(networkId);
   if (!memory) {
-    memory = { inTurn: createLimiter(READS_AT_ONCE), known: new Map() };
+    memory = { inTurn: createLimiter(READS_AT_ONCE), known: new Map(), reading: new Map() };
     memories.set(networkId, memory);
   }
   return memory;
 }
 
-function remembered({ inTurn, known }: Memory, { algod }: Connection, assetId: number) {
-  const earlier = known.get(assetId);
-  if (earlier) return earlier;
-  const reading = inTurn(async (): Promise<AssetParameters | undefined> => {
-    try {
-      const { params } = await readPlainly<AssetJson>(algod.getAssetByID(assetId));
-      if (!params) throw new Error('The node describes no asset');
-      return { decimals: params.decimals ?? 0, name: params.name, unitName: params['unit-name'] };
-    } catch (error) {
-      known.delete(assetId);
-      console.error(`Failed to fetch asset info for ${assetId}:`, error);
-      return undefined;
-    }
+function learn({ inTurn, known, reading }: Memory, connection: Connection, assetId: number) {
+  if (known.has(assetId)) return undefined;
+  const read =
+    reading.get(assetId) ??
+    inTurn(async () => void known.set(assetId, await askNode(connection, assetId)))
+      .catch((error) => console.error(`Failed to fetch asset info for ${assetId}:`, error))
+      .finally(() => reading.delete(assetId));
+  reading.set(assetId, read);
+  return read;
+}
+
+async function askNode({ config }: Connection, assetId: number): Promise<AssetParameters> {
+  const { ok, status, text } = await fetchAside({
+    url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
+    headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
+    timeout: TIME_LIMIT,
   });
-  known.set(assetId, reading);
-  return reading;
+  if (!ok) throw new Error(`The node answered with status ${status}`);
+  const { params } = JSON.parse(text) as AssetJson; // the total may lose digits, and is not read
+  if (!params) throw new Error('The node describes no asset');
+  return { decimals: params.decimals ?? 0, name: params.name, unitName: params['unit-name'] };
 }

@@ -1,3 +1,4 @@
+import { fetchText } from '../../platform/fetchText';
 import { errorMessage } from '../../utils/errorMessage';
 import { parseJsonExact } from '../../utils/parseJsonExact';
 
@@ -90,21 +91,15 @@ export async function getJson(
 }
 
 async function getOnce(url: string, { timeout, headers }: RequestSettings): Promise<Answer> {
-  const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), timeout);
-  try {
-    const response = await fetch(url, {
-      headers: { Accept: 'application/json', 'Content-Type': 'application/json', ...headers },
-      signal: abort.signal,
-    });
-    const text = await response.text();
-    return {
-      ok: response.ok,
-      status: response.status,
-      statusText: response.statusText || `HTTP ${response.status}`, // HTTP/2 has no status texts
-      json: () => parseJsonExact(text),
-    };
-  } finally {
-    clearTimeout(timer);
-  }
+  const { ok, status, statusText, text } = await fetchText({
+    url,
+    headers: { Accept: 'application/json', 'Content-Type': 'application/json', ...headers },
+    timeout,
+  });
+  return {
+    ok,
+    status,
+    statusText: statusText || `HTTP ${status}`, // HTTP/2 has no status texts
+    json: () => parseJsonExact(text),
+  };
 }

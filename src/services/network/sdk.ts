@@ -2,7 +2,7 @@ import type * as Sdk from 'algosdk';
 
 import { parseJsonExact } from '../../utils/parseJsonExact';
 
-const TIME_LIMIT = 30_000;
+export const TIME_LIMIT = 30_000;
 /** The node makes a caller wait up to a minute for the next round. */
 const TIME_LIMIT_FOR_ROUND = 90_000;
 
@@ -49,12 +49,12 @@ async function send(
   }
 }
 
-/** The library's own reading of long records, or of a thousand of them, would stop a slow phone for too long. */
+/** The library's own reading of long records would stop a slow phone for too long. */
 export async function readPlainly<T>(request: { doRaw(): Promise<Uint8Array> }): Promise<T> {
   return parseJsonExact(new TextDecoder().decode(await request.doRaw())) as T;
 }
 
-/** For all who ask, until it fails: a balance may take thousands of requests. */
+/** For all who ask, until it fails. */
 function once<T>(open: () => Promise<T>): () => Promise<T> {
   let opened: Promise<T> | undefined;
   return () =>
