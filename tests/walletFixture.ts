@@ -3,6 +3,7 @@ import { NetworkService } from '../src/services/network/NetworkService';
 import type { NetworkId } from '../src/services/network/networks';
 import type { AccountBalance, AssetBalance } from '../src/services/network/types';
 import { useNetworkStore } from '../src/stores/networkStore';
+import { multiNetworkBalances, singleNetworkBalances } from '../src/stores/wallet/balanceCaches';
 import { useWalletStore } from '../src/stores/walletStore';
 import { crashingStores } from './crashingStores';
 
@@ -10,6 +11,9 @@ import { crashingStores } from './crashingStores';
 export function restartStores(): void {
   useWalletStore.setState(useWalletStore.getInitialState(), true);
   useNetworkStore.setState(useNetworkStore.getInitialState(), true);
+  for (const balances of [singleNetworkBalances, multiNetworkBalances]) {
+    balances['stored'] = { text: null, entries: new Map() };
+  }
 }
 
 /** A wallet of watch accounts in stores of its own, shown by the wallet store. */

@@ -9,7 +9,7 @@ export function reuseUnchanged<T>(
   next: T,
   keyOf: (member: object) => unknown = () => undefined,
 ): T {
-  if (!isObject(previous) || !isObject(next)) return next;
+  if (previous === next || !isObject(previous) || !isObject(next)) return next;
   if (Array.isArray(next)) {
     if (!Array.isArray(previous)) return next;
     const known = new Map(previous.map((member, index) => [nameOf(member, index), member]));

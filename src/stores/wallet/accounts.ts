@@ -52,13 +52,12 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
       set({ isLoading: true, lastError: null });
       try {
         set(await readAssetListSettings());
-        const { viewMode, networkId } = get();
-        const lastKnown = await lastKnownBalances(viewMode, networkId);
+        const lastKnown = await lastKnownBalances(get().viewMode);
         const { wallet } = await readWallet(get);
         if (wallet) {
           const entries = wallet.accounts.map(({ id }) => [
             id,
-            { ...newAccountState, ...lastKnown(id) },
+            { ...newAccountState, ...lastKnown(id, get().networkId) },
           ]);
           set({ wallet, accountStates: Object.fromEntries(entries), isInitialized: true });
         }

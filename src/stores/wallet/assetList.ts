@@ -90,7 +90,7 @@ export function assetListActions(set: SetWallet, get: GetWallet): AssetListActio
     setViewMode: async (viewMode) => {
       if (viewMode === get().viewMode) return;
       set({ viewMode });
-      if (get().wallet) await showLastKnownBalances(viewMode, set, get);
+      if (get().wallet) await showLastKnownBalances(viewMode, set);
     },
     toggleViewMode: () =>
       get().setViewMode(get().viewMode === 'multi-network' ? 'single-network' : 'multi-network'),

@@ -23,22 +23,28 @@ export interface BalanceCacheEntry extends CacheEntry<AccountBalance> {
 export const singleNetworkBalances = new PersistedEntries<BalanceCacheEntry>(
   '@zun_wallet_balance_cache_v2',
   'balance cache',
-  (stored) => {
-    const { balance, lastUpdated, networkId } = fields<BalanceCacheEntry>(stored);
-    return {
-      balance: accountBalance(balance),
-      lastUpdated: pastTime(lastUpdated),
-      networkId: network(networkId),
-    };
+  {
+    asset: assetBalance,
+    entry(stored) {
+      const { balance, lastUpdated, networkId } = fields<BalanceCacheEntry>(stored);
+      return {
+        balance: accountBalance(balance),
+        lastUpdated: pastTime(lastUpdated),
+        networkId: network(networkId),
+      };
+    },
   },
 );
 
 export const multiNetworkBalances = new PersistedEntries<MultiNetworkBalanceCacheEntry>(
   '@zun_wallet_multi_network_balance_cache',
   'multi-network balance cache',
-  (stored) => {
-    const { balance, lastUpdated } = fields<MultiNetworkBalanceCacheEntry>(stored);
-    return { balance: multiNetworkBalance(balance), lastUpdated: pastTime(lastUpdated) };
+  {
+    asset: mergedRow,
+    entry(stored) {
+      const { balance, lastUpdated } = fields<MultiNetworkBalanceCacheEntry>(stored);
+      return { balance: multiNetworkBalance(balance), lastUpdated: pastTime(lastUpdated) };
+    },
   },
 );
 
@@ -46,8 +52,7 @@ export const getSingleNetworkCacheKey = (accountId: string, networkId: NetworkId
   `${accountId}_single_${networkId}`;
 export const getMultiNetworkCacheKey = (accountId: string) => `${accountId}_multi`;
 
-// What follows mends stored values in place, as an earlier version or a broken write may have left
-// them. A row that can't be read is left out; a balance that can't be read counts as unknown.
+// What follows mends stored values in place, as an earlier version or a broken write may have left them.
 
 class DamagedValue extends Error {}
 
@@ -103,7 +108,6 @@ function accountBalance(value: unknown): AccountBalance {
   const balance = fields<AccountBalance>(value);
   balance.amount = integer(balance.amount);
   balance.minBalance = integer(balance.minBalance ?? 0n);
-  balance.assets = readable(balance.assets, assetBalance);
   balance.rekeyInfo ??= { isRekeyed: false };
   return balance as AccountBalance;
 }
@@ -122,7 +126,6 @@ function mergedRow(value: unknown): MultiNetworkAssetBalance {
 function multiNetworkBalance(value: unknown): MultiNetworkBalance {
   const balance = fields<MultiNetworkBalance>(value);
   const amounts = Object.entries(balance.perNetworkAmounts ?? {});
-  balance.assets = readable(balance.assets, mergedRow);
   balance.sourceNetworks = readable(balance.sourceNetworks, network);
   balance.perNetworkAmounts = Object.fromEntries(
     amounts.map(([id, amount]) => [id, integer(amount)]),

@@ -2,7 +2,7 @@ import { accountStateOf, changeAccountState } from './accountState';
 import { getSingleNetworkCacheKey, singleNetworkBalances } from './balanceCaches';
 import { currentNetworkReader } from './currentNetwork';
 import { showLastKnownBalances } from './lastKnownBalances';
-import { isFresh, isOvertaken, mergeBalance, messageOf } from './loading';
+import { isFresh, isOvertaken, mergeBalance, messageOf, recallAssets } from './loading';
 import { followRekeying } from './rekeyState';
 import type { BalanceActions, GetWallet, SetWallet } from './types';
 
@@ -14,6 +14,7 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
 
   async function load(accountId: string): Promise<void> {
     const lastUpdated = Date.now();
+    recallAssets(accountStateOf(get(), accountId), get().networkId);
     const balance = await read(accountId, {
       ask: async (network, address) => {
         const networkId = network.getCurrentNetworkId();
@@ -21,14 +22,14 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
         // Kept for its own network, whichever is current by now
         const entry = { balance: answer, lastUpdated, networkId };
         singleNetworkBalances.put(getSingleNetworkCacheKey(accountId, networkId), entry);
-        return answer;
+        return mergeBalance(accountStateOf(get(), accountId).balance, answer);
       },
       show: (answer, held) =>
         isOvertaken(lastUpdated, held.balanceLastUpdated)
           ? notLoading
           : {
               ...notLoading,
-              balance: mergeBalance(held.balance, answer),
+              balance: answer,
               balanceLastUpdated: lastUpdated,
             },
       fail: (error) => ({
@@ -61,6 +62,6 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
       await Promise.all(accountIds.map(load));
     },
 
-    showLastKnownBalances: () => showLastKnownBalances('single-network', set, get),
+    showLastKnownBalances: () => showLastKnownBalances('single-network', set),
   };
 }

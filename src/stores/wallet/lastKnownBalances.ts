@@ -6,18 +6,16 @@ import {
   multiNetworkBalances,
   singleNetworkBalances,
 } from './balanceCaches';
-import type { AccountState, GetWallet, SetWallet, ViewMode } from './types';
+import type { AccountState, SetWallet, ViewMode } from './types';
 
-type LastKnown = (accountId: string) => Partial<AccountState>;
+/** The network is named last: another can have become current while the balances were read. */
+type LastKnown = (accountId: string, networkId: NetworkId) => Partial<AccountState>;
 
 /** What the view mode shows of each account, as it was when it was last loaded. */
-export async function lastKnownBalances(
-  viewMode: ViewMode,
-  networkId: NetworkId,
-): Promise<LastKnown> {
+export async function lastKnownBalances(viewMode: ViewMode): Promise<LastKnown> {
   if (viewMode === 'single-network') {
     const entryOf = await singleNetworkBalances.load();
-    return (accountId) => {
+    return (accountId, networkId) => {
       const entry = entryOf(getSingleNetworkCacheKey(accountId, networkId));
       if (entry?.networkId !== networkId) return {};
       return { balance: entry.balance, balanceLastUpdated: entry.lastUpdated };
@@ -35,19 +33,13 @@ export async function lastKnownBalances(
 }
 
 /** Shows the last known balances wherever nothing newer is held. */
-export async function showLastKnownBalances(
-  viewMode: ViewMode,
-  set: SetWallet,
-  get: GetWallet,
-): Promise<void> {
-  const { networkId } = get();
-  const lastKnown = await lastKnownBalances(viewMode, networkId);
+export async function showLastKnownBalances(viewMode: ViewMode, set: SetWallet): Promise<void> {
+  const lastKnown = await lastKnownBalances(viewMode);
   set((state) => {
-    if (state.networkId !== networkId) return state;
     const accountStates = { ...state.accountStates };
     for (const { id } of state.wallet?.accounts ?? []) {
       const entry = accountStates[id] ?? newAccountState;
-      const known = lastKnown(id);
+      const known = lastKnown(id, state.networkId);
       if (isNewer(known, entry)) accountStates[id] = { ...entry, ...known };
     }
     return { accountStates };

@@ -1,5 +1,9 @@
+import { recallAssetParameters } from '../../services/network/assetParameters';
+import type { NetworkId } from '../../services/network/networks';
 import type { AssetBalance } from '../../services/network/types';
+import { inTurns } from '../../utils/inTurns';
 import { reuseUnchanged } from '../../utils/reuseUnchanged';
+import type { AccountState } from './types';
 
 const freshFor = 30_000;
 
@@ -15,14 +19,34 @@ export function isOvertaken(startedAt: number, lastUpdated: number): boolean {
 }
 
 /** The new balance; its assets that did not change keep their identity, and with it their rows. */
-export function mergeBalance<Balance>(held: Balance | undefined, balance: Balance): Balance {
-  return reuseUnchanged(held, balance, assetKey);
+export async function mergeBalance<Balance extends { assets: Row[] }>(
+  held: Balance | undefined,
+  balance: Balance,
+): Promise<Balance> {
+  if (!held) return balance;
+  const known = new Map<string, Row>();
+  await inTurns(held.assets, (row) => known.set(assetKey(row), row));
+  const assets = await inTurns(balance.assets, (row) =>
+    reuseUnchanged(known.get(assetKey(row)), row),
+  );
+  const merged = reuseUnchanged(held, { ...balance, assets: held.assets });
+  const isSame =
+    assets.length === held.assets.length &&
+    assets.every((row, place) => row === held.assets[place]);
+  return isSame ? merged : { ...merged, assets };
 }
 
-function assetKey(row: object): string | undefined {
-  if (!('assetId' in row)) return undefined;
-  const { assetId, assetType, primaryNetwork } = row as AssetBalance & { primaryNetwork?: string };
-  return `${primaryNetwork}/${assetType}/${assetId}`;
+type Row = AssetBalance & { primaryNetwork?: NetworkId };
+
+const assetKey = ({ primaryNetwork, assetType, assetId }: Row) =>
+  `${primaryNetwork}/${assetType}/${assetId}`;
+
+/** What an account's last known balances say of its assets spares a request for each of them after a restart. */
+export function recallAssets(held: AccountState, networkId: NetworkId): void {
+  for (const row of held.balance?.assets ?? []) recallAssetParameters(networkId, row);
+  for (const { sourceBalances } of held.multiNetworkBalance?.assets ?? []) {
+    for (const source of sourceBalances) recallAssetParameters(source.networkId, source.balance);
+  }
 }
 
 export function messageOf(error: unknown, otherwise: string): string {

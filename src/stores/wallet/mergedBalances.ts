@@ -4,7 +4,7 @@ import { TokenMappingService } from '../../services/network/tokenMapping';
 import { accountStateOf, changeAccountState } from './accountState';
 import { getMultiNetworkCacheKey, multiNetworkBalances } from './balanceCaches';
 import { addressOf } from './heldWallet';
-import { isFresh, isOvertaken, mergeBalance, messageOf } from './loading';
+import { isFresh, isOvertaken, mergeBalance, messageOf, recallAssets } from './loading';
 import type { AccountState, GetWallet, MergedBalanceActions, SetWallet } from './types';
 
 const notLoading = { isMultiNetworkBalanceLoading: false };
@@ -15,12 +15,14 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
     const startedAt = Date.now();
     const address = await addressOf(accountId, get);
     if (get().tokenMappings.length === 0) await get().loadTokenMappings();
-    const { multiNetworkBalance: lastKnown } = accountStateOf(get(), accountId);
-    const balance = await MultiNetworkBalanceService.getAggregatedBalance(
+    recallAssets(accountStateOf(get(), accountId), get().networkId);
+    const lastKnown = () => accountStateOf(get(), accountId).multiNetworkBalance;
+    const answer = await MultiNetworkBalanceService.getAggregatedBalance(
       address,
       AVAILABLE_NETWORKS,
-      lastKnown,
+      lastKnown(),
     );
+    const balance = await mergeBalance(lastKnown(), answer);
     multiNetworkBalances.put(getMultiNetworkCacheKey(accountId), {
       balance,
       lastUpdated: startedAt,
@@ -30,7 +32,7 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
         ? notLoading
         : {
             ...notLoading,
-            multiNetworkBalance: mergeBalance(held.multiNetworkBalance, balance),
+            multiNetworkBalance: balance,
             multiNetworkBalanceLastUpdated: startedAt,
           };
     set(changeAccountState(accountId, shown));

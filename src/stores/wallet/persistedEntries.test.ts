@@ -15,7 +15,11 @@ const entry = (amount: bigint, assetCount = 1): Entry => ({
   },
   lastUpdated: 5,
 });
-const cache = () => new PersistedEntries<Entry>(key, 'test cache', (stored) => stored as Entry);
+const cache = () =>
+  new PersistedEntries<Entry>(key, 'test cache', {
+    entry: (stored) => stored as Entry,
+    asset: (stored) => stored as Entry['balance']['assets'][0],
+  });
 const written = () => jest.advanceTimersByTimeAsync(1_000);
 
 beforeEach(() => jest.useFakeTimers());

@@ -1,29 +1,36 @@
 import { appStorage } from '../../platform/appStorage';
 import { toJson, withBigInts } from '../../utils/bigintJson';
+import { inTurns, nextTurn } from '../../utils/inTurns';
 import { taskQueue } from '../../utils/taskQueue';
 
 /** Entries that come in quick succession are written together. */
 const writeInterval = 1_000;
-/** Encoding lets the screen have its turn after this many milliseconds. */
-const timeSlice = 8;
+/** To copy, parse or store a text of more characters than this is work enough for a turn. */
+const longText = 100_000;
 
-interface Encoded {
-  /** The whole text as last read or written. */
-  text: string | null;
-  /** The JSON of each of its entries. */
-  entries: Map<string, string>;
+interface EntryOf<Row> {
+  balance: { assets: readonly Row[] };
+}
+
+/** Makes an entry of what is stored, whoever stored it. Both fail on what is damaged. */
+export interface EntryReader<Entry extends EntryOf<unknown>> {
+  /** Gets the entry without its assets. */
+  entry(stored: unknown): Entry;
+  asset(stored: unknown): Entry['balance']['assets'][number];
 }
 
 /**
  * Balances that outlive the app, stored as one JSON object under one key.
  *
- * An entry can hold thousands of assets, so an unchanged one is never encoded again, and a changed
- * one is encoded piece by piece.
+ * An entry can hold thousands of assets, so it is read and encoded piece by piece, and an unchanged one
+ * is not encoded again.
  */
-export class PersistedEntries<Entry extends { balance: { assets: readonly unknown[] } }> {
+export class PersistedEntries<Entry extends EntryOf<unknown>> {
   private readonly inTurn = taskQueue();
   private readonly unwritten = new Map<string, Entry>();
-  private encoded: Encoded = { text: null, entries: new Map() };
+  private readonly encoded = new WeakMap<Entry, string[]>();
+  /** As last read or written. */
+  private stored = { text: null as string | null, entries: new Map<string, Entry>() };
   private timer: ReturnType<typeof setTimeout> | undefined;
   private lastWrite = -Infinity;
 
@@ -31,14 +38,13 @@ export class PersistedEntries<Entry extends { balance: { assets: readonly unknow
     private readonly key: string,
     /** As log lines call it. */
     private readonly name: string,
-    /** Makes an entry of what is stored, whoever stored it; nothing when it is damaged. */
-    private readonly parse: (stored: unknown) => Entry | undefined,
+    private readonly reader: EntryReader<Entry>,
   ) {}
 
   /** Gives access to the entries as they are now; an unreadable store is an empty one. */
   async load(): Promise<(entryKey: string) => Entry | undefined> {
-    const stored = parseEntries(await this.readText());
-    return (entryKey) => this.unwritten.get(entryKey) ?? this.parseEntry(stored.get(entryKey));
+    await this.inTurn(() => this.read());
+    return (entryKey) => this.unwritten.get(entryKey) ?? this.stored.entries.get(entryKey);
   }
 
   /** Returns at once; the entry is written soon. */
@@ -56,7 +62,7 @@ export class PersistedEntries<Entry extends { balance: { assets: readonly unknow
   remove(matches: (entryKey: string) => boolean): Promise<void> {
     this.dropUnwritten(matches);
     return this.inTurn(async () => {
-      const { entries } = await this.readEncoded();
+      const entries = await this.read();
       const kept = [...entries].filter(([entryKey]) => !matches(entryKey));
       if (kept.length < entries.size) await this.store(new Map(kept));
     });
@@ -64,7 +70,10 @@ export class PersistedEntries<Entry extends { balance: { assets: readonly unknow
 
   clear(): Promise<void> {
     this.dropUnwritten(() => true);
-    return this.inTurn(() => appStorage.removeItem(this.key));
+    return this.inTurn(async () => {
+      await appStorage.removeItem(this.key);
+      this.stored = { text: null, entries: new Map() };
+    });
   }
 
   private dropUnwritten(matches: (entryKey: string) => boolean) {
@@ -77,9 +86,7 @@ export class PersistedEntries<Entry extends { balance: { assets: readonly unknow
     this.lastWrite = performance.now();
     const batch = [...this.unwritten];
     try {
-      const entries = new Map((await this.readEncoded()).entries);
-      for (const [entryKey, entry] of batch) entries.set(entryKey, await encode(entry));
-      await this.store(entries);
+      await this.store(new Map([...(await this.read()), ...batch]));
     } catch (error) {
       console.error(`Failed to persist ${this.name}:`, error);
     }
@@ -88,27 +95,31 @@ export class PersistedEntries<Entry extends { balance: { assets: readonly unknow
     }
   }
 
-  private async store(entries: Map<string, string>): Promise<void> {
-    const members = Array.from(
-      entries,
-      ([entryKey, json]) => `${JSON.stringify(entryKey)}:${json}`,
-    );
-    const text = `{${members.join(',')}}`;
+  private async store(entries: Map<string, Entry>): Promise<void> {
+    let pieces: string[] = [];
+    for (const [entryKey, entry] of entries) {
+      const json = this.encoded.get(entry) ?? (await encode(entry));
+      this.encoded.set(entry, json);
+      pieces = pieces.concat(`${pieces.length > 0 ? ',' : ''}${JSON.stringify(entryKey)}:`, json);
+    }
+    const text = ['{'].concat(pieces, '}').join('');
+    if (text.length > longText) await nextTurn();
     await appStorage.setItem(this.key, text);
-    this.encoded = { text, entries };
+    this.stored = { text, entries };
   }
 
   /** Someone else may have removed or replaced the stored text: a reset, a restore. */
-  private async readEncoded(): Promise<Encoded> {
+  private async read(): Promise<Map<string, Entry>> {
     const text = await this.readText();
-    if (text !== this.encoded.text) {
-      const entries = new Map<string, string>();
-      for (const [entryKey, value] of parseEntries(text)) {
-        entries.set(entryKey, JSON.stringify(value));
+    if (text !== this.stored.text) {
+      const entries = new Map<string, Entry>();
+      for (const [entryKey, value] of await parseEntries(text)) {
+        const entry = await decode(value, this.reader);
+        if (entry) entries.set(entryKey, entry);
       }
-      this.encoded = { text, entries };
+      this.stored = { text, entries };
     }
-    return this.encoded;
+    return this.stored.entries;
   }
 
   private async readText(): Promise<string | null> {
@@ -119,40 +130,44 @@ export class PersistedEntries<Entry extends { balance: { assets: readonly unknow
       return null;
     }
   }
-
-  private parseEntry(stored: unknown): Entry | undefined {
-    try {
-      return stored === undefined ? undefined : this.parse(withBigInts(stored));
-    } catch {
-      return undefined;
-    }
-  }
 }
 
-function parseEntries(text: string | null): Map<string, unknown> {
+async function parseEntries(text: string | null): Promise<[string, unknown][]> {
+  if (text === null) return [];
+  if (text.length > longText) await nextTurn();
+  const entries = unlessDamaged(() => Object.entries(JSON.parse(text))) ?? [];
+  if (text.length > longText) await nextTurn();
+  return entries;
+}
+
+/** An asset that can't be read is left out; an entry that can't be read counts as unknown. */
+async function decode<Entry extends EntryOf<unknown>>(
+  stored: unknown,
+  reader: EntryReader<Entry>,
+): Promise<Entry | undefined> {
+  const balance = (stored as Partial<EntryOf<unknown>> | null)?.balance;
+  if (!Array.isArray(balance?.assets)) return undefined;
+  const assets = await inTurns(balance.assets, (asset) =>
+    unlessDamaged(() => reader.asset(withBigInts(asset))),
+  );
+  balance.assets = [];
+  const entry = unlessDamaged(() => reader.entry(withBigInts(stored)));
+  if (entry) entry.balance.assets = assets.filter(Boolean);
+  return entry;
+}
+
+function unlessDamaged<T>(read: () => T): T | undefined {
   try {
-    const value: unknown = JSON.parse(text ?? '{}');
-    return new Map(Object.entries(value ?? {}));
+    return read();
   } catch {
-    return new Map();
+    return undefined;
   }
 }
 
-async function encode({ balance, ...entry }: { balance: { assets: readonly unknown[] } }) {
+/** The pieces of an entry's JSON. They are joined only once, with all others: each joining copies the whole. */
+async function encode({ balance, ...entry }: EntryOf<unknown>): Promise<string[]> {
   const { assets, ...rest } = balance;
-  const rows: string[] = [];
-  for (const asset of assets) {
-    if (performance.now() > sliceEnd) await letOthersWork();
-    rows.push(toJson(asset));
-  }
-  const balanceJson = `${toJson({ ...rest, assets: [] }).slice(0, -2)}${rows.join(',')}]}`;
-  return `${toJson(entry).slice(0, -1)},"balance":${balanceJson}}`;
-}
-
-/** One for all entries: many small ones in a row block the screen as well. */
-let sliceEnd = 0;
-
-async function letOthersWork(): Promise<void> {
-  await new Promise((resolve) => setTimeout(resolve, 0));
-  sliceEnd = performance.now() + timeSlice;
+  const start = toJson({ ...entry, balance: { ...rest, assets: [] } }).slice(0, -']}}'.length);
+  const rows = await inTurns(assets, (row, place) => (place > 0 ? ',' : '') + toJson(row));
+  return [start, ...rows, ']}}'];
 }

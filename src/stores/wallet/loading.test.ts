@@ -1,0 +1,34 @@
+import { balanceOf } from '../../../tests/walletFixture';
+import type { AssetBalance } from '../../services/network/types';
+import { mergeBalance } from './loading';
+
+/** Assets as pairs of id and amount. */
+const balance = (amount: bigint, ...assets: [number, bigint][]) =>
+  balanceOf(
+    'A',
+    amount,
+    assets.map(([assetId, amount]): AssetBalance => ({
+      assetId,
+      amount,
+      decimals: 0,
+      assetType: 'asa',
+    })),
+  );
+const held = balance(5n, [1, 10n], [2, 20n]);
+
+test.each([
+  ['only the coins changed', balance(6n, [1, 10n], [2, 20n]), [1, 2]],
+  ['an amount changed', balance(5n, [1, 10n], [2, 21n]), [1]],
+  ['the order changed', balance(5n, [2, 20n], [1, 10n]), [2, 1]],
+  ['the last asset is gone', balance(5n, [1, 10n]), [1]],
+  ['an asset is new', balance(5n, [3, 10n], [1, 10n], [2, 20n]), [1, 2]],
+])('when %s, the new balance is shown with the rows that stayed', async (_, next, keptIds) => {
+  const merged = await mergeBalance(held, next);
+  expect(merged).toEqual(next);
+  const kept = merged.assets.filter((row) => held.assets.includes(row));
+  expect(kept.map(({ assetId }) => assetId)).toEqual(keptIds);
+});
+
+test('an equal balance changes nothing', async () => {
+  expect(await mergeBalance(held, balance(5n, [1, 10n], [2, 20n]))).toBe(held);
+});
