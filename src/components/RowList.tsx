@@ -1,4 +1,11 @@
-import { memo, type ReactElement, type ReactNode, startTransition, useState } from 'react';
+import {
+  memo,
+  type ReactElement,
+  type ReactNode,
+  startTransition,
+  useEffect,
+  useState,
+} from 'react';
 import {
   type StyleProp,
   ScrollView,
@@ -47,6 +54,7 @@ export function RowList<Row>({
   const [first, setFirst] = useState(0);
   const slots = Math.min(rows.length, Math.ceil(height / rowHeight) + 2 * AHEAD);
   const start = Math.min(first, rows.length - slots);
+  const drawnSlots = useGrowingCount(slots);
 
   return (
     <ScrollView
@@ -64,7 +72,7 @@ export function RowList<Row>({
         {header}
       </View>
       <Animated.View style={[rowsStyle, { height: rows.length * rowHeight }]}>
-        {Array.from({ length: slots }, (_, slot) => {
+        {Array.from({ length: drawnSlots }, (_, slot) => {
           const index = start + ((slot - (start % slots) + slots) % slots);
           return (
             <Slot
@@ -80,6 +88,20 @@ export function RowList<Row>({
       {footer}
     </ScrollView>
   );
+}
+
+/**
+ * Rises to `count` a few with each frame: a whole screen of new rows at once would stop a slow phone. The list's
+ * very first frame is left to its header.
+ */
+function useGrowingCount(count: number): number {
+  const [drawn, setDrawn] = useState<number>();
+  const current = drawn === undefined ? 0 : Math.min(drawn + STEP, count);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => startTransition(() => setDrawn(current)));
+    return () => cancelAnimationFrame(frame);
+  }, [current]);
+  return current;
 }
 
 interface SlotProps<Row> {

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 
 import { accountUsdValue, networkUsdValues } from '../../services/network/assetValues';
 import type { NetworkId } from '../../services/network/networks';
@@ -14,7 +14,7 @@ export interface AccountValue {
 
 /** Of both networks or, until they have answered, of the current one as far as it is known. */
 export function useAccountValue(accountId: string): AccountValue | undefined {
-  const merged = useMultiNetworkBalance(accountId).balance;
+  const merged = useDeferredValue(useMultiNetworkBalance(accountId).balance);
   const single = useAccountBalance(accountId).balance;
   const networkId = useCurrentNetwork();
   return useMemo(() => {

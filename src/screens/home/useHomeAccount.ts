@@ -1,9 +1,10 @@
-import { useEffect, useState } from 'react';
+import { startTransition, useEffect, useState } from 'react';
 
 import { showDialog } from '../../platform/dialogs';
 import { useAuth } from '../../stores/AuthProvider';
 import { useNetworkStore } from '../../stores/networkStore';
 import { useActiveAccount, useWalletStore } from '../../stores/walletStore';
+import { nextTurn } from '../../utils/inTurns';
 
 export type LoadState = 'running' | 'done' | 'failed';
 
@@ -24,7 +25,7 @@ export function useHomeAccount() {
     wallet()
       .initialize()
       .catch(() => showDialog('Error', 'Failed to load wallet data'))
-      .finally(() => setIsWalletLoading(false));
+      .finally(() => startTransition(() => setIsWalletLoading(false)));
   }, [updateActivity]);
 
   useEffect(() => {
@@ -35,11 +36,13 @@ export function useHomeAccount() {
   async function load(accountId: string, force: boolean): Promise<void> {
     const { loadMultiNetworkBalance, loadAccountTransactions, loadIlumoName } = wallet();
     void useNetworkStore.getState().refreshNetworkStatus();
-    setLastLoad({ accountId, state: 'running' });
+    const report = (state: LoadState) => startTransition(() => setLastLoad({ accountId, state }));
+    report('running');
     await loadMultiNetworkBalance(accountId, force);
     if (wallet().wallet?.activeAccountId !== accountId) return;
     const hasFailed = Boolean(wallet().accountStates[accountId]?.lastError);
-    setLastLoad({ accountId, state: hasFailed ? 'failed' : 'done' });
+    report(hasFailed ? 'failed' : 'done');
+    await nextTurn(); // drawing the balance has had this one
     await Promise.all([loadAccountTransactions(accountId), loadIlumoName(accountId)]);
   }
 

@@ -1,4 +1,4 @@
-import { type ReactElement, useCallback, useMemo } from 'react';
+import { type ReactElement, useCallback, useDeferredValue, useMemo } from 'react';
 import { RefreshControl, StyleSheet, Text, View, useWindowDimensions } from 'react-native';
 
 import Animated from 'react-native-reanimated';
@@ -53,7 +53,8 @@ export function AssetList({
   const { primary } = useThemeColors();
   const entrance = useHomeEntrance(2);
   const { fontScale } = useWindowDimensions();
-  const { balance } = useMultiNetworkBalance(accountId);
+  const newest = useMultiNetworkBalance(accountId).balance;
+  const balance = useDeferredValue(newest); // sorted and drawn in between touches and frames
   const settings = useAssetFilterSettings();
   const networkFilter = useAssetNetworkFilter();
   const numberLocale = useWalletSettings()?.numberLocale;
@@ -97,7 +98,7 @@ export function AssetList({
       footer={
         <Animated.View style={[styles.card, styles.end, entrance]}>
           {rows.length === 0 &&
-            (isLoading && !balance ? (
+            (!balance && (isLoading || newest) ? (
               <AssetListSkeleton />
             ) : (
               <Text style={styles.empty}>
