@@ -1,0 +1,154 @@
+// The longest piece of work, in a browser slowed four times, while the home screen loads 1,000 assets on each
+// network: reading, merging, drawing and storing them, and the browser's own layout and garbage collection.
+// Starting the app is another matter (startup.mjs), so the assets are held back until it has started.
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { pathToFileURL } from 'node:url';
+import { chromium } from '@playwright/test';
+import {
+  ASSETS,
+  PHONE,
+  PIN,
+  connectDevnet,
+  createCollector,
+  importWallet,
+  launchOptions,
+  serveApp,
+} from '../lib/collector.mjs';
+
+const { startDevnet } = await import('../../devnet/devnet.ts');
+
+const SLOWDOWN = 4;
+const ROUNDS = 5;
+const STORED_BALANCES = '@zun_wallet_multi_network_balance_cache';
+
+export async function homeLoad() {
+  const app = await serveApp();
+  const longest = { 'for the first time': [], 'after a restart': [] };
+  try {
+    for (let round = 0; round < ROUNDS; round++) {
+      const devnet = await startDevnet({ port: 0 });
+      const profile = await mkdtemp(join(tmpdir(), 'home-load-'));
+      try {
+        const scene = { app: app.url, devnet, profile };
+        longest['for the first time'].push(await inBrowser(scene, firstLoad));
+        longest['after a restart'].push(await inBrowser(scene, restart));
+      } finally {
+        await devnet.close();
+        await rm(profile, { recursive: true });
+      }
+    }
+  } finally {
+    await app.close();
+  }
+  return Object.entries(longest).map(([when, times]) => ({
+    name: `longest piece of work while ${2 * ASSETS} assets load ${when}, in ms (median of ${times.map(Math.round).join(', ')})`,
+    ratio: times.sort((a, b) => a - b)[times.length >> 1],
+    goal: 50,
+  }));
+}
+
+/** Each start of the app gets a new browser: one that ran it before has less to do. */
+async function inBrowser(scene, work) {
+  const options = { ...(await launchOptions()), ...PHONE };
+  const context = await chromium.launchPersistentContext(scene.profile, options);
+  try {
+    const [page] = context.pages();
+    await connectDevnet(page, scene.devnet.url);
+    await page.addInitScript(holdBack);
+    return await work(page, scene);
+  } finally {
+    await context.close();
+  }
+}
+
+async function firstLoad(page, { app, devnet }) {
+  const { mnemonic } = await createCollector(devnet.url);
+  await page.goto(app);
+  await importWallet(page, mnemonic);
+  await page.getByLabel('Loading assets...').waitFor();
+  return longestWork(page);
+}
+
+/** The stored balance is read and drawn, and then replaced by one in which every price is new. */
+async function restart(page, { app, devnet }) {
+  for (const tokens of Object.values(devnet.world.tokens)) {
+    for (const token of tokens.values()) token.price &&= token.price * 1.5;
+  }
+  await page.addInitScript(holdBackStored, STORED_BALANCES);
+  await page.addInitScript(() => {
+    const now = Date.now;
+    Date.now = () => now() + 60_000; // a younger balance would not be loaded again
+  });
+  await page.goto(app);
+  await page.getByRole('button', { name: PIN[0], exact: true }).waitFor();
+  await page.keyboard.type(PIN, { delay: 50 });
+  await page.getByRole('tab', { name: 'Home' }).waitFor();
+  return longestWork(page);
+}
+
+/** In the page: what the networks know of an account waits for `release`. */
+function holdBack() {
+  globalThis.released = new Promise((resolve) => (globalThis.release = resolve));
+  const { fetch } = globalThis;
+  globalThis.fetch = (url, options) =>
+    /\/accounts?\//.test(url)
+      ? globalThis.released.then(() => fetch(url, options))
+      : fetch(url, options);
+}
+
+/** In the page: and so does the reading of what is stored under the key. */
+function holdBackStored(key) {
+  const { get } = IDBObjectStore.prototype;
+  IDBObjectStore.prototype.get = function (wanted) {
+    const { transaction } = this;
+    const { oncomplete } = transaction;
+    if (wanted === key) transaction.oncomplete = () => globalThis.released.then(oncomplete);
+    return get.call(this, wanted);
+  };
+}
+
+/** In ms, from the release of the assets until they are on screen and stored. */
+async function longestWork(page) {
+  const browser = page.context().browser();
+  const client = await page.context().newCDPSession(page);
+  // Playwright's own waiting searches the page again and again, and would be measured too
+  const isThere = async (selector) => {
+    const expression = `document.querySelector('${selector}') !== null`;
+    return (await client.send('Runtime.evaluate', { expression })).result.value;
+  };
+  const isLoaded = async () =>
+    (await isThere('[aria-label^="ZUN, "]')) && !(await isThere('[aria-label="Updating"]'));
+
+  await sleep(2000);
+  if (await isThere('[aria-label^="ZUN, "]')) throw new Error('The assets were not held back');
+  await client.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+  const categories = ['disabled-by-default-devtools.timeline', 'blink.user_timing'];
+  await browser.startTracing(page, { categories });
+  await client.send('Runtime.evaluate', { expression: `performance.mark('release'); release()` });
+  for (const end = Date.now() + 120_000; !(await isLoaded()); await sleep(250)) {
+    if (Date.now() > end) throw new Error('The assets did not load');
+  }
+  await sleep(3000); // the history is read and the balance is stored
+
+  const { traceEvents } = JSON.parse(await browser.stopTracing());
+  const { pid, tid, ts } = traceEvents.find(({ name }) => name === 'release');
+  const tasks = traceEvents.filter(
+    (event) =>
+      event.name === 'RunTask' &&
+      event.pid === pid &&
+      event.tid === tid &&
+      event.ts + event.dur > ts,
+  );
+  return tasks.reduce((longest, { dur }) => Math.max(longest, dur), 0) / 1000;
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  const results = await homeLoad();
+  for (const { name, ratio, goal } of results) {
+    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
+  }
+  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
+}
