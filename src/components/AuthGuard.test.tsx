@@ -39,10 +39,11 @@ async function enter(pin: string) {
   for (const digit of pin) await fireEvent.press(screen.getByRole('button', { name: digit }));
 }
 
+/** Not with `waitFor`: on a faked clock its time is over at once, while the PIN is hashed in real time. */
 async function enterWrongPin() {
-  const before = alert.mock.calls.length;
+  const refused = new Promise<void>((resolve) => alert.mockImplementationOnce(() => resolve()));
   await enter('000000');
-  await waitFor(() => expect(alert).toHaveBeenCalledTimes(before + 1));
+  await act(() => refused);
 }
 
 beforeEach(async () => {

@@ -27,7 +27,8 @@ async function addAccount(page: Page, mnemonic: string) {
 /** From the filled-in form to the news that it was sent, and home. */
 async function confirm(page: Page, summary: string) {
   await press(page, 'Send Transaction');
-  await expect(page.getByText(summary)).toBeVisible();
+  await expect(page.getByText('Confirm Transaction')).toBeVisible();
+  await expect(page.getByText(summary, { exact: true }).filter({ visible: true })).toBeVisible();
   await press(page, 'Confirm & Send');
   await typePin(page);
   await expect(page.getByText('Transaction Sent!')).toBeVisible();
