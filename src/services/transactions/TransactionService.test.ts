@@ -131,6 +131,17 @@ test('a payment whose outcome was lost is finished when it is asked for again, a
   expect(await send()).toBe(sent()[4]);
 });
 
+test('a payment stays in the journal until it was told of, as the app may end at any moment', async () => {
+  const { unsettledSends } = await import('./unsettledSends');
+  const forget = jest.spyOn(unsettledSends, 'forget');
+  let forgottenBefore: number | undefined;
+  const request = { ...payment, amount: 7778n };
+  await services.TransactionService.sendTransaction(request, account('alice'), PIN, {
+    onNetworkConfirmed: () => (forgottenBefore = forget.mock.calls.length),
+  });
+  expect([forgottenBefore, forget.mock.calls.length]).toEqual([0, 1]);
+});
+
 test.each(['zun-mainnet', undefined] as const)(
   'a payment stays on its network (%s) when the user changes to another meanwhile',
   async (networkId) => {

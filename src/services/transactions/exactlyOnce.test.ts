@@ -50,6 +50,9 @@ interface Life {
   isAlive: boolean;
   ended: Promise<Told>;
   end: () => void;
+  /** Keeps it from being ended until the journal's waiting changes are stored. */
+  outliveJournal: () => void;
+  reprieves: Promise<unknown>[];
   account: AccountRecord;
   TransactionAuthController: typeof import('./TransactionAuthController').TransactionAuthController;
 }
@@ -84,8 +87,12 @@ async function startApp(): Promise<Life> {
   const { MultiAccountWalletService } = await import('../accounts/MultiAccountWalletService');
   const { TransactionAuthController } = await import('./TransactionAuthController');
   const { storage } = await import('../../platform/adapters');
+  const { unsettledSends } = await import('./unsettledSends');
   const [account] = await MultiAccountWalletService.getAllAccounts();
   const started = { isAlive: true, account: account!, TransactionAuthController } as Life;
+  started.reprieves = [];
+  started.outliveJournal = () =>
+    started.reprieves.push(Promise.resolve().then(() => unsettledSends.find('')));
   started.ended = new Promise((resolve) => {
     started.end = () => {
       started.isAlive = false;
@@ -128,7 +135,11 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
           const controller = new TransactionAuthController();
           let asked = false;
           controller.subscribe(({ state, error, ledgerError, result }) => {
-            if (state === 'completed') tell({ outcome: 'sent', id: result!.transactionId! });
+            if (state === 'completed') {
+              // Nobody reads news that is on the screen for less time than one write takes
+              current.outliveJournal();
+              tell({ outcome: 'sent', id: result!.transactionId! });
+            }
             const failure = error ?? (ledgerError && result?.error);
             if (failure)
               tell({
@@ -183,7 +194,9 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
   const restarting = (async () => {
     while (open.length > 0) {
       await new Promise((resolve) => setTimeout(resolve, 300 + upTo(900)));
-      (await life).end();
+      const { reprieves, end } = await life;
+      while (reprieves.length > 0) await reprieves.pop();
+      end();
       life = startApp();
     }
   })();

@@ -65,6 +65,7 @@ export async function sendOnce(sending: Sending): Promise<string> {
     try {
       const id = await run.outcome;
       if (isCurrent(callbacks)) {
+        // Told before it is forgotten: an app ended in between repeats the news, not the payment
         callbacks?.onNetworkConfirmed?.(id);
         await unsettledSends.forget(key);
       }
