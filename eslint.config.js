@@ -11,7 +11,7 @@ module.exports = defineConfig([
   { files: ['**/*.ts', '**/*.tsx'], rules: { '@typescript-eslint/no-redeclare': 'off' } },
   {
     files: ['src/**'],
-    ignores: ['src/platform/**', 'src/components/AppModal.tsx', '**/*.test.tsx'],
+    ignores: ['src/platform/**', 'src/components/modals/AppModal.tsx', '**/*.test.tsx'],
     rules: {
       'no-restricted-imports': [
         'error',

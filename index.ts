@@ -1,4 +1,4 @@
-import './src/platform/polyfills';
+import './src/platform/runtime/polyfills';
 import { registerRootComponent } from 'expo';
 import { App } from './src/app/App';
 import { compose } from './src/app/compose';

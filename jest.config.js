@@ -3,6 +3,8 @@ const esm = ['@noble', 'algosdk', 'algorand-msgpack', '@txnlab', 'expo/virtual']
 const preset = require('jest-expo/jest-preset');
 const babel = preset.transform['\\.[jt]sx?$'];
 const moduleNameMapper = {
+  '^@/(.*)$': '<rootDir>/src/$1',
+  '^~/(.*)$': '<rootDir>/$1',
   '^@txnlab/deflex$': '<rootDir>/node_modules/@txnlab/deflex/dist/index.mjs', // has no "require" entry
 };
 
@@ -16,7 +18,7 @@ module.exports = {
       moduleFileExtensions: ['web.ts', 'ts', 'web.tsx', 'tsx', 'js', 'mjs', 'json'],
       moduleNameMapper: {
         ...moduleNameMapper,
-        '\\.(png|jpg|svg|ttf|wasm)$': '<rootDir>/tests/assetStub.js',
+        '\\.(png|jpg|svg|ttf|wasm)$': '<rootDir>/tests/support/assetStub.js',
       },
       transform: { '\\.m?[jt]sx?$': babel },
       transformIgnorePatterns: [`/node_modules/(?!(${esm.join('|')})/)`],

@@ -3,6 +3,14 @@ import { defineConfig } from '@playwright/test';
 const port = Number(process.env.APP_PORT ?? 8104);
 const galleryPort = Number(process.env.GALLERY_PORT ?? 8105);
 
+/** NO_GALLERY=1 saves building it, for journeys that don't look at it. */
+const gallery = {
+  command: 'node scripts/gallery.mjs',
+  url: `http://localhost:${galleryPort}`,
+  reuseExistingServer: !process.env.CI,
+  timeout: 300_000, // it is built first
+};
+
 export default defineConfig({
   testDir: 'tests/e2e',
   outputDir: 'test-results/browser',
@@ -26,11 +34,6 @@ export default defineConfig({
       url: `http://localhost:${port}`,
       reuseExistingServer: !process.env.CI,
     },
-    {
-      command: 'node scripts/gallery.mjs',
-      url: `http://localhost:${galleryPort}`,
-      reuseExistingServer: !process.env.CI,
-      timeout: 180_000, // it is built first
-    },
+    ...(process.env.NO_GALLERY ? [] : [gallery]),
   ],
 });

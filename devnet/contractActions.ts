@@ -6,7 +6,7 @@ import type { Chain } from './chain/Chain.ts';
 import { Refusal } from './chain/errors.ts';
 import { simulate } from './chain/simulate.ts';
 import type { ConfirmedTransaction } from './chain/types.ts';
-import { toBigInt, uint256 } from './contracts/bytes.ts';
+import { toBigInt, uint256 } from './chain/contracts/bytes.ts';
 import type { NftMetadata, World } from './world.ts';
 
 /** What the devnet does with contracts on its own account, as real calls of them. */

@@ -39,7 +39,7 @@ import type { Fault, Faults } from './http/faults.ts';
 import { HttpError } from './http/routes.ts';
 import type { Handler, Request, Routes } from './http/routes.ts';
 import { person } from './people.ts';
-import { giveManyAssets } from './manyAssets.ts';
+import { giveManyAssets } from './seed/manyAssets.ts';
 import type { NetworkKey } from './networks.ts';
 import type { NftMetadata, TokenInfo, World } from './world.ts';
 

@@ -1,7 +1,7 @@
 import type { Chain } from './chain/Chain.ts';
 import type { App, ConfirmedTransaction } from './chain/types.ts';
-import { approvedBox, nftTransferred, ownerBox, uriBox } from './contracts/arc72.ts';
-import { addressOf, toBigInt } from './contracts/bytes.ts';
+import { approvedBox, nftTransferred, ownerBox, uriBox } from './chain/contracts/arc72.ts';
+import { addressOf, toBigInt } from './chain/contracts/bytes.ts';
 import { logsOf } from './tokens.ts';
 
 /** Reads ARC-72 collections off a chain, for the services that index them. */

@@ -1,7 +1,12 @@
 import type { Chain } from './chain/Chain.ts';
 import type { App, ConfirmedTransaction, InnerTransaction } from './chain/types.ts';
-import { allowanceBox, balanceBox, tokenApproved, tokenTransferred } from './contracts/arc200.ts';
-import { toBigInt } from './contracts/bytes.ts';
+import {
+  allowanceBox,
+  balanceBox,
+  tokenApproved,
+  tokenTransferred,
+} from './chain/contracts/arc200.ts';
+import { toBigInt } from './chain/contracts/bytes.ts';
 
 /** Reads ARC-200 tokens off a chain, for the services that index them. */
 

@@ -1,8 +1,8 @@
 import { OnApplicationComplete, Transaction, TransactionType } from 'algosdk';
 import type { TransactionParams } from 'algosdk';
-import { fromKey, toKey } from '../contracts/bytes.ts';
-import type { Call } from '../contracts/Contract.ts';
-import { contracts } from '../contracts/contracts.ts';
+import { fromKey, toKey } from './contracts/bytes.ts';
+import type { Call } from './contracts/Contract.ts';
+import { contracts } from './contracts/contracts.ts';
 import { Refusal } from './errors.ts';
 import type { Execution } from './execute.ts';
 import type { App, Effects } from './types.ts';

@@ -15,7 +15,7 @@ import { startDevnet } from '../devnet.ts';
 import type { Devnet } from '../devnet.ts';
 import { person } from '../people.ts';
 import type { Person } from '../people.ts';
-import { GUESTBOOK } from '../seed.ts';
+import { GUESTBOOK } from '../seed/seed.ts';
 import { connect } from '../testClient.ts';
 import type { Client } from '../testClient.ts';
 

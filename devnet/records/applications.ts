@@ -1,6 +1,6 @@
 import type { Chain } from '../chain/Chain.ts';
 import type { App, LocalState, StateValue } from '../chain/types.ts';
-import { fromKey, toKey } from '../contracts/bytes.ts';
+import { fromKey, toKey } from '../chain/contracts/bytes.ts';
 import { base64 } from '../http/json.ts';
 import { HttpError } from '../http/routes.ts';
 import type { Request } from '../http/routes.ts';

@@ -4,11 +4,11 @@ import { pathToFileURL } from 'node:url';
 import '../lib/sources.mjs';
 
 const { startDevnet } = await import('../../devnet/devnet.ts');
-const { describeAssets } = await import('../../src/services/network/assetRows.ts');
+const { describeAssets } = await import('../../src/services/network/balances/assetRows.ts');
 const { convertAramidMappingsToTokenMappings } =
-  await import('../../src/services/network/bridgedTokens.ts');
-const { combineBalances } = await import('../../src/services/network/combineBalances.ts');
-const { nextTurn } = await import('../../src/utils/inTurns.ts');
+  await import('../../src/services/network/tokens/bridgedTokens.ts');
+const { combineBalances } = await import('../../src/services/network/balances/combineBalances.ts');
+const { nextTurn } = await import('../../src/utils/async/inTurns.ts');
 
 const ROUNDS = 100;
 

@@ -5,8 +5,9 @@ import { pathToFileURL } from 'node:url';
 import '../lib/sources.mjs';
 
 const { secureStorage } = await import('../../src/platform/adapters.ts');
-const { pbkdf2Sha256 } = await import('../../src/platform/kdf.web.ts');
-const { AccountSecureStorage } = await import('../../src/services/secure/AccountSecureStorage.ts');
+const { pbkdf2Sha256 } = await import('../../src/platform/crypto/kdf.web.ts');
+const { AccountSecureStorage } =
+  await import('../../src/services/keyStore/AccountSecureStorage.ts');
 
 const ROUNDS = 200;
 const PIN = '135791';

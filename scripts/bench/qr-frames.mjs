@@ -12,7 +12,7 @@ import '../lib/sources.mjs';
 globalThis.require = () => undefined; // the bundler's, for the networks' pictures
 const { person } = await import('../../devnet/people.ts');
 const { RemoteSignerService } = await import('../../src/services/signer/RemoteSignerService.ts');
-const { AnimatedQRService } = await import('../../src/utils/animatedQr.ts');
+const { AnimatedQRService } = await import('../../src/utils/codecs/animatedQr.ts');
 
 const [alice, bob] = [person('alice').address, person('bob').address];
 const suggestedParams = {

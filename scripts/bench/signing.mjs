@@ -18,11 +18,11 @@ export async function signing() {
   globalThis.ZUN_DEVNET = devnet.url;
   globalThis.require = () => 0; // the bundler's, for pictures
   const { AccountSecureStorage } =
-    await import('../../src/services/secure/AccountSecureStorage.ts');
+    await import('../../src/services/keyStore/AccountSecureStorage.ts');
   const { MultiAccountWalletService } =
     await import('../../src/services/accounts/MultiAccountWalletService.ts');
   const { NetworkService } = await import('../../src/services/network/NetworkService.ts');
-  const { signAll } = await import('../../src/services/transactions/signing.ts');
+  const { signAll } = await import('../../src/services/transactions/sign/signing.ts');
 
   const { address, mnemonic, secretKey } = person('alice');
   await AccountSecureStorage.storePin(PIN);

@@ -4,9 +4,12 @@ import { registerHooks, stripTypeScriptTypes } from 'node:module';
 
 process.removeAllListeners('warning'); // Node would call the rewriting experimental each time
 
+const sources = new URL('../../src/', import.meta.url).href;
+
 registerHooks({
-  resolve(specifier, context, next) {
-    for (const extension of specifier.startsWith('.') ? ['', '.web.ts', '.ts'] : []) {
+  resolve(written, context, next) {
+    const specifier = written.replace(/^@\//, sources);
+    for (const extension of /^(\.|file:)/.test(specifier) ? ['', '.web.ts', '.ts'] : []) {
       const url = new URL(specifier + extension, context.parentURL);
       if (url.pathname.endsWith('.ts') && existsSync(url)) {
         return { url: url.href, format: 'module-typescript', shortCircuit: true };

@@ -7,12 +7,12 @@ import {
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { AuthGuard } from '../components/AuthGuard';
-import { BehindSheets } from '../components/BehindSheets';
-import { prepareFormatters } from '../platform/prepareFormatters';
-import type { RootStackParamList } from '../screens/routes';
-import { AuthProvider } from '../stores/AuthProvider';
-import { useTheme } from '../theme/useTheme';
+import { AuthGuard } from '@/components/lock/AuthGuard';
+import { BehindSheets } from '@/components/ui/overlays/BehindSheets';
+import { prepareFormatters } from '@/platform/runtime/prepareFormatters';
+import type { RouteParamList } from '@/navigation/routes';
+import { AuthProvider } from '@/stores/auth/AuthProvider';
+import { useTheme } from '@/theme/useTheme';
 import { AppStack } from './AppStack';
 import { startupServices } from './compose';
 import { firstScreen } from './firstScreen';
@@ -24,7 +24,7 @@ const DeveloperDoor = __DEV__
     (require('./DeveloperDoor') as typeof import('./DeveloperDoor')).DeveloperDoor
   : undefined;
 
-const container = createNavigationContainerRef<RootStackParamList>();
+const container = createNavigationContainerRef<RouteParamList>();
 
 const navigation: Navigation = {
   isReady: () => container.isReady(),

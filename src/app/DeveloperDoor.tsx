@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { useAuth } from '../stores/AuthProvider';
-import { endpoints } from '../platform/environment';
-import { withTimeLimit } from '../utils/withTimeLimit';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { endpoints } from '@/platform/environment';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { Navigation } from './startup';
 
 const developerPin = '123456';
@@ -9,8 +9,9 @@ const developerPin = '123456';
 /** The first account of the devnet's Ledger, unless the device is switched off. */
 async function addLedgerAccount(): Promise<void> {
   const { MultiAccountWalletService } =
-    await import('../services/accounts/MultiAccountWalletService');
-  const { ledgerTransportService: transport } = await import('../services/ledger/transportService');
+    await import('@/services/accounts/MultiAccountWalletService');
+  const { ledgerTransportService: transport } =
+    await import('@/services/ledger/transport/transportService');
   const discovery = new Promise<{ id: string }>((resolve) =>
     transport.on('deviceDiscovered', resolve),
   );
@@ -34,7 +35,7 @@ export function DeveloperDoor({ navigation }: { navigation: Navigation }) {
 
     const open = async () => {
       const { MultiAccountWalletService } =
-        await import('../services/accounts/MultiAccountWalletService');
+        await import('@/services/accounts/MultiAccountWalletService');
       const wallet = await MultiAccountWalletService.getCurrentWallet();
       if (!wallet?.accounts.length) {
         const devnet = new URL(endpoints.zunAlgod).origin;

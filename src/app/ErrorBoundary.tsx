@@ -1,6 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
-import { useTheme } from '../theme/useTheme';
+import { useTheme } from '@/theme/useTheme';
 
 /** The last net: a failure while drawing anything below shows this instead of a blank screen. */
 export class ErrorBoundary extends Component<{ children: ReactNode }, { error?: unknown }> {

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { GlassButton } from '../components/GlassButton';
-import { useTheme } from '../theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { useTheme } from '@/theme/useTheme';
 
 export function WalletUnreadable({ onRetry }: { onRetry: () => void }) {
   const { colors, spacing, typography } = useTheme().theme;

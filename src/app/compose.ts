@@ -1,10 +1,10 @@
-import { MultiAccountWalletService } from '../services/accounts/MultiAccountWalletService';
-import { transactionHooks } from '../services/transactions/transactionHooks';
-import { loadExperimentalFlags } from '../stores/experimentalStore';
-import { useNetworkStore } from '../stores/networkStore';
-import { getAppModeEarly } from '../stores/remoteSignerStore';
-import { useWalletStore } from '../stores/walletStore';
-import { setLocaleSource } from '../utils/formatting';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { loadExperimentalFlags } from '@/stores/experimentalStore';
+import { useNetworkStore } from '@/stores/networkStore';
+import { getAppModeEarly } from '@/stores/remoteSignerStore';
+import { useWalletStore } from '@/stores/walletStore';
+import { setLocaleSource } from '@/utils/numbers/formatting';
 import { prepareStart } from './startRoute';
 import type { StartupServices } from './startup';
 
@@ -13,7 +13,7 @@ export const startupServices: StartupServices = {
   initializeNetwork: () => useNetworkStore.getState().initializeNetwork(),
   readAccounts: async () => (await MultiAccountWalletService.getCurrentWallet())?.accounts ?? [],
   async startLedger() {
-    const { ledgerTransportService } = await import('../services/ledger/transportService');
+    const { ledgerTransportService } = await import('@/services/ledger/transport/transportService');
     await ledgerTransportService.initialize({ enableBle: true, enableUsb: true });
   },
 };

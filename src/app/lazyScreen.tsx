@@ -1,6 +1,6 @@
 import { type ComponentType, lazy, Suspense, useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { useThemeColors } from '../theme/useTheme';
+import { useThemeColors } from '@/theme/useTheme';
 import { firstScreen } from './firstScreen';
 
 function Loading() {

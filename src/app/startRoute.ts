@@ -1,4 +1,4 @@
-import { MultiAccountWalletService } from '../services/accounts/MultiAccountWalletService';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 
 export type StartRoute = 'Main' | 'Onboarding';
 
@@ -6,7 +6,7 @@ let early: Promise<StartRoute> | undefined;
 
 /** Reads the wallet and loads the first screen's code while React still sets itself up. */
 export function prepareStart(): void {
-  void import('../screens/onboarding/OnboardingScreen'); // small, and the answer comes too late to wait for
+  void import('@/screens/onboarding/OnboardingScreen'); // small, and the answer comes too late to wait for
   early = read();
   // Whoever asks for the route hears of a failure
   loadFirstScreen(early).catch(() => {});
@@ -21,7 +21,7 @@ export function readStartRoute(): Promise<StartRoute> {
 
 async function loadFirstScreen(route: Promise<StartRoute>): Promise<void> {
   if ((await route) === 'Main') {
-    await Promise.all([import('./tabs/MainTabNavigator'), import('../screens/home/HomeScreen')]);
+    await Promise.all([import('./tabs/MainTabNavigator'), import('@/screens/home/HomeScreen')]);
   }
 }
 

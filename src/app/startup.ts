@@ -1,8 +1,9 @@
-import type { AccountRecord } from '../services/accounts/types';
+import type { AccountRecord } from '@/services/model/types';
 import type {
   QueuedTransactionRequest,
   WalletConnectRequestEvent,
-} from '../services/walletconnect/types';
+} from '@/services/walletconnect/types';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
 /** What the start-up needs of the navigation container. */
 export interface Navigation {
@@ -140,10 +141,7 @@ export function initializeServices(services: StartupServices, navigation: Naviga
 
   const sequence = async () => {
     signerMode = (await services.getAppMode()) === 'signer';
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const limit = new Promise<void>((resolve) => (timer = setTimeout(resolve, networkTimeLimit)));
-    await Promise.race([services.initializeNetwork(), limit]);
-    clearTimeout(timer);
+    await withTimeLimit(services.initializeNetwork(), networkTimeLimit);
     if (signerMode) {
       console.log(
         '[AppNavigator] Signer mode: skipping network services (WalletConnect, DeepLink, Notifications)',

@@ -1,8 +1,8 @@
 import { alert, crypto, deviceId, secureStorage, storage } from './adapters';
-import { appStorage } from './appStorage';
-import { detectPlatform } from './detectPlatform';
-import { dialogQueue } from './dialogQueue';
-import { pbkdf2Sha256 } from './kdf';
+import { appStorage } from './storage/appStorage';
+import { detectPlatform } from './device/detectPlatform';
+import { dialogQueue } from './dialogs/dialogQueue';
+import { pbkdf2Sha256 } from './crypto/kdf';
 
 afterEach(() => {
   globalThis.ZUN_FINGERPRINT = undefined;

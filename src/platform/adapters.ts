@@ -1,18 +1,18 @@
-import { biometrics } from './biometrics';
-import { crypto } from './crypto';
-import { showDialog } from './dialogs';
-import { keyValueStore } from './keyValueStore';
-import { secureStore } from './secureStore';
+import { biometrics } from './device/biometrics';
+import { crypto } from './crypto/crypto';
+import { showDialog } from './dialogs/dialogs';
+import { keyValueStore } from './storage/keyValueStore';
+import { secureStore } from './storage/secureStore';
 
 /**
  * What services need of the device. Phones and browsers differ only in the modules imported here,
  * and the bundler picks the variant: a browser can never be handed a phone's implementation, nor
  * a phone a browser's.
  */
-export { biometrics } from './biometrics';
-export { clipboard } from './clipboard';
-export { crypto } from './crypto';
-export { detectPlatform, isMobile, type PlatformKind } from './detectPlatform';
+export { biometrics } from './device/biometrics';
+export { clipboard } from './sharing/clipboard';
+export { crypto } from './crypto/crypto';
+export { detectPlatform, isMobile, type PlatformKind } from './device/detectPlatform';
 
 export const getCrypto = () => crypto;
 

@@ -1,4 +1,4 @@
-import { crashingStores } from '../../tests/crashingStores';
+import { crashingStores } from '~/tests/support/crashingStores';
 import { loadExperimentalFlags, useExperimentalStore } from './experimentalStore';
 
 const key = 'experimental-features';

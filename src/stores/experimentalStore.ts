@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { createJSONStorage, persist } from 'zustand/middleware';
 
-import { appStorage } from '../platform/appStorage';
+import { appStorage } from '@/platform/storage/appStorage';
 
 export interface ExperimentalFlags {
   swapEnabled: boolean;

@@ -1,8 +1,8 @@
-import { restartStores } from '../../tests/walletFixture';
-import { crashingStores } from '../../tests/crashingStores';
-import { appStorage } from '../platform/appStorage';
-import { NetworkService } from '../services/network/NetworkService';
-import type { NetworkId } from '../services/network/networks';
+import { restartStores } from '~/tests/support/walletFixture';
+import { crashingStores } from '~/tests/support/crashingStores';
+import { appStorage } from '@/platform/storage/appStorage';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { NetworkId } from '@/services/network/networks';
 import { useNetworkStore } from './networkStore';
 
 const network = () => useNetworkStore.getState();

@@ -8,11 +8,11 @@ import {
   NetworkError,
   type NetworkFeatures,
   type NetworkId,
-} from '../services/network/networks';
-import { NetworkService } from '../services/network/NetworkService';
-import type { NetworkStatus } from '../services/network/types';
-import { AppStorage } from '../services/preferences/AppStorage';
-import { taskQueue } from '../utils/taskQueue';
+} from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { NetworkStatus } from '@/services/network/types';
+import { AppStorage } from '@/services/preferences/AppStorage';
+import { taskQueue } from '@/utils/async/taskQueue';
 import { useWalletStore } from './walletStore';
 
 type Statuses = Record<NetworkId, NetworkStatus>;

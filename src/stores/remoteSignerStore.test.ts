@@ -1,5 +1,5 @@
-import { appStorage } from '../platform/appStorage';
-import type { RemoteSignerRequest } from '../services/signer/protocol';
+import { appStorage } from '@/platform/storage/appStorage';
+import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { type PairedSigner, useRemoteSignerStore as store } from './remoteSignerStore';
 
 const MINUTE = 60_000;

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 
-import { findRequestProblem } from '../services/signer/checkRequest';
-import type { AppMode } from '../services/signer/types';
+import { findRequestProblem } from '@/services/signer/checkRequest';
+import type { AppMode } from '@/services/signer/types';
 import { pendingSignatureActions } from './remoteSigner/pendingSignatures';
 import {
   addProcessedRequests,

@@ -1,24 +1,24 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 
-import type { AccountRecord } from '../services/accounts/types';
-import { DEFAULT_NETWORK_ID, type NetworkId } from '../services/network/networks';
-import { accountEditActions } from './wallet/accountEdits';
-import { accountActions } from './wallet/accounts';
+import type { AccountRecord } from '@/services/model/types';
+import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks';
+import { accountEditActions } from './wallet/accounts/accountEdits';
+import { accountActions } from './wallet/accounts/accounts';
 import { accountStateOf } from './wallet/accountState';
-import { assetHistoryActions, historyOfAsset } from './wallet/assetHistories';
-import { assetListActions } from './wallet/assetList';
-import { balanceActions } from './wallet/balances';
-import { forgettingActions } from './wallet/forgetting';
-import { historyActions } from './wallet/history';
-import { mergedBalanceActions } from './wallet/mergedBalances';
-import { nameActions } from './wallet/names';
+import { assetHistoryActions, historyOfAsset } from './wallet/history/assetHistories';
+import { assetListActions } from './wallet/assetList/assetList';
+import { balanceActions } from './wallet/balances/balances';
+import { forgettingActions } from './wallet/accounts/forgetting';
+import { historyActions } from './wallet/history/history';
+import { mergedBalanceActions } from './wallet/balances/mergedBalances';
+import { nameActions } from './wallet/accounts/names';
 import { pickerActions } from './wallet/pickers';
-import { tokenMetadataActions } from './wallet/tokenMetadata';
+import { tokenMetadataActions } from './wallet/balances/tokenMetadata';
 import {
   type AssetFilterSettings,
   DEFAULT_ASSET_FILTER_SETTINGS,
-} from './wallet/assetFilterStorage';
+} from './wallet/assetList/assetFilterStorage';
 import type { WalletState, WalletStore } from './wallet/types';
 import { accountViews, ensureDerivedAccountCaches, noBalanceView } from './wallet/views';
 

@@ -1,8 +1,12 @@
 import { createContext } from 'react';
 import { withReadableText } from './contrast';
 import { lightTheme, type Theme } from './theme';
-import { initialThemeSettings, type ThemeChoice, type ThemeSettings } from './themeSettings';
-import type { NftThemeData } from './themeStorage';
+import {
+  initialThemeSettings,
+  type ThemeChoice,
+  type ThemeSettings,
+} from './settings/themeSettings';
+import type { NftThemeData } from './settings/themeStorage';
 
 export interface ThemeContextValue extends Omit<ThemeSettings, 'nftColors'> {
   theme: Theme;

@@ -7,8 +7,8 @@ import {
   initialThemeSettings,
   loadThemeSettings,
   type ThemeSettings,
-} from './themeSettings';
-import { themeOperations } from './themeOperations';
+} from './settings/themeSettings';
+import { themeOperations } from './settings/themeOperations';
 
 /** Holds the user's theme choices and hands the active theme to everything below it. */
 export function ThemeProvider({ children }: { children: ReactNode }) {

@@ -1,7 +1,7 @@
 import { blend, withReadableText } from './contrast';
-import { generateThemeFromColors } from './nftPalette';
+import { generateThemeFromColors } from './nft/nftPalette';
 import { darkTheme, lightTheme, type Theme, type ThemeMode } from './theme';
-import type { ThemeSettings } from './themeSettings';
+import type { ThemeSettings } from './settings/themeSettings';
 
 export function activeTheme(settings: ThemeSettings, mode: ThemeMode): Theme {
   const theme = nftTheme(settings, mode) ?? (mode === 'dark' ? darkTheme : lightTheme);

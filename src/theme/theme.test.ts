@@ -1,11 +1,15 @@
-import * as platform from '../platform/imageColors';
+import * as platform from '@/platform/pictures/imageColors';
 import { withAlpha } from './colorMath';
-import { extractColorsFromImage, extractColorsWithPalettes, normalizeColor } from './imageColors';
+import {
+  extractColorsFromImage,
+  extractColorsWithPalettes,
+  normalizeColor,
+} from './nft/imageColors';
 import { blend, isReadable, withReadableText } from './contrast';
-import { generateThemeFromColors } from './nftPalette';
+import { generateThemeFromColors } from './nft/nftPalette';
 import { darkTheme, lightTheme, type Theme } from './theme';
 
-jest.mock('../platform/imageColors');
+jest.mock('@/platform/pictures/imageColors');
 const getImageColors = jest.mocked(platform.getImageColors) as jest.Mock;
 
 beforeEach(() => {

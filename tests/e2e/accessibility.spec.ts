@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { people } from '../../devnet/inhabitants.ts';
-import { expect, setUpPin, test, typePin } from './wallet.ts';
-import { visibleFaults } from './visibleFaults.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
+import { expect, setUpPin, test, typePin } from './support/wallet.ts';
+import { visibleFaults } from './support/visibleFaults.ts';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).first().click();

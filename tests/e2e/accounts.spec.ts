@@ -1,6 +1,6 @@
 import { type Page } from '@playwright/test';
-import { people } from '../../devnet/inhabitants.ts';
-import { expect, importWallet, test, typePin } from './wallet.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const chip = (page: Page) => page.getByRole('button', { name: /^Account selector/ });
 const amount = (page: Page) => page.getByText(/^[\d,.]+ ZUN$/).first();

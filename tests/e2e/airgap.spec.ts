@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
-import { people } from '../../devnet/inhabitants.ts';
-import { film, readCode } from './camera.ts';
-import { expect, importWallet, test as base, typePin } from './wallet.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
+import { film, readCode } from './support/camera.ts';
+import { expect, importWallet, test as base, typePin } from './support/wallet.ts';
 
 const { alice, bob, carol } = people;
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { createAsset, pay } from '../../devnet/actions.ts';
 import { sendToken } from '../../devnet/contractActions.ts';
-import { people } from '../../devnet/inhabitants.ts';
-import { expect, importWallet, test, typePin } from './wallet.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const { alice, bob, dave } = people;
 

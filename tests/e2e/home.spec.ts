@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { createAsset } from '../../devnet/actions.ts';
-import { people } from '../../devnet/inhabitants.ts';
-import { expect, importWallet, test, typePin } from './wallet.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const { alice, dave } = people;
 

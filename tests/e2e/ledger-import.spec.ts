@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { fund, rekey } from '../../devnet/actions.ts';
-import { people } from '../../devnet/inhabitants.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
 import { ledgerAccount } from '../../devnet/ledger/algorandApp.ts';
 import { person } from '../../devnet/people.ts';
-import { expect, setUpPin, test } from './wallet.ts';
+import { expect, setUpPin, test } from './support/wallet.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const answer = (page: Page, name: string) =>

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { people } from '../../devnet/inhabitants.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
 import { ledgerAccount } from '../../devnet/ledger/algorandApp.ts';
-import { expect, importWallet, test, typePin } from './wallet.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const { address, secretKey } = ledgerAccount(0);
 

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { createAsset, fund, giveAsset } from '../../devnet/actions.ts';
 import type { Devnet } from '../../devnet/devnet.ts';
-import { giveManyAssets } from '../../devnet/manyAssets.ts';
+import { giveManyAssets } from '../../devnet/seed/manyAssets.ts';
 import { person } from '../../devnet/people.ts';
-import { expect, importWallet, test, typePin } from './wallet.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const collector = person('collector');
 /** The same on both networks, for two different assets. */

@@ -1,7 +1,7 @@
 import { collectionNfts, collections } from '../../devnet/nfts.ts';
-import { people } from '../../devnet/inhabitants.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
 import type { World } from '../../devnet/world.ts';
-import { expect, importWallet, test, typePin } from './wallet.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const { alice, bob } = people;
 

@@ -1,7 +1,7 @@
 import { type Page } from '@playwright/test';
 import { mnemonicToSecretKey } from 'algosdk';
-import { people } from '../../devnet/inhabitants.ts';
-import { expect, setUpPin, test, typePin } from './wallet.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
+import { expect, setUpPin, test, typePin } from './support/wallet.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const word = (page: Page, number: number) => page.getByLabel(`Word ${number}`, { exact: true });

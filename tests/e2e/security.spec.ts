@@ -1,7 +1,7 @@
 import { type Page } from '@playwright/test';
 import { mnemonicToSecretKey } from 'algosdk';
-import { people } from '../../devnet/inhabitants.ts';
-import { expect, importWallet, test, typePin } from './wallet.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const PIN = '739184'; // digits that nothing else shows
 const press = (page: Page, name: string) =>

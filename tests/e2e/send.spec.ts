@@ -1,10 +1,10 @@
 import { type Page } from '@playwright/test';
 import { readFile } from 'node:fs/promises';
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
-import { people } from '../../devnet/inhabitants.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
 import { tokenBalance } from '../../devnet/tokens.ts';
 import type { World } from '../../devnet/world.ts';
-import { expect, importWallet, test, typePin } from './wallet.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const { alice, bob, carol, dave } = people;
 

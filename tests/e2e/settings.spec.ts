@@ -1,5 +1,5 @@
-import { people } from '../../devnet/inhabitants.ts';
-import { expect, importWallet, test, typePin } from './wallet.ts';
+import { people } from '../../devnet/seed/inhabitants.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const { alice, dave } = people;
 

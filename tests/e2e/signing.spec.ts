@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { assignGroupID, decodeSignedTransaction, type Transaction } from 'algosdk';
 import { transaction } from '../../devnet/actions.ts';
-import { algorandAssets, people } from '../../devnet/inhabitants.ts';
-import { expect, importWallet, test, typePin } from './wallet.ts';
+import { algorandAssets, people } from '../../devnet/seed/inhabitants.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const { alice, bob, carol } = people;
 const usdc = algorandAssets[0]!.id!;

@@ -1,4 +1,4 @@
-import '../../src/platform/polyfills';
+import '@/platform/runtime/polyfills';
 import { registerRootComponent } from 'expo';
 import { Gallery } from './Gallery';
 

@@ -1,13 +1,13 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { useEffect } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
-import { FABRadialMenu } from '../../components/FABRadialMenu';
-import { Icon, type IconName } from '../../components/Icon';
-import type { MainTabParamList } from '../../screens/routes';
-import { useAuth } from '../../stores/AuthProvider';
-import { useAppMode, useRemoteSignerStore } from '../../stores/remoteSignerStore';
-import { useTheme } from '../../theme/useTheme';
-import { lazyScreen } from '../lazyScreen';
+import { FABRadialMenu } from '@/components/shell/FABRadialMenu';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import type { TabParamList } from '@/navigation/routes';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { useAppMode, useRemoteSignerStore } from '@/stores/remoteSignerStore';
+import { useTheme } from '@/theme/useTheme';
+import { lazyScreen } from '@/app/lazyScreen';
 import {
   AirgapStackNavigator,
   NFTStackNavigator,
@@ -15,12 +15,9 @@ import {
   WalletStackNavigator,
 } from './stacks';
 
-const Tabs = createBottomTabNavigator<MainTabParamList>();
+const Tabs = createBottomTabNavigator<TabParamList>();
 
-const DiscoverScreen = lazyScreen(
-  'DiscoverScreen',
-  () => import('../../screens/web/DiscoverScreen'),
-);
+const DiscoverScreen = lazyScreen('DiscoverScreen', () => import('@/screens/web/DiscoverScreen'));
 
 const tabIcon = (filled: IconName, outlined: IconName) =>
   function TabIcon({ focused, color, size }: { focused: boolean; color: string; size: number }) {

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { ledgerLinks } from '../../platform/ledgerTransports';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
-import { errorMessage } from '../../utils/errorMessage';
-import { GlassButton } from '../GlassButton';
+import { ledgerLinks } from '@/platform/ledger/ledgerTransports';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
 
 const links = [
   { label: 'Choose by USB', link: ledgerLinks.usb },

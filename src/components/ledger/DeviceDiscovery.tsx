@@ -1,9 +1,9 @@
 import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
-import type { LedgerDeviceInfo } from '../../services/ledger/types';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { DeviceItem } from './DeviceItem';
 import { useDeviceDiscovery } from './useDeviceDiscovery';
 import { useLedgerDevices } from './useLedgerDevices';

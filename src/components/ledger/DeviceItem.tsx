@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import type { LedgerDeviceInfo } from '../../services/ledger/types';
-import { withAlpha } from '../../theme/colorMath';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { describeLastConnection, describePresence } from './deviceTexts';
 
 interface DeviceItemProps {

@@ -3,15 +3,15 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import type { LedgerLink, LedgerObserver } from '../../platform/ledger/link';
-import { ledgerTransportService } from '../../services/ledger/transportService';
-import { defaultThemeContext, ThemeContext } from '../../theme/ThemeContext';
+import type { LedgerLink, LedgerObserver } from '@/platform/ledger/link';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { LedgerConnectionModal } from './LedgerConnectionModal';
 
 jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
-jest.mock('../../platform/ledgerTransports', () => ({ ledgerLinks: { ble: {}, usb: {} } }));
+jest.mock('@/platform/ledger/ledgerTransports', () => ({ ledgerLinks: { ble: {}, usb: {} } }));
 
-const { ledgerLinks } = jest.requireMock('../../platform/ledgerTransports');
+const { ledgerLinks } = jest.requireMock('@/platform/ledger/ledgerTransports');
 const onConnected = jest.fn();
 const onDisconnected = jest.fn();
 let observer: LedgerObserver | undefined;

@@ -1,11 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
-import { GlassButton } from '../GlassButton';
-import { Sheet } from '../Sheet';
-import { SheetHeader } from '../SheetHeader';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Sheet } from '@/components/ui/overlays/Sheet';
+import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
 import { ChooseLedger } from './ChooseLedger';
 import { DeviceDiscovery } from './DeviceDiscovery';
 import { type LedgerConnectionEvents, useLedgerConnection } from './useLedgerConnection';

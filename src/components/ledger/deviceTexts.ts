@@ -1,4 +1,4 @@
-import type { LedgerDeviceInfo } from '../../services/ledger/types';
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
 
 const DAY = 86_400_000;
 const SEEN_RECENTLY = 30_000;

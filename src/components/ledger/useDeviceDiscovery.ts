@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
-import { ledgerTransportService } from '../../services/ledger/transportService';
-import type { LedgerPermissions } from '../../services/ledger/types';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import type { LedgerPermissions } from '@/services/ledger/types';
 
 /** Searches for devices while it is mounted. */
 export function useDeviceDiscovery(onError: (text: string) => void) {

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
-import { ledgerTransportService } from '../../services/ledger/transportService';
-import type { LedgerDeviceInfo } from '../../services/ledger/types';
-import { addDebugEntry } from '../../utils/debugLog';
-import { errorMessage } from '../../utils/errorMessage';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
+import { addDebugEntry } from '@/utils/debugLog';
+import { errorMessage } from '@/utils/errors/errorMessage';
 import { useLedgerDevices } from './useLedgerDevices';
 
 export interface LedgerConnectionEvents {

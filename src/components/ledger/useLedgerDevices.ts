@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
-import { ledgerTransportService } from '../../services/ledger/transportService';
-import type { LedgerDeviceInfo } from '../../services/ledger/types';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
 
 const CHANGES = [
   'deviceDiscovered',

@@ -1,11 +1,11 @@
 import { ScrollView, StyleSheet, Text, View, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { Theme } from '../../theme/theme';
-import { useTheme, useThemedStyles } from '../../theme/useTheme';
-import { GlassButton } from '../GlassButton';
-import { Icon } from '../Icon';
-import { PinDots } from '../pin/PinDots';
-import { PinPad } from '../pin/PinPad';
+import type { Theme } from '@/theme/theme';
+import { useTheme, useThemedStyles } from '@/theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Icon } from '@/components/ui/Icon';
+import { PinDots } from '@/components/pin/PinDots';
+import { PinPad } from '@/components/pin/PinPad';
 import { confirmReset } from './confirmReset';
 import { useLockScreen } from './useLockScreen';
 

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { useAuth } from '../../stores/AuthProvider';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
-import { GlassButton } from '../GlassButton';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
 
 /** Shown while nobody can tell whether a PIN is set. The auth provider keeps looking by itself. */
 export function UnreadableStore() {

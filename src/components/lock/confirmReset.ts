@@ -1,5 +1,5 @@
-import { showDialogOverLock } from '../../platform/dialogs';
-import { reloadApp } from '../../platform/reloadApp';
+import { showDialogOverLock } from '@/platform/dialogs/dialogs';
+import { reloadApp } from '@/platform/runtime/reloadApp';
 
 /** Asks twice, then deletes the wallet. Whoever has no PIN for it never sees its screens again. */
 export function confirmReset(): void {
@@ -26,7 +26,7 @@ function confirmAgain(): void {
 
 async function reset(): Promise<void> {
   try {
-    const { resetWallet } = await import('../../services/reset/resetWallet');
+    const { resetWallet } = await import('@/services/reset/resetWallet');
     await resetWallet();
   } catch (error) {
     console.error('Failed to reset application:', error);
@@ -43,7 +43,7 @@ async function reset(): Promise<void> {
 
 /** The screens beneath still hold the old wallet in memory, and may have stored some of it meanwhile. */
 async function startAnew(): Promise<void> {
-  const { forgetAppData } = await import('../../services/reset/resetWallet');
+  const { forgetAppData } = await import('@/services/reset/resetWallet');
   await forgetAppData().catch((error) => console.error('Failed to clear app data:', error));
   await reloadApp();
 }

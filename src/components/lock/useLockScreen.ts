@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { AppState, Vibration } from 'react-native';
-import { showDialogOverLock } from '../../platform/dialogs';
-import { useAuth } from '../../stores/AuthProvider';
-import { usePinEntry } from '../pin/usePinEntry';
+import { showDialogOverLock } from '@/platform/dialogs/dialogs';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { usePinEntry } from '@/components/pin/usePinEntry';
 
 const MAX_ATTEMPTS = 5;
 const ATTEMPTS_BEFORE_RESET_OFFER = 3;

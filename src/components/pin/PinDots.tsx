@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { PIN_LENGTH } from '../../services/secure/pin';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
+import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 
 /** How many digits are entered. Screen readers hear it after every key. */
 export function PinDots({ filled }: { filled: number }) {

@@ -1,5 +1,5 @@
-import { PIN_LENGTH } from '../../services/secure/pin';
-import { GlassInput, type GlassInputProps } from '../GlassInput';
+import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
+import { GlassInput, type GlassInputProps } from '@/components/ui/inputs/GlassInput';
 
 /** A typed PIN. It never shows, and no password manager offers to keep it. */
 export const PinField = (props: GlassInputProps) => (

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
-import type { Theme } from '../../theme/theme';
-import { useTheme, useThemedStyles } from '../../theme/useTheme';
-import { Icon, type IconName } from '../Icon';
+import type { Theme } from '@/theme/theme';
+import { useTheme, useThemedStyles } from '@/theme/useTheme';
+import { Icon, type IconName } from '@/components/ui/Icon';
 
 interface PinKeyProps {
   label: string;

@@ -1,8 +1,8 @@
 import { type ComponentRef, useRef } from 'react';
 import { StyleSheet, View, useWindowDimensions } from 'react-native';
-import { useTypedKeys } from '../../platform/typedKeys';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
+import { useTypedKeys } from '@/platform/input/typedKeys';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { PinKey } from './PinKey';
 
 interface PinPadProps {

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { PIN_LENGTH } from '../../services/secure/pin';
+import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 
 /**
  * The digits of a keypad. The sixth one completes the PIN, and nothing changes it while it is checked: each

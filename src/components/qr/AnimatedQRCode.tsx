@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { type AnimatedQREncoding, AnimatedQRService } from '../../utils/animatedQr';
-import { GlassButton } from '../GlassButton';
-import { Icon } from '../Icon';
-import { useStableCallback } from '../useStableCallback';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { type AnimatedQREncoding, AnimatedQRService } from '@/utils/codecs/animatedQr';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Icon } from '@/components/ui/Icon';
+import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { QRPlate, type QRPlateProps } from './QRPlate';
 
 interface AnimatedQRCodeProps extends Pick<

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
-import { AnimatedQRService } from '../../utils/animatedQr';
+import { AnimatedQRService } from '@/utils/codecs/animatedQr';
 import { AnimatedQRScanner } from './AnimatedQRScanner';
 
 let show: (data: string) => void;

@@ -2,10 +2,10 @@ import { NavigationContext } from '@react-navigation/native';
 import { type ReactNode, use, useEffect } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
-import type { AnimatedQRDecodeProgress } from '../../utils/animatedQr';
-import { GlassButton } from '../GlassButton';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import type { AnimatedQRDecodeProgress } from '@/utils/codecs/animatedQr';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { QRCamera } from './QRCamera';
 import { ScanFrame } from './ScanFrame';
 import { type FrameReaderProps, useFrameReader } from './useFrameReader';

@@ -2,12 +2,12 @@ import { NavigationContext } from '@react-navigation/native';
 import { type ReactNode, use, useEffect, useState } from 'react';
 import { Linking, StyleSheet, Text, View } from 'react-native';
 
-import { CameraView, prepareScanner, useCameraPermissions } from '../../platform/scanner';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { GlassButton } from '../GlassButton';
-import { Icon } from '../Icon';
-import { useStableCallback } from '../useStableCallback';
+import { CameraView, prepareScanner, useCameraPermissions } from '@/platform/device/scanner';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Icon } from '@/components/ui/Icon';
+import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 interface QRCameraProps {
   /** Every code in every picture: the same one comes many times a second. */

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import QRCode from 'react-native-qrcode-svg';
 
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 
 export interface QRPlateProps {
   text: string;

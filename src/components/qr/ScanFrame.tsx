@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 
 interface ScanFrameProps {
   /** Of the clear square. */

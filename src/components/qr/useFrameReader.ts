@@ -1,8 +1,8 @@
 import { useCallback, useRef, useState } from 'react';
 
-import { type AnimatedQRDecodeProgress, AnimatedQRService } from '../../utils/animatedQr';
-import { errorMessage } from '../../utils/errorMessage';
-import { useStableCallback } from '../useStableCallback';
+import { type AnimatedQRDecodeProgress, AnimatedQRService } from '@/utils/codecs/animatedQr';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 export interface FrameReaderProps {
   /** The whole text. No other follows until the next reset, or until the given function is called. */

@@ -1,4 +1,4 @@
-import { endpoints } from '../environment';
+import { endpoints } from '@/platform/environment';
 import { type LedgerLink, usbId } from './link';
 
 const ids = { vendorId: 0x2c97, productId: 0x50ff };

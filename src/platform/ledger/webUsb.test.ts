@@ -1,6 +1,6 @@
 import createFraming from '@ledgerhq/hw-transport-webhid/lib/hid-framing';
 
-import { SoftwareLedger } from '../../../devnet/ledger/SoftwareLedger';
+import { SoftwareLedger } from '~/devnet/ledger/SoftwareLedger';
 import type { LedgerReport } from './link';
 import { webUsbLink } from './webUsb';
 

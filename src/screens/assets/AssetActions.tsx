@@ -1,12 +1,12 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 
-import { ButtonRow } from '../../components/ButtonRow';
-import { GlassButton } from '../../components/GlassButton';
-import type { AssetRouteParams, HomeStackParamList } from '../routes';
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import type { AssetRouteParams, RouteParamList } from '@/navigation/routes';
 
 /** What can be done with an asset. */
 export function AssetActions({ asset }: { asset: AssetRouteParams }) {
-  const { navigate } = useNavigation<NavigationProp<HomeStackParamList>>();
+  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { assetName, assetId, accountId } = asset;
   return (
     <ButtonRow>

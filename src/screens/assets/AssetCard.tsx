@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { GlassCard } from '../../components/GlassCard';
-import { Icon } from '../../components/Icon';
-import { type Picture, TokenPicture } from '../../components/TokenPicture';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { BigAmount } from '../../components/BigAmount';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import { type Picture, TokenPicture } from '@/components/assets/TokenPicture';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { BigAmount } from '@/components/ui/content/BigAmount';
 
 interface AssetCardProps {
   pictures: readonly (Picture | undefined)[];

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
-import { GlassCard } from '../../components/GlassCard';
-import { Skeleton, SkeletonGroup } from '../../components/Skeleton';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 
 /** As high as the card that will stand in its place. */
 export function AssetCardSkeleton() {

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { BlurredContainer } from '../../components/BlurredContainer';
-import type { NativePrices } from '../../services/network/assetValues';
-import type { SourceBalance } from '../../services/network/types';
-import type { Theme } from '../../theme/theme';
-import { useTheme, useThemedStyles } from '../../theme/useTheme';
+import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
+import type { NativePrices } from '@/services/network/balances/assetValues';
+import type { SourceBalance } from '@/services/network/types';
+import type { Theme } from '@/theme/theme';
+import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { NetworkRow } from './NetworkRow';
 
 interface NetworkBalancesProps {

@@ -1,12 +1,12 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { Icon } from '../../components/Icon';
-import type { NativePrices } from '../../services/network/assetValues';
-import { getNetworkConfig, type NetworkId } from '../../services/network/networks';
-import type { SourceBalance } from '../../services/network/types';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { formatAssetBalance } from '../../utils/formatting';
+import { Icon } from '@/components/ui/Icon';
+import type { NativePrices } from '@/services/network/balances/assetValues';
+import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import type { SourceBalance } from '@/services/network/types';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatAssetBalance } from '@/utils/numbers/formatting';
 import { symbolOf, unknown, valueText } from './assetTexts';
 
 interface NetworkRowProps {

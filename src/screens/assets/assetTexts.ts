@@ -1,8 +1,8 @@
-import { type NativePrices, totalAmount, usdValue } from '../../services/network/assetValues';
-import type { AssetBalance, SourceBalance } from '../../services/network/types';
-import { formatCurrency } from '../../utils/formatting';
-import { exactAmount } from '../history/exactAmount';
-import { shortNetworkName } from '../home/assets/rowTexts';
+import { type NativePrices, totalAmount, usdValue } from '@/services/network/balances/assetValues';
+import type { AssetBalance, SourceBalance } from '@/services/network/types';
+import { formatCurrency } from '@/utils/numbers/formatting';
+import { exactAmount } from '@/components/assets/exactAmount';
+import { shortNetworkName } from '@/components/assets/rowTexts';
 
 export const unknown = '--';
 

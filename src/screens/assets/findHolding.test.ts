@@ -1,5 +1,5 @@
-import type { NetworkId } from '../../services/network/networks';
-import type { MultiNetworkBalance } from '../../services/network/types';
+import type { NetworkId } from '@/services/network/networks';
+import type { MultiNetworkBalance } from '@/services/network/types';
 import { findHolding, findRow } from './findHolding';
 
 const source = (networkId: NetworkId, assetId: number) => ({

@@ -1,10 +1,10 @@
-import type { NetworkId } from '../../services/network/networks';
+import type { NetworkId } from '@/services/network/networks';
 import type {
   MultiNetworkAssetBalance,
   MultiNetworkBalance,
   SourceBalance,
-} from '../../services/network/types';
-import type { AssetRouteParams } from '../routes';
+} from '@/services/network/types';
+import type { AssetRouteParams } from '@/navigation/routes';
 
 type Wanted = Pick<AssetRouteParams, 'assetId' | 'mappingId' | 'networkId'>;
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
-import { isFresh } from '../../stores/wallet/loading';
-import { useMultiNetworkBalance, useWalletStore } from '../../stores/walletStore';
+import { isFresh } from '@/stores/wallet/loading';
+import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
 
 export type LoadState = 'running' | 'done' | 'failed';
 

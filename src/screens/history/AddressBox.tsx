@@ -1,12 +1,12 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { Icon } from '../../components/Icon';
-import type { NetworkId } from '../../services/network/networks';
-import { monospace } from '../../theme/monospace';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { Icon } from '@/components/ui/Icon';
+import type { NetworkId } from '@/services/network/networks';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { copyValue, shorten } from './copyValue';
-import { useAddressName } from './useAddressName';
+import { useAddressName } from '@/components/names/useAddressName';
 
 interface AddressBoxProps {
   label: 'From' | 'To';

@@ -1,13 +1,13 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { BigAmount } from '../../components/BigAmount';
-import { GlassCard } from '../../components/GlassCard';
-import { Icon, type IconName } from '../../components/Icon';
-import { withAlpha } from '../../theme/colorMath';
-import type { Theme, ThemeColors } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { exactAmount } from './exactAmount';
-import type { RoutedTransaction } from './transactionRoute';
+import { BigAmount } from '@/components/ui/content/BigAmount';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme, ThemeColors } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { exactAmount } from '@/components/assets/exactAmount';
+import type { RoutedTransaction } from '@/navigation/transactionRoute';
 
 interface AmountCardProps {
   transaction: RoutedTransaction;

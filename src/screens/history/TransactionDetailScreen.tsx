@@ -7,23 +7,23 @@ import {
 import { useMemo } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { GlassCard } from '../../components/GlassCard';
-import { Icon } from '../../components/Icon';
-import { Screen } from '../../components/Screen';
-import { UniversalHeader } from '../../components/UniversalHeader';
-import { useEndSpace } from '../../components/useEndSpace';
-import { getTransactionUrl } from '../../services/network/explorer';
-import { getNetworkConfig } from '../../services/network/networks';
-import { useCurrentNetwork } from '../../stores/networkStore';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import type { HomeStackParamList } from '../routes';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import { Screen } from '@/components/ui/layout/Screen';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { getTransactionUrl } from '@/services/network/explorer';
+import { getNetworkConfig } from '@/services/network/networks';
+import { useCurrentNetwork } from '@/stores/networkStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
 import { AddressBox } from './AddressBox';
 import { AmountCard } from './AmountCard';
 import { DetailRow } from './DetailRow';
 import { copyValue, shorten } from './copyValue';
-import { exactAmount } from './exactAmount';
-import { deserializeTransactionFromNavigation } from './transactionRoute';
+import { exactAmount } from '@/components/assets/exactAmount';
+import { deserializeTransactionFromNavigation } from '@/navigation/transactionRoute';
 
 const typeLabels: Record<string, string> = {
   payment: 'Payment',
@@ -35,8 +35,8 @@ const typeLabels: Record<string, string> = {
 
 /** All that is known of one transaction. */
 export function TransactionDetailScreen() {
-  const { params } = useRoute<RouteProp<HomeStackParamList, 'TransactionDetail'>>();
-  const navigation = useNavigation<NavigationProp<HomeStackParamList>>();
+  const { params } = useRoute<RouteProp<RouteParamList, 'TransactionDetail'>>();
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const endSpace = useEndSpace();

@@ -3,21 +3,21 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import { walletOf } from '../../../tests/walletFixture';
-import { NetworkService } from '../../services/network/NetworkService';
-import type { TransactionRecord } from '../../services/network/types';
-import { useNetworkStore } from '../../stores/networkStore';
-import { useWalletStore } from '../../stores/walletStore';
-import { defaultThemeContext, ThemeContext } from '../../theme/ThemeContext';
-import type { HomeStackParamList } from '../routes';
+import { walletOf } from '~/tests/support/walletFixture';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { TransactionRecord } from '@/services/network/types';
+import { useNetworkStore } from '@/stores/networkStore';
+import { useWalletStore } from '@/stores/walletStore';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import type { RouteParamList } from '@/navigation/routes';
 import { TransactionHistoryScreen } from './TransactionHistoryScreen';
 
-jest.mock('../../stores/AuthProvider', () => {
+jest.mock('@/stores/auth/AuthProvider', () => {
   const auth = { updateActivity: jest.fn() };
   return { useAuth: () => auth };
 });
 
-const Stack = createNativeStackNavigator<HomeStackParamList>();
+const Stack = createNativeStackNavigator<RouteParamList>();
 const phone = {
   frame: { x: 0, y: 0, width: 390, height: 844 },
   insets: { top: 47, left: 0, right: 0, bottom: 34 },

@@ -1,15 +1,15 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 
-import { PageNotice } from '../../components/PageNotice';
-import { Screen } from '../../components/Screen';
-import { UniversalHeader } from '../../components/UniversalHeader';
-import type { AccountRecord } from '../../services/accounts/types';
-import { useAuth } from '../../stores/AuthProvider';
-import { useCurrentNetworkConfig } from '../../stores/networkStore';
-import { useAccountState, useActiveAccount, useWalletStore } from '../../stores/walletStore';
-import { shortNetworkName } from '../home/assets/rowTexts';
-import { HistoryList } from './HistoryList';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { Screen } from '@/components/ui/layout/Screen';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import type { AccountRecord } from '@/services/model/types';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { useCurrentNetworkConfig } from '@/stores/networkStore';
+import { useAccountState, useActiveAccount, useWalletStore } from '@/stores/walletStore';
+import { shortNetworkName } from '@/components/assets/rowTexts';
+import { HistoryList } from '@/components/history/HistoryList';
 
 /** What the active account did on the current network. */
 export function TransactionHistoryScreen() {

@@ -1,5 +1,5 @@
-import { clipboard } from '../../platform/adapters';
-import { showDialog } from '../../platform/dialogs';
+import { clipboard } from '@/platform/adapters';
+import { showDialog } from '@/platform/dialogs/dialogs';
 
 /** Puts an address or id, of which the screen shows only a part, on the clipboard as a whole. */
 export async function copyValue(name: string, value: string): Promise<void> {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import Animated from 'react-native-reanimated';
 
-import { useEntrance } from '../onboarding/useEntrance';
+import { useEntrance } from '@/components/ui/motion/useEntrance';
 
 /** The parts of the screen move in one after the other. */
 export const useHomeEntrance = (place: number) =>

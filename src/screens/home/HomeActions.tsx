@@ -1,12 +1,12 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 
-import { ButtonRow } from '../../components/ButtonRow';
-import { GlassButton } from '../../components/GlassButton';
-import { useTheme } from '../../theme/useTheme';
-import type { HomeStackParamList } from '../routes';
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { useTheme } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
 
 export function HomeActions() {
-  const { navigate } = useNavigation<NavigationProp<HomeStackParamList>>();
+  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   // Three of them share the line of a narrow phone
   const { fontSize } = useTheme().theme.typography.bodySmall;
   const common = { pill: true, fullWidth: true, labelStyle: { fontSize } };

@@ -3,20 +3,23 @@ import { lazy, Suspense, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
-import { AccountListModal } from '../../components/AccountListModal';
-import { AddAccountModal } from '../../components/AddAccountModal';
-import { OnboardingOptionsModal } from '../../components/OnboardingOptionsModal';
-import { UniversalHeader } from '../../components/UniversalHeader';
-import type { MultiNetworkAssetBalance } from '../../services/network/types';
-import { useAuth } from '../../stores/AuthProvider';
-import { useAssetFilterSettings } from '../../stores/walletStore';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
-import { useAddAccountSheet, useOnboardingOptionsSheet } from '../onboarding/accountRoutes';
-import type { HomeStackParamList } from '../routes';
-import { AssetFilterModal } from './assets/AssetFilterModal';
+import { AccountListModal } from '@/components/accounts/list/AccountListModal';
+import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
+import { OnboardingOptionsModal } from '@/components/accounts/add/OnboardingOptionsModal';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import type { MultiNetworkAssetBalance } from '@/services/network/types';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { useAssetFilterSettings } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import {
+  useAddAccountSheet,
+  useOnboardingOptionsSheet,
+} from '@/components/accounts/add/accountRoutes';
+import type { RouteParamList } from '@/navigation/routes';
+import { AssetFilterModal } from './filter/AssetFilterModal';
 import { AssetList } from './assets/AssetList';
-import { applyAssetFilter, resetAssetFilter } from './assets/changeAssetFilter';
+import { applyAssetFilter, resetAssetFilter } from './filter/changeAssetFilter';
 import { Entrance } from './Entrance';
 import { HomeActions } from './HomeActions';
 import { useHomeAccount } from './useHomeAccount';
@@ -31,7 +34,7 @@ const AssetOptInModal = lazy(async () => ({
 /** The first screen of a wallet: what the active account is worth, and what it holds. */
 export function HomeScreen() {
   const styles = useThemedStyles(createStyles);
-  const { navigate } = useNavigation<NavigationProp<HomeStackParamList>>();
+  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { updateActivity } = useAuth();
   const { account, isWalletLoading, loadState, isRefreshing, refresh } = useHomeAccount();
   const [sheet, setSheet] = useState<'accounts' | 'filter' | 'optIn'>();

@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
-import { GlassCard } from '../../components/GlassCard';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { LoadNotice } from './LoadNotice';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { LoadNotice, type LoadState } from '@/components/assets/LoadNotice';
 import { useAccountValue } from './useAccountValue';
-import type { LoadState } from './useHomeAccount';
 import { ValueFigures, ValueSkeleton } from './ValueFigures';
 
 interface ValueCardProps {

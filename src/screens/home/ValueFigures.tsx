@@ -1,11 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { Skeleton, SkeletonGroup } from '../../components/Skeleton';
-import { AVAILABLE_NETWORKS } from '../../services/network/networks';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
-import { formatCurrency } from '../../utils/formatting';
-import { shortNetworkName } from './assets/rowTexts';
+import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
+import { AVAILABLE_NETWORKS } from '@/services/network/networks';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { formatCurrency } from '@/utils/numbers/formatting';
+import { shortNetworkName } from '@/components/assets/rowTexts';
 import type { AccountValue } from './useAccountValue';
 
 export function ValueFigures({ total, perNetwork }: AccountValue) {

@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { GlassButton } from '../../components/GlassButton';
-import { GlassCard } from '../../components/GlassCard';
-import { Icon } from '../../components/Icon';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 /** What a wallet without accounts shows in place of a balance. */
 export function WelcomeCard({ onStart }: { onStart: () => void }) {

@@ -1,9 +1,9 @@
 import { useDeferredValue, useMemo } from 'react';
 
-import { accountUsdValue, networkUsdValues } from '../../services/network/assetValues';
-import type { NetworkId } from '../../services/network/networks';
-import { useCurrentNetwork } from '../../stores/networkStore';
-import { useAccountBalance, useMultiNetworkBalance } from '../../stores/walletStore';
+import { accountUsdValue, networkUsdValues } from '@/services/network/balances/assetValues';
+import type { NetworkId } from '@/services/network/networks';
+import { useCurrentNetwork } from '@/stores/networkStore';
+import { useAccountBalance, useMultiNetworkBalance } from '@/stores/walletStore';
 
 export interface AccountValue {
   /** In USD. */

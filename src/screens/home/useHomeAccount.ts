@@ -1,12 +1,11 @@
 import { startTransition, useEffect, useState } from 'react';
 
-import { showDialog } from '../../platform/dialogs';
-import { useAuth } from '../../stores/AuthProvider';
-import { useNetworkStore } from '../../stores/networkStore';
-import { useActiveAccount, useWalletStore } from '../../stores/walletStore';
-import { nextTurn } from '../../utils/inTurns';
-
-export type LoadState = 'running' | 'done' | 'failed';
+import type { LoadState } from '@/components/assets/LoadNotice';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { useNetworkStore } from '@/stores/networkStore';
+import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
+import { nextTurn } from '@/utils/async/inTurns';
 
 const wallet = useWalletStore.getState;
 

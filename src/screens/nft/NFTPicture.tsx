@@ -1,9 +1,9 @@
 import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { Icon, type IconName } from '../../components/Icon';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface NFTPictureProps {
   /** Absent: there is none, or it did not load. */

@@ -3,15 +3,15 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
-import { useBackToClose } from '../../platform/backToClose';
-import { getNetworkDisplayName, NetworkId } from '../../services/network/networks';
-import type { NFTCollection } from '../../services/nft/types';
-import { AccountHeader } from '../AccountHeader';
-import { CollectionBrowser } from './CollectionBrowser';
-import { CollectionTokens } from './CollectionTokens';
-import { nameOfCollection } from './collectionTexts';
-import { NFTGallery } from './NFTGallery';
-import { NFTTabs } from './NFTTabs';
+import { useBackToClose } from '@/platform/input/backToClose';
+import { getNetworkDisplayName, NetworkId } from '@/services/network/networks';
+import type { NFTCollection } from '@/services/nft/types';
+import { AccountHeader } from '@/components/shell/AccountHeader';
+import { CollectionBrowser } from './collections/CollectionBrowser';
+import { CollectionTokens } from './collections/CollectionTokens';
+import { nameOfCollection } from './collections/collectionTexts';
+import { NFTGallery } from './gallery/NFTGallery';
+import { NFTTabs } from './gallery/NFTTabs';
 import { type NftList, OWN_FAILURE, useOwnNfts } from './useNftLists';
 
 const tabs = [

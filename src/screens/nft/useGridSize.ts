@@ -1,6 +1,6 @@
 import { useWindowDimensions } from 'react-native';
 
-import { spacing, typography } from '../../theme/tokens';
+import { spacing, typography } from '@/theme/tokens';
 
 /** Between two tiles, and beside them. */
 export const gap = spacing.md + spacing.xs;

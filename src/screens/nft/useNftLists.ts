@@ -1,10 +1,10 @@
 import { useIsFocused } from '@react-navigation/native';
 
-import { showDialog } from '../../platform/dialogs';
-import { NetworkId } from '../../services/network/networks';
-import { NFTService } from '../../services/nft/NFTService';
-import type { NFTToken, NFTTokenPage } from '../../services/nft/types';
-import { useActiveAccount } from '../../stores/walletStore';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { NetworkId } from '@/services/network/networks';
+import { NFTService } from '@/services/nft/NFTService';
+import type { NFTToken, NFTTokenPage } from '@/services/nft/types';
+import { useActiveAccount } from '@/stores/walletStore';
 import { type Page, type Pages, usePages } from './usePages';
 
 export type NftList = Pages<NFTToken>;

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 
-import { showDialog } from '../../platform/dialogs';
-import { NFTService } from '../../services/nft/NFTService';
-import type { NFTToken } from '../../services/nft/types';
-import { useTheme } from '../../theme/useTheme';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { NFTService } from '@/services/nft/NFTService';
+import type { NFTToken } from '@/services/nft/types';
+import { useTheme } from '@/theme/useTheme';
 
 /** Gives the app the colours of an NFT's picture. The key names the NFT that is being worked on. */
 export function useNftTheme() {

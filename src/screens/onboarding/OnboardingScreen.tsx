@@ -1,21 +1,21 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { Screen } from '../../components/Screen';
-import { accountOptions } from '../../components/accountOptions';
-import { useEndSpace } from '../../components/useEndSpace';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
-import type { RootStackParamList } from '../routes';
+import { Screen } from '@/components/ui/layout/Screen';
+import { accountOptions } from '@/components/accounts/add/accountOptions';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
 import { OptionCardWithAnimation } from './OptionCardWithAnimation';
-import { useFirstAccountRoutes } from './accountRoutes';
-import { useEntrance } from './useEntrance';
+import { useFirstAccountRoutes } from '@/components/accounts/add/accountRoutes';
+import { useEntrance } from '@/components/ui/motion/useEntrance';
 
 const mark = require('../../../assets/splash.png');
 
 /** What a new user sees first: the ways to a wallet. */
 export function OnboardingScreen() {
-  const navigation = useNavigation<NavigationProp<RootStackParamList>>();
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();
   const headerEntrance = useEntrance({ from: -20, duration: 500 });

@@ -1,13 +1,13 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { GlassCard } from '../../components/GlassCard';
-import { Icon, type IconName } from '../../components/Icon';
-import { usePressMotion } from '../../components/usePressMotion';
-import { getStaggerDelay } from '../../theme/animations';
-import { withAlpha } from '../../theme/colorMath';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { useEntrance } from './useEntrance';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+import { getStaggerDelay } from '@/theme/animations';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useEntrance } from '@/components/ui/motion/useEntrance';
 
 interface OptionCardProps {
   icon: IconName;

@@ -1,14 +1,14 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { GlassCard } from '../../components/GlassCard';
-import { useCurrentNetworkConfig } from '../../stores/networkStore';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import {
   useActiveAccount,
   useActiveAccountBalance,
   useMultiNetworkBalance,
-} from '../../stores/walletStore';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { formatZunBalance, getCurrencySymbol } from '../../utils/formatting';
+} from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatZunBalance, getCurrencySymbol } from '@/utils/numbers/formatting';
 
 /** What the account has of the current network's coin. The last known amount stays while it is loaded again. */
 export function BalanceCard() {

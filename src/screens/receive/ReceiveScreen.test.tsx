@@ -3,22 +3,22 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import { answerBalances, balanceOf, later, walletOf } from '../../../tests/walletFixture';
-import { clipboard } from '../../platform/adapters';
-import { showDialog } from '../../platform/dialogs';
-import { share } from '../../platform/share';
-import { IlumoService } from '../../services/network/ilumo';
-import type { AccountBalance } from '../../services/network/types';
-import { useWalletStore } from '../../stores/walletStore';
-import { defaultThemeContext, ThemeContext } from '../../theme/ThemeContext';
-import type { HomeStackParamList } from '../routes';
+import { answerBalances, balanceOf, later, walletOf } from '~/tests/support/walletFixture';
+import { clipboard } from '@/platform/adapters';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { share } from '@/platform/sharing/share';
+import { IlumoService } from '@/services/network/names/ilumo';
+import type { AccountBalance } from '@/services/network/types';
+import { useWalletStore } from '@/stores/walletStore';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import type { RouteParamList } from '@/navigation/routes';
 import { ReceiveScreen } from './ReceiveScreen';
 
 jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
-jest.mock('../../platform/dialogs', () => ({ showDialog: jest.fn() }));
-jest.mock('../../platform/share', () => ({ share: jest.fn() }));
+jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
+jest.mock('@/platform/sharing/share', () => ({ share: jest.fn() }));
 
-const Stack = createNativeStackNavigator<HomeStackParamList>();
+const Stack = createNativeStackNavigator<RouteParamList>();
 const phone = {
   frame: { x: 0, y: 0, width: 390, height: 844 },
   insets: { top: 47, left: 0, right: 0, bottom: 34 },

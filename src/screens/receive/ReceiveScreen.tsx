@@ -2,23 +2,23 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import QRCode from 'react-native-qrcode-svg';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { ButtonRow } from '../../components/ButtonRow';
-import { GlassButton } from '../../components/GlassButton';
-import { GlassCard } from '../../components/GlassCard';
-import { Icon } from '../../components/Icon';
-import { useEndSpace } from '../../components/useEndSpace';
-import { useActiveAccount } from '../../stores/walletStore';
-import { monospace } from '../../theme/monospace';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
-import { AccountHeader } from '../AccountHeader';
-import type { HomeStackParamList } from '../routes';
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useActiveAccount } from '@/stores/walletStore';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { AccountHeader } from '@/components/shell/AccountHeader';
+import type { RouteParamList } from '@/navigation/routes';
 import { BalanceCard } from './BalanceCard';
 import { copyAddress, shareAddress } from './handOut';
 
 /** Shows the active account's address to whoever wants to pay it. */
 export function ReceiveScreen() {
-  const { params } = useRoute<RouteProp<HomeStackParamList, 'Receive'>>();
+  const { params } = useRoute<RouteProp<RouteParamList, 'Receive'>>();
   const styles = useThemedStyles(createStyles);
   const address = useActiveAccount()?.address;
   return (

@@ -1,6 +1,6 @@
-import { clipboard } from '../../platform/adapters';
-import { showDialog } from '../../platform/dialogs';
-import { share } from '../../platform/share';
+import { clipboard } from '@/platform/adapters';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { share } from '@/platform/sharing/share';
 
 export async function copyAddress(address: string): Promise<void> {
   try {

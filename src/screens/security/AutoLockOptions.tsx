@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Icon } from '../../components/Icon';
-import type { Theme } from '../../theme/theme';
-import { useTheme, useThemedStyles } from '../../theme/useTheme';
+import { Icon } from '@/components/ui/Icon';
+import type { Theme } from '@/theme/theme';
+import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { AUTO_LOCK_OPTIONS, type AutoLockOption } from './useAutoLock';
 
 interface AutoLockOptionsProps {

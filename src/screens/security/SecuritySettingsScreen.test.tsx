@@ -2,18 +2,18 @@ import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert, type AlertButton, Text } from 'react-native';
-import { appStorage } from '../../platform/appStorage';
-import { secureStorage } from '../../platform/adapters';
-import { MultiAccountWalletService } from '../../services/accounts/MultiAccountWalletService';
-import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
-import { AuthProvider, useAuth } from '../../stores/AuthProvider';
-import type { SettingsStackParamList } from '../routes';
-import { ChangePinScreen } from './ChangePinScreen';
+import { appStorage } from '@/platform/storage/appStorage';
+import { secureStorage } from '@/platform/adapters';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
+import type { RouteParamList } from '@/navigation/routes';
+import { ChangePinScreen } from './changePin/ChangePinScreen';
 import { SecuritySettingsScreen } from './SecuritySettingsScreen';
 
 const PIN = '135791';
 const NEW_PIN = '246802';
-const Stack = createNativeStackNavigator<SettingsStackParamList>();
+const Stack = createNativeStackNavigator<RouteParamList>();
 const alert = jest.spyOn(Alert, 'alert');
 const lastAlert = () => alert.mock.lastCall as [string, string, AlertButton[]?];
 

@@ -1,22 +1,22 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { GlassButton } from '../../components/GlassButton';
-import { GlassCard } from '../../components/GlassCard';
-import { GlassInput } from '../../components/GlassInput';
-import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
-import { Screen } from '../../components/Screen';
-import { Toggle } from '../../components/Toggle';
-import { UniversalHeader } from '../../components/UniversalHeader';
-import { useEndSpace } from '../../components/useEndSpace';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
-import type { SettingsStackParamList } from '../routes';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { Screen } from '@/components/ui/layout/Screen';
+import { Toggle } from '@/components/ui/buttons/Toggle';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
 import { AutoLockOptions } from './AutoLockOptions';
 import { inMinutes, useAutoLock } from './useAutoLock';
 import { useBiometricSwitch } from './useBiometricSwitch';
 
 export function SecuritySettingsScreen() {
-  const navigation = useNavigation<NavigationProp<SettingsStackParamList>>();
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const autoLock = useAutoLock();
   const biometrics = useBiometricSwitch();

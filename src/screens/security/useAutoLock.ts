@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { showDialog } from '../../platform/dialogs';
-import { AppStorage } from '../../services/preferences/AppStorage';
-import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
-import type { PinTimeout } from '../../services/secure/records';
-import { useAuth } from '../../stores/AuthProvider';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { AppStorage } from '@/services/preferences/AppStorage';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import type { PinTimeout } from '@/services/keyStore/records/records';
+import { useAuth } from '@/stores/auth/AuthProvider';
 
 const LONGEST = 1440;
 

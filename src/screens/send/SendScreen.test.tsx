@@ -3,22 +3,22 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import { person } from '../../../devnet/people';
-import { answerBalances, balanceOf, later, walletOf } from '../../../tests/walletFixture';
-import { IlumoService } from '../../services/network/ilumo';
-import type { NameInfo } from '../../services/network/types';
-import { TransactionService } from '../../services/transactions/TransactionService';
-import { useNetworkStore } from '../../stores/networkStore';
-import { useWalletStore } from '../../stores/walletStore';
-import { defaultThemeContext, ThemeContext } from '../../theme/ThemeContext';
-import type { HomeStackParamList, SendRouteParams } from '../routes';
+import { person } from '~/devnet/people';
+import { answerBalances, balanceOf, later, walletOf } from '~/tests/support/walletFixture';
+import { IlumoService } from '@/services/network/names/ilumo';
+import type { NameInfo } from '@/services/network/types';
+import { TransactionService } from '@/services/transactions/TransactionService';
+import { useNetworkStore } from '@/stores/networkStore';
+import { useWalletStore } from '@/stores/walletStore';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import type { RouteParamList, SendRouteParams } from '@/navigation/routes';
 import { SendScreen } from './SendScreen';
 
 jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
 
 const [bob, carol] = [person('bob').address, person('carol').address];
 
-const Stack = createNativeStackNavigator<HomeStackParamList>();
+const Stack = createNativeStackNavigator<RouteParamList>();
 const phone = {
   frame: { x: 0, y: 0, width: 390, height: 844 },
   insets: { top: 47, left: 0, right: 0, bottom: 34 },
@@ -32,7 +32,7 @@ async function open(params?: SendRouteParams) {
   useWalletStore.setState({
     wallet: { ...wallet!, accounts: accounts.map((account) => ({ ...account, ...key })) },
   });
-  const navigation = createNavigationContainerRef<HomeStackParamList>();
+  const navigation = createNavigationContainerRef<RouteParamList>();
   await render(
     <ThemeContext.Provider value={defaultThemeContext}>
       <SafeAreaProvider initialMetrics={phone}>

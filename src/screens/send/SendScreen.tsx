@@ -1,22 +1,22 @@
 import { StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { GlassButton } from '../../components/GlassButton';
-import { KeyboardAwareScrollView } from '../../components/KeyboardAwareScrollView';
-import { useEndSpace } from '../../components/useEndSpace';
-import { AccountType } from '../../services/accounts/types';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
-import { AccountHeader } from '../AccountHeader';
-import { AmountBlock } from './AmountBlock';
-import { AssetChoice } from './AssetChoice';
-import { assetKey } from './assetOptions';
-import { FeeBlock } from './FeeBlock';
-import { NftBlock } from './NftBlock';
-import { NoteBlock } from './NoteBlock';
-import { describeAsset, maxAmount, titleOf } from './paymentTexts';
-import { RecipientBlock } from './RecipientBlock';
-import { chooseAsset, typeAmount } from './sendForm';
-import { useSend } from './useSend';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { AccountType } from '@/services/model/types';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { AccountHeader } from '@/components/shell/AccountHeader';
+import { AmountBlock } from './blocks/AmountBlock';
+import { AssetChoice } from './assetChoice/AssetChoice';
+import { assetKey } from './form/assetOptions';
+import { FeeBlock } from './blocks/FeeBlock';
+import { NftBlock } from './blocks/NftBlock';
+import { NoteBlock } from './blocks/NoteBlock';
+import { describeAsset, maxAmount, titleOf } from './form/paymentTexts';
+import { RecipientBlock } from './blocks/RecipientBlock';
+import { chooseAsset, typeAmount } from './form/sendForm';
+import { useSend } from './hooks/useSend';
 
 /** Where every payment begins: what is sent, to whom, how much. It ends at the confirmation. */
 export function SendScreen() {

@@ -3,14 +3,14 @@ import { Image } from 'expo-image';
 import * as Linking from 'expo-linking';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { Screen } from '../../components/Screen';
-import { UniversalHeader } from '../../components/UniversalHeader';
-import { useEndSpace } from '../../components/useEndSpace';
-import { appVersion, getUpdateInfo } from '../../platform/buildInfo';
-import { showDialog } from '../../platform/dialogs';
-import { publicPages } from '../../platform/environment';
-import type { Theme } from '../../theme/theme';
-import { useThemedStyles } from '../../theme/useTheme';
+import { Screen } from '@/components/ui/layout/Screen';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { appVersion, getUpdateInfo } from '@/platform/runtime/buildInfo';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { publicPages } from '@/platform/environment';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { SettingsRow } from './SettingsRow';
 import { SettingsSection } from './SettingsSection';
 

@@ -2,11 +2,11 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
-import { Icon, type IconName } from '../../components/Icon';
-import { usePressMotion } from '../../components/usePressMotion';
-import { withAlpha } from '../../theme/colorMath';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface SettingsRowProps {
   icon: IconName;

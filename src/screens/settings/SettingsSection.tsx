@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { GlassCard } from '../../components/GlassCard';
-import { Icon, type IconName } from '../../components/Icon';
-import type { Theme } from '../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../theme/useTheme';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface SettingsSectionProps {
   title: string;

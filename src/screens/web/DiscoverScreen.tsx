@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { ThemedWebView } from '../../components/ThemedWebView';
-import { endpoints } from '../../platform/environment';
-import { useTheme } from '../../theme/useTheme';
+import { ThemedWebView } from '@/components/web/ThemedWebView';
+import { endpoints } from '@/platform/environment';
+import { useTheme } from '@/theme/useTheme';
 
 const getDiscoverUrl = (theme: string) =>
   `${endpoints.discover}?${new URLSearchParams({ theme, os: 'android' })}`;

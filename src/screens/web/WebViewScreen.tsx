@@ -1,14 +1,14 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { Icon, type IconName } from '../../components/Icon';
-import { ThemedWebView } from '../../components/ThemedWebView';
-import { useTheme } from '../../theme/useTheme';
-import type { HomeStackParamList } from '../routes';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { ThemedWebView } from '@/components/web/ThemedWebView';
+import { useTheme } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
 
 export function WebViewScreen() {
   const { colors, spacing, typography } = useTheme().theme;
-  const { url, title } = useRoute<RouteProp<HomeStackParamList, 'WebView'>>().params;
+  const { url, title } = useRoute<RouteProp<RouteParamList, 'WebView'>>().params;
   const navigation = useNavigation();
 
   const button = (icon: IconName, label: string) => (

@@ -1,17 +1,20 @@
-import { isValidAddress } from '../../utils/address';
+import { isValidAddress } from '@/utils/codecs/address';
 import * as list from './accountList';
-import * as keys from './keyConversions';
-import { importLedgerAccount } from './ledgerAccounts';
-import { getAccount, updateLedgerAccountDevice } from './ledgerAssociation';
-import { detectLedgerAccounts } from './ledgerScan';
-import { detectRekeyedAccount, importAuthAccount } from './rekeyedAccounts';
-import { addRemoteSignerAccount, convertStandardToRemoteSigner } from './remoteSignerAccounts';
-import { createStandardAccount, importStandardAccount } from './standardAccounts';
-import { AccountType } from './types';
-import { countAccounts } from './walletAccounts';
-import { readWallet } from './walletRecord';
-import { getDefaultWalletSettings } from './walletSettings';
-import { addWatchAccount } from './watchAccounts';
+import * as keys from './record/keyConversions';
+import { importLedgerAccount } from './ledger/ledgerAccounts';
+import { getAccount, updateLedgerAccountDevice } from './ledger/ledgerAssociation';
+import { detectLedgerAccounts } from './ledger/ledgerScan';
+import { detectRekeyedAccount, importAuthAccount } from './kinds/rekeyedAccounts';
+import {
+  addRemoteSignerAccount,
+  convertStandardToRemoteSigner,
+} from './kinds/remoteSignerAccounts';
+import { createStandardAccount, importStandardAccount } from './kinds/standardAccounts';
+import { AccountType } from '@/services/model/types';
+import { countAccounts } from './record/walletAccounts';
+import { readWallet } from './record/walletRecord';
+import { getDefaultWalletSettings } from './record/walletSettings';
+import { addWatchAccount } from './kinds/watchAccounts';
 
 /**
  * The accounts of the wallet.

@@ -1,4 +1,4 @@
-import { type CrashingStores, crashingStores } from '../../../tests/crashingStores';
+import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
 import { MultiAccountWalletService as Accounts } from './MultiAccountWalletService';
 
 const addresses = Array.from({ length: 5 }, () => Accounts.generateWallet().account.address);

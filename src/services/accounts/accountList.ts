@@ -1,5 +1,5 @@
-import { errorMessage } from '../../utils/errorMessage';
-import type { AccountRecord, WalletRecord, WalletSettings } from './types';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import type { AccountRecord, WalletRecord, WalletSettings } from '@/services/model/types';
 import {
   accountAt,
   accountWithId,
@@ -7,8 +7,8 @@ import {
   givingUpKey,
   withReplaced,
   withoutAccount,
-} from './walletAccounts';
-import { changeWallet, clearWallet, deleteGivenUpKeys, readWallet } from './walletRecord';
+} from './record/walletAccounts';
+import { changeWallet, clearWallet, deleteGivenUpKeys, readWallet } from './record/walletRecord';
 
 export async function getAllAccounts(): Promise<AccountRecord[]> {
   return (await readWallet())?.accounts ?? [];

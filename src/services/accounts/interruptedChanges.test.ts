@@ -1,10 +1,10 @@
-import { type CrashingStores, crashingStores } from '../../../tests/crashingStores';
-import { AccountSecureStorage } from '../secure/AccountSecureStorage';
-import { SecureKeyManager } from '../secure/SecureKeyManager';
+import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { MultiAccountWalletService as Accounts } from './MultiAccountWalletService';
-import { hasOwnKey } from './ownAccount';
+import { hasOwnKey } from '@/services/model/ownAccount';
 import { RekeyManager } from './rekeyManager';
-import { AccountType } from './types';
+import { AccountType } from '@/services/model/types';
 
 const PIN = '482915';
 const generated = Array.from({ length: 3 }, () => Accounts.generateWallet());

@@ -1,5 +1,5 @@
-import type { LedgerWindowOptions } from '../ledger/types';
-import type { AccountType } from './types';
+import type { LedgerWindowOptions } from '@/services/ledger/types';
+import type { AccountType } from '@/services/model/types';
 
 interface Appearance {
   label?: string;

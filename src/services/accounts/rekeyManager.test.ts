@@ -1,13 +1,17 @@
-import { crashingStores } from '../../../tests/crashingStores';
-import { ledgerTransportService } from '../ledger/transportService';
-import type { LedgerDeviceInfo } from '../ledger/types';
-import type { RekeyInfo } from '../network/types';
-import { AccountSecureStorage } from '../secure/AccountSecureStorage';
+import { crashingStores } from '~/tests/support/crashingStores';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
+import type { RekeyInfo } from '@/services/network/types';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { MultiAccountWalletService as Accounts } from './MultiAccountWalletService';
-import { newAccountFields, newWallet } from './newRecords';
-import { hasOwnKey, rekeyedAccount } from './ownAccount';
+import { newAccountFields, newWallet } from './record/newRecords';
+import { hasOwnKey, rekeyedAccount } from '@/services/model/ownAccount';
 import { RekeyManager } from './rekeyManager';
-import type { AccountRecord, LedgerAccountRecord, RekeyedAccountRecord } from './types';
+import type {
+  AccountRecord,
+  LedgerAccountRecord,
+  RekeyedAccountRecord,
+} from '@/services/model/types';
 
 const manager = RekeyManager.getInstance();
 const device: LedgerDeviceInfo = {

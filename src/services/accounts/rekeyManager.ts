@@ -1,7 +1,7 @@
-import type { RekeyInfo } from '../network/types';
-import { AccountSecureStorage } from '../secure/AccountSecureStorage';
-import { LedgerAccountError } from './errors';
-import { type LedgerSigningInfo, getLedgerSigningDetails } from './ledgerDetails';
+import type { RekeyInfo } from '@/services/network/types';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { LedgerAccountError } from '@/services/model/errors';
+import { type LedgerSigningInfo, getLedgerSigningDetails } from './ledger/ledgerDetails';
 import {
   findKeyHolder,
   ownAccount,
@@ -9,16 +9,16 @@ import {
   standardKind,
   watchKind,
   withKind,
-} from './ownAccount';
+} from '@/services/model/ownAccount';
 import {
   AccountType,
   type AccountRecord,
   type LedgerAccountRecord,
   type RekeyedAccountRecord,
   type WalletRecord,
-} from './types';
+} from '@/services/model/types';
 
-export type { LedgerSigningInfo } from './ledgerDetails';
+export type { LedgerSigningInfo } from './ledger/ledgerDetails';
 
 /** Who signs for an account with a certain auth address. */
 export interface SigningAuthority {

@@ -1,9 +1,9 @@
 import { mnemonicToSecretKey } from 'algosdk';
 import { inspect } from 'node:util';
 
-import { crashingStores } from '../../../tests/crashingStores';
-import { AccountSecureStorage } from '../secure/AccountSecureStorage';
-import { SecureKeyManager } from '../secure/SecureKeyManager';
+import { crashingStores } from '~/tests/support/crashingStores';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { MultiAccountWalletService as Accounts } from './MultiAccountWalletService';
 import { RekeyManager } from './rekeyManager';
 

@@ -1,5 +1,5 @@
-import { crashingStores } from '../../../tests/crashingStores';
-import * as cacheFolder from '../../platform/cacheFolder';
+import { crashingStores } from '~/tests/support/crashingStores';
+import * as cacheFolder from '@/platform/pictures/cacheFolder';
 import { AvatarCacheService } from './AvatarCacheService';
 
 const day = 86_400_000;

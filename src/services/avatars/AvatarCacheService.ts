@@ -1,9 +1,9 @@
 import { md5 } from '@noble/hashes/legacy.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 
-import { appStorage } from '../../platform/appStorage';
-import { openCacheFolder } from '../../platform/cacheFolder';
-import type { CacheFolder } from '../../platform/types';
+import { appStorage } from '@/platform/storage/appStorage';
+import { openCacheFolder } from '@/platform/pictures/cacheFolder';
+import type { CacheFolder } from '@/platform/types';
 
 interface AvatarCacheEntry {
   localUri: string;

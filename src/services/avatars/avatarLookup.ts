@@ -1,5 +1,5 @@
-import { normalizeAssetImageUrl } from '../network/assetImages';
-import { IlumoService } from '../network/ilumo';
+import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
+import { IlumoService } from '@/services/network/names/ilumo';
 import { AvatarCacheService } from './AvatarCacheService';
 
 interface Question {

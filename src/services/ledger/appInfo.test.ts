@@ -1,5 +1,5 @@
 import { compareVersions, readAppInfo } from './appInfo';
-import { getDerivationPath, requireRange } from './derivation';
+import { getDerivationPath, requireRange } from './app/derivation';
 
 const answer = (...parts: (string | number)[]) =>
   Uint8Array.from(

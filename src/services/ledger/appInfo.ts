@@ -1,7 +1,7 @@
 import type Transport from '@ledgerhq/hw-transport';
 
-import { withTimeLimit } from '../../utils/withTimeLimit';
-import { LedgerAccountError } from '../accounts/errors';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
+import { LedgerAccountError } from '@/services/model/errors';
 import type { LedgerAppInfo } from './types';
 
 const ANSWER_LIMIT = 5_000;

@@ -1,4 +1,4 @@
-import { networkOnDevnet } from '../../../tests/networkOnDevnet';
+import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { NetworkId } from './networks';
 
 const ZUN = 'zun-mainnet';
@@ -6,7 +6,8 @@ const ALGORAND = 'algorand-mainnet';
 
 const { running, trouble } = networkOnDevnet();
 const instance = (networkId?: NetworkId) => running.NetworkService.getInstance(networkId);
-const names = async () => (await import('./ilumo')).IlumoService.getInstance().isServiceEnabled();
+const names = async () =>
+  (await import('./names/ilumo')).IlumoService.getInstance().isServiceEnabled();
 
 beforeEach(() => instance().switchNetwork(ZUN));
 

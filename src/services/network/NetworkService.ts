@@ -1,23 +1,23 @@
 import type { Algodv2, Indexer, modelsv2, SuggestedParams } from 'algosdk';
 
-import { readAccount } from './accounts';
-import { type AssetParameters, readAssetParameters } from './assetParameters';
-import { findAssets } from './assetSearch';
-import { readAccountBalance } from './balances';
-import { confirm } from './confirmation';
-import { openConnection, type Connection } from './connection';
-import { assertAddress, reporting } from './failures';
-import { checkHealth } from './health';
+import { readAccount } from './node/accounts';
+import { type AssetParameters, readAssetParameters } from './node/assetParameters';
+import { findAssets } from './node/assetSearch';
+import { readAccountBalance } from './balances/balances';
+import { confirm } from './node/confirmation';
+import { openConnection, type Connection } from './node/connection';
+import { assertAddress, reporting } from './api/failures';
+import { checkHealth } from './node/health';
 import {
   readAssetHistory,
   readCombinedHistory,
   readFirstTransaction,
   readRecentHistory,
-} from './histories';
-import { IlumoService } from './ilumo';
+} from './history/histories';
+import { IlumoService } from './names/ilumo';
 import { DEFAULT_NETWORK_ID, NetworkError, type NetworkFeatures, type NetworkId } from './networks';
-import { readRekeyInfo, readRekeyInfos } from './rekeyInfo';
-import { submit, submitWithoutWaiting } from './submission';
+import { readRekeyInfo, readRekeyInfos } from './node/rekeyInfo';
+import { submit, submitWithoutWaiting } from './node/submission';
 import type {
   AccountBalance,
   AssetSearchPage,

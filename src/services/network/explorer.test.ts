@@ -1,4 +1,4 @@
-import { endpoints } from '../../platform/environment';
+import { endpoints } from '@/platform/environment';
 import { getTransactionUrl } from './explorer';
 import { NetworkId } from './networks';
 

@@ -1,4 +1,4 @@
-import { zunGenesisHash } from '../../platform/environment';
+import { zunGenesisHash } from '@/platform/environment';
 import { NetworkId } from './networks';
 
 /** Base64 of the 32 bytes with which every transaction names its network. */

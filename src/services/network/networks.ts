@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native';
 
-import { endpoints } from '../../platform/environment';
+import { endpoints } from '@/platform/environment';
 
 export const NetworkId = {
   ZUN_MAINNET: 'zun-mainnet',

@@ -1,6 +1,6 @@
-import { mintNft } from '../../../devnet/contractActions';
-import { type Devnet, startDevnet } from '../../../devnet/devnet';
-import { person } from '../../../devnet/people';
+import { mintNft } from '~/devnet/contractActions';
+import { type Devnet, startDevnet } from '~/devnet/devnet';
+import { person } from '~/devnet/people';
 import { NFT_CONSTANTS } from './constants';
 import { NFTService } from './NFTService';
 

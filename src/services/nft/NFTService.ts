@@ -1,4 +1,4 @@
-import { type Answer, getWithRetry } from '../network/request';
+import { type Answer, getWithRetry } from '@/services/network/api/request';
 import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
 import { listProperties, nameByNumber, parseMetadata, validateImageUrl } from './metadata';
 import type { NFTProperty } from './metadata';

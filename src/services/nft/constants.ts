@@ -1,4 +1,4 @@
-import { endpoints } from '../../platform/environment';
+import { endpoints } from '@/platform/environment';
 
 export const NFT_CONSTANTS = {
   ALGORAND_ADDRESS_LENGTH: 58,

@@ -1,4 +1,4 @@
-import type { NetworkId } from '../network/networks';
+import type { NetworkId } from '@/services/network/networks';
 
 /** What an NFT's maker wrote about it. Anybody can write anything there. */
 export interface NFTMetadata {

@@ -1,5 +1,5 @@
-import { appStorage } from '../../platform/appStorage';
-import type { NetworkId } from '../network/networks';
+import { appStorage } from '@/platform/storage/appStorage';
+import type { NetworkId } from '@/services/network/networks';
 
 /** Minutes without activity after which the app locks. */
 type PinTimeout = number | 'never';

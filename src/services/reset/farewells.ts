@@ -1,4 +1,4 @@
-import { withTimeLimit } from '../../utils/withTimeLimit';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
 type Farewell = () => Promise<void>;
 

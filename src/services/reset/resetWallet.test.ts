@@ -1,8 +1,8 @@
-import { crashingStores } from '../../../tests/crashingStores';
-import * as pictureCache from '../../platform/pictureCache';
-import { MultiAccountWalletService } from '../accounts/MultiAccountWalletService';
-import { AvatarCacheService } from '../avatars/AvatarCacheService';
-import { AccountSecureStorage } from '../secure/AccountSecureStorage';
+import { crashingStores } from '~/tests/support/crashingStores';
+import * as pictureCache from '@/platform/pictures/pictureCache';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { beforeWalletReset } from './farewells';
 import { resetWallet } from './resetWallet';
 

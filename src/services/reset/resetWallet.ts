@@ -1,10 +1,10 @@
-import { secureStorage, storage } from '../../platform/adapters';
-import { appStorage } from '../../platform/appStorage';
-import { clearPictureCache } from '../../platform/pictureCache';
-import { MultiAccountWalletService } from '../accounts/MultiAccountWalletService';
-import { AvatarCacheService } from '../avatars/AvatarCacheService';
-import { AccountSecureStorage } from '../secure/AccountSecureStorage';
-import { SENDING_LOG_KEYS } from '../transactions/sendingLog';
+import { secureStorage, storage } from '@/platform/adapters';
+import { appStorage } from '@/platform/storage/appStorage';
+import { clearPictureCache } from '@/platform/pictures/pictureCache';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { SENDING_LOG_KEYS } from '@/services/transactions/check/sendingLog';
 import { sayFarewell } from './farewells';
 import { isPreference } from './preferences';
 

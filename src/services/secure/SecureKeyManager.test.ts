@@ -5,16 +5,16 @@ import {
   makePaymentTxnWithSuggestedParamsFromObject,
 } from 'algosdk';
 
-import { crashingStores } from '../../../tests/crashingStores';
-import { LedgerAccountError } from '../accounts/errors';
-import { MultiAccountWalletService as Accounts } from '../accounts/MultiAccountWalletService';
-import { RekeyManager } from '../accounts/rekeyManager';
-import { ledgerAlgorandService } from '../ledger/algorandApp';
-import { ledgerTransportService } from '../ledger/transportService';
-import type { LedgerDeviceInfo } from '../ledger/types';
-import { NetworkService } from '../network/NetworkService';
-import type { NetworkId } from '../network/networks';
-import { AccountSecureStorage } from './AccountSecureStorage';
+import { crashingStores } from '~/tests/support/crashingStores';
+import { LedgerAccountError } from '@/services/model/errors';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
+import { RekeyManager } from '@/services/accounts/rekeyManager';
+import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { NetworkId } from '@/services/network/networks';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { SecureKeyManager } from './SecureKeyManager';
 
 const PIN = '482915';

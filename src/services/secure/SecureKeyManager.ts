@@ -1,16 +1,19 @@
 import type { Transaction } from 'algosdk';
 
-import { errorMessage } from '../../utils/errorMessage';
-import { inTurns } from '../../utils/inTurns';
-import { LedgerAccountError } from '../accounts/errors';
-import { type LedgerSigningInfo, getLedgerSigningDetails } from '../accounts/ledgerDetails';
-import { findKeyHolder, ownAccount } from '../accounts/ownAccount';
-import { AccountType, type AccountRecord } from '../accounts/types';
-import { accountAt, existing } from '../accounts/walletAccounts';
-import { readWallet } from '../accounts/walletRecord';
-import type { NetworkId } from '../network/networks';
-import { AccountSecureStorage } from './AccountSecureStorage';
-import { phraseOfSecretKey } from './keyMaterial';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { inTurns } from '@/utils/async/inTurns';
+import { LedgerAccountError } from '@/services/model/errors';
+import {
+  type LedgerSigningInfo,
+  getLedgerSigningDetails,
+} from '@/services/accounts/ledger/ledgerDetails';
+import { findKeyHolder, ownAccount } from '@/services/model/ownAccount';
+import { AccountType, type AccountRecord } from '@/services/model/types';
+import { accountAt, existing } from '@/services/accounts/record/walletAccounts';
+import { readWallet } from '@/services/accounts/record/walletRecord';
+import type { NetworkId } from '@/services/network/networks';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { phraseOfSecretKey } from '@/services/keyStore/keyMaterial';
 import { ensureLedgerDeviceReady } from './ledgerReadiness';
 import { signWithLedger } from './ledgerSigning';
 import { getSigningInfo, readAuthAddress } from './signingInfo';

@@ -1,12 +1,13 @@
-import { LedgerAccountError, LedgerDeviceNotConnectedError } from '../accounts/errors';
-import { updateLedgerAccountDevice } from '../accounts/ledgerAssociation';
-import type { LedgerAccountRecord } from '../accounts/types';
+import { LedgerAccountError, LedgerDeviceNotConnectedError } from '@/services/model/errors';
+import { updateLedgerAccountDevice } from '@/services/accounts/ledger/ledgerAssociation';
+import type { LedgerAccountRecord } from '@/services/model/types';
 
 const WAIT_MS = 15_000;
 
 /** Resolves once the account's device is connected and its Algorand app answers. */
 export async function ensureLedgerDeviceReady(account: LedgerAccountRecord): Promise<void> {
-  const { ledgerTransportService: transport } = await import('../ledger/transportService');
+  const { ledgerTransportService: transport } =
+    await import('@/services/ledger/transport/transportService');
   const connected = () => {
     const device = transport.getConnectedDevice();
     return device?.id === account.deviceId ? device : undefined;
@@ -23,7 +24,8 @@ export async function ensureLedgerDeviceReady(account: LedgerAccountRecord): Pro
 }
 
 async function connect(deviceId: string): Promise<void> {
-  const { ledgerTransportService: transport } = await import('../ledger/transportService');
+  const { ledgerTransportService: transport } =
+    await import('@/services/ledger/transport/transportService');
   await transport.initialize();
   const known = transport.getDevices().find(({ id }) => id === deviceId);
   const device = known?.connected ? known : await transport.waitForDevice(deviceId, WAIT_MS);
@@ -38,7 +40,7 @@ async function connect(deviceId: string): Promise<void> {
 }
 
 async function verifyApp(): Promise<void> {
-  const { ledgerAlgorandService } = await import('../ledger/algorandApp');
+  const { ledgerAlgorandService } = await import('@/services/ledger/app/algorandApp');
   try {
     await ledgerAlgorandService.verifyApp({ requireAppOpen: true });
   } catch (error) {

@@ -1,8 +1,8 @@
 import type { Transaction } from 'algosdk';
 
-import { errorMessage } from '../../utils/errorMessage';
-import { LedgerAccountError } from '../accounts/errors';
-import type { LedgerAccountRecord } from '../accounts/types';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { LedgerAccountError } from '@/services/model/errors';
+import type { LedgerAccountRecord } from '@/services/model/types';
 import { ensureLedgerDeviceReady } from './ledgerReadiness';
 
 /** Has the account's device sign and gives the encoded signed transaction. */
@@ -12,7 +12,7 @@ export async function signWithLedger(
 ): Promise<Uint8Array> {
   try {
     await ensureLedgerDeviceReady(account);
-    const { ledgerAlgorandService } = await import('../ledger/algorandApp');
+    const { ledgerAlgorandService } = await import('@/services/ledger/app/algorandApp');
     const { signedTransaction } = await ledgerAlgorandService.signTransaction({
       transaction,
       derivationIndex: account.derivationIndex,

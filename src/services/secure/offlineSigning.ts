@@ -1,9 +1,9 @@
 import type { Transaction } from 'algosdk';
 
-import { ownAccount } from '../accounts/ownAccount';
-import { AccountType } from '../accounts/types';
-import { readWallet } from '../accounts/walletRecord';
-import { AccountSecureStorage } from './AccountSecureStorage';
+import { ownAccount } from '@/services/model/ownAccount';
+import { AccountType } from '@/services/model/types';
+import { readWallet } from '@/services/accounts/record/walletRecord';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 
 /**
  * Signs with the key of this very address. No network is asked who signs for it: the phone may have none,

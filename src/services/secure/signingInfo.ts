@@ -1,9 +1,9 @@
-import { findKeyHolder } from '../accounts/ownAccount';
-import { AccountType } from '../accounts/types';
-import { accountAt } from '../accounts/walletAccounts';
-import { readWallet } from '../accounts/walletRecord';
-import type { NetworkId } from '../network/networks';
-import { NetworkService } from '../network/NetworkService';
+import { findKeyHolder } from '@/services/model/ownAccount';
+import { AccountType } from '@/services/model/types';
+import { accountAt } from '@/services/accounts/record/walletAccounts';
+import { readWallet } from '@/services/accounts/record/walletRecord';
+import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
 
 /** Who signs for an address on one network. */
 export interface SigningInfo {

@@ -1,8 +1,8 @@
 import { Transaction, TransactionType } from 'algosdk';
 
-import { person } from '../../../devnet/people';
-import { crypto } from '../../platform/adapters';
-import { genesisHashes } from '../network/genesisHashes';
+import { person } from '~/devnet/people';
+import { crypto } from '@/platform/adapters';
+import { genesisHashes } from '@/services/network/genesisHashes';
 import { RemoteSignerService as service } from './RemoteSignerService';
 
 const [alice, bob] = [person('alice').address, person('bob').address];

@@ -1,10 +1,10 @@
 import { base64ToBytes, bytesToBase64, decodeUnsignedTransaction, type Transaction } from 'algosdk';
 
-import { crypto } from '../../platform/adapters';
-import { toError } from '../../utils/errorCauses';
-import { networkOfGenesisHash } from '../network/genesisHashes';
-import { NetworkService } from '../network/NetworkService';
-import { signOffline } from '../secure/offlineSigning';
+import { crypto } from '@/platform/adapters';
+import { toError } from '@/utils/errors/errorCauses';
+import { networkOfGenesisHash } from '@/services/network/genesisHashes';
+import { NetworkService } from '@/services/network/NetworkService';
+import { signOffline } from '@/services/secure/offlineSigning';
 import { type DecodedRequestTransaction, decodeTransaction } from './decodeTransaction';
 import {
   isRemoteSignerPairing,

@@ -7,7 +7,7 @@ import {
   TransactionType,
 } from 'algosdk';
 
-import { person } from '../../../devnet/people';
+import { person } from '~/devnet/people';
 import type { RemoteSignerResponse } from './protocol';
 import { readResponse } from './readResponse';
 import { RemoteSignerService } from './RemoteSignerService';

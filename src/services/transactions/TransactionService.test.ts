@@ -1,10 +1,10 @@
-import { approveToken, mintToken } from '../../../devnet/contractActions';
-import { person } from '../../../devnet/people';
-import { PIN, walletOnDevnet } from '../../../tests/walletOnDevnet';
-import type { AccountRecord } from '../accounts/types';
+import { approveToken, mintToken } from '~/devnet/contractActions';
+import { person } from '~/devnet/people';
+import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
+import type { AccountRecord } from '@/services/model/types';
 import type { SingleTransaction, TransactionRequest } from './types';
 
-jest.mock('../../utils/wait', () => ({ wait: async () => {} }));
+jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
 const { running, account, trouble } = walletOnDevnet('alice', 'savings');
 const [alice, bob, carol, dave, savings] = ['alice', 'bob', 'carol', 'dave', 'savings'].map(
@@ -14,14 +14,14 @@ const UNIT = 420069;
 const AUSDC_ASA = 302190;
 
 type Services = typeof import('./TransactionService') &
-  typeof import('./Arc200TransactionService') &
-  typeof import('./transfers');
+  typeof import('./build/Arc200TransactionService') &
+  typeof import('./build/transfers');
 let services: Services;
 beforeAll(async () => {
   services = {
     ...(await import('./TransactionService')),
-    ...(await import('./Arc200TransactionService')),
-    ...(await import('./transfers')),
+    ...(await import('./build/Arc200TransactionService')),
+    ...(await import('./build/transfers')),
   };
 });
 
@@ -81,7 +81,7 @@ test('several claims pay once for the place of their new holder, and a node take
   const group = await services.Arc200TransactionService.buildBatchClaimTransactionGroup(claims);
   expect(group.transactions.map(({ type }) => type)).toEqual(['pay', 'appl', 'appl']);
 
-  const { SecureKeyManager } = await import('../secure/SecureKeyManager');
+  const { SecureKeyManager } = await import('@/services/secure/SecureKeyManager');
   const signed = await SecureKeyManager.signTransactions(group.transactions, savings, PIN);
   await running.NetworkService.getInstance().submitTransaction(signed);
   const { assets } = await running.NetworkService.getInstance().getAccountBalance(savings);
@@ -132,7 +132,7 @@ test('a payment whose outcome was lost is finished when it is asked for again, a
 });
 
 test('a payment stays in the journal until it was told of, as the app may end at any moment', async () => {
-  const { unsettledSends } = await import('./unsettledSends');
+  const { unsettledSends } = await import('./send/unsettledSends');
   const forget = jest.spyOn(unsettledSends, 'forget');
   let forgottenBefore: number | undefined;
   const request = { ...payment, amount: 7778n };
@@ -233,7 +233,8 @@ test('an account without a key here can send nothing, and says so', async () => 
 });
 
 test('a rekey is checked against who can sign afterwards', async () => {
-  const { MultiAccountWalletService } = await import('../accounts/MultiAccountWalletService');
+  const { MultiAccountWalletService } =
+    await import('@/services/accounts/MultiAccountWalletService');
   const { TransactionService } = services;
   const wallet = (await MultiAccountWalletService.getCurrentWallet())!;
   const check = (from: string, to: string, accounts = wallet.accounts) =>

@@ -1,19 +1,19 @@
-import { findCause } from '../../utils/errorCauses';
-import { LedgerUserRejectedError } from '../accounts/errors';
-import type { AccountRecord, WalletRecord } from '../accounts/types';
-import type { NetworkId } from '../network/networks';
-import { NetworkService } from '../network/NetworkService';
-import { SubmissionError } from '../network/SubmissionError';
+import { findCause } from '@/utils/errors/errorCauses';
+import { LedgerUserRejectedError } from '@/services/model/errors';
+import type { AccountRecord, WalletRecord } from '@/services/model/types';
+import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { SubmissionError } from '@/services/network/node/SubmissionError';
 import { SigningCancelledError } from './cancellation';
-import { naming } from './naming';
-import { validateRekey } from './rekeyValidation';
-import { buildRekey, buildRekeyReverse, buildVerification, getRekeyCacheKey } from './rekeys';
-import { AlreadySentError, type Sending, sendOnce } from './sending';
-import { TransactionTracker } from './sendingLog';
-import { transactionCache } from './transactionCache';
-import { reloadBalancesSoon } from './transactionHooks';
-import { estimateTransferCost, validateTransfer } from './transferValidation';
-import { buildTransfer, getTransactionCacheKey } from './transfers';
+import { naming } from '@/utils/errors/naming';
+import { validateRekey } from './check/rekeyValidation';
+import { buildRekey, buildRekeyReverse, buildVerification, getRekeyCacheKey } from './build/rekeys';
+import { AlreadySentError, type Sending, sendOnce } from './send/sending';
+import { TransactionTracker } from './check/sendingLog';
+import { transactionCache } from './send/transactionCache';
+import { reloadBalancesSoon } from './send/transactionHooks';
+import { estimateTransferCost, validateTransfer } from './check/transferValidation';
+import { buildTransfer, getTransactionCacheKey } from './build/transfers';
 import type {
   BuiltTransaction,
   RekeyInput,

@@ -1,7 +1,7 @@
 import { base64ToBytes, bytesToBase64, decodeUnsignedTransaction, type Transaction } from 'algosdk';
 
-import { networkOfGenesisHash } from '../network/genesisHashes';
-import type { NetworkId } from '../network/networks';
+import { networkOfGenesisHash } from '@/services/network/genesisHashes';
+import type { NetworkId } from '@/services/network/networks';
 import type { SigningRequest, WalletConnectParams } from './types';
 
 /** Where a request's transactions belong; nothing stands for the active network. */

@@ -1,7 +1,7 @@
 import type { Transaction } from 'algosdk';
 
-import type { AccountRecord } from '../accounts/types';
-import type { NetworkId } from '../network/networks';
+import type { AccountRecord } from '@/services/model/types';
+import type { NetworkId } from '@/services/network/networks';
 
 /** "zun" is the native coin of either network. */
 export type TransferAssetType = 'zun' | 'asa' | 'arc200' | 'arc72';

@@ -1,8 +1,8 @@
-import { type CrashingStores, crashingStores } from '../../../tests/crashingStores';
-import { biometrics } from '../../platform/adapters';
-import { MultiAccountWalletService } from '../../services/accounts/MultiAccountWalletService';
-import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
-import { onUnlockStateChange } from '../lockState';
+import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
+import { biometrics } from '@/platform/adapters';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { onUnlockStateChange } from './lockState';
 import { AuthSession } from './AuthSession';
 
 const PIN = '135791';

@@ -1,11 +1,11 @@
 import { createStore } from 'zustand/vanilla';
-import { biometrics } from '../../platform/adapters';
-import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
-import { SecurityUtils } from '../../services/secure/SecurityUtils';
-import { PIN_LENGTH, isPin } from '../../services/secure/pin';
-import type { PinTimeout } from '../../services/secure/records';
-import { reportUnlockState } from '../lockState';
-import { TimerSlot } from '../../utils/TimerSlot';
+import { biometrics } from '@/platform/adapters';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { SecurityUtils } from '@/services/keyStore/pin/SecurityUtils';
+import { PIN_LENGTH, isPin } from '@/services/keyStore/pin/pin';
+import type { PinTimeout } from '@/services/keyStore/records/records';
+import { reportUnlockState } from './lockState';
+import { TimerSlot } from '@/utils/async/TimerSlot';
 import { hasEnrolledBiometric } from './hasEnrolledBiometric';
 import { readLockFacts } from './readLockFacts';
 

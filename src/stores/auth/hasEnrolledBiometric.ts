@@ -1,4 +1,4 @@
-import { biometrics } from '../../platform/adapters';
+import { biometrics } from '@/platform/adapters';
 
 /** Whether this device has a scanner and knows a finger or face; a failed query counts as no. */
 export async function hasEnrolledBiometric(): Promise<boolean> {

@@ -1,6 +1,6 @@
-import { MultiAccountWalletService } from '../../services/accounts/MultiAccountWalletService';
-import { AccountSecureStorage } from '../../services/secure/AccountSecureStorage';
-import type { PinTimeout } from '../../services/secure/records';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import type { PinTimeout } from '@/services/keyStore/records/records';
 import { hasEnrolledBiometric } from './hasEnrolledBiometric';
 
 export interface LockFacts {

@@ -1,6 +1,7 @@
-import { appStorage } from '../../platform/appStorage';
-import type { AppMode } from '../../services/signer/types';
-import { taskQueue } from '../../utils/taskQueue';
+import { appStorage } from '@/platform/storage/appStorage';
+import type { AppMode } from '@/services/signer/types';
+import { taskQueue } from '@/utils/async/taskQueue';
+import { parseJson } from '@/utils/json/parseJson';
 import type { PairedSigner, SignerConfig } from './types';
 
 const keys = {
@@ -10,7 +11,7 @@ const keys = {
   processedRequests: '@zun_processed_requests',
 } as const;
 
-const inTurn = taskQueue();
+const queued = taskQueue();
 
 export async function readAppMode(): Promise<AppMode> {
   return (await appStorage.getItem(keys.mode)) === 'signer' ? 'signer' : 'wallet';
@@ -39,7 +40,7 @@ export const readProcessedRequests = () =>
  * start. Rejects, and leaves everything as it was, when they still can't be read.
  */
 export const changePairedSigners = (change: (signers: Map<string, PairedSigner>) => void) =>
-  inTurn(async () => {
+  queued(async () => {
     const signers = new Map(await readPairedSigners());
     change(signers);
     await appStorage.setItem(keys.pairedSigners, JSON.stringify([...signers]));
@@ -47,7 +48,7 @@ export const changePairedSigners = (change: (signers: Map<string, PairedSigner>)
   });
 
 export const addProcessedRequests = (ids: Iterable<string>) =>
-  inTurn(async () => {
+  queued(async () => {
     const all = new Set([...(await readProcessedRequests()), ...ids]);
     await appStorage.setItem(keys.processedRequests, JSON.stringify([...all]));
   });
@@ -60,10 +61,7 @@ async function readJson<Stored, T>(
 ): Promise<T> {
   const text = await appStorage.getItem(key);
   if (!text) return absent;
-  try {
-    return revive(JSON.parse(text) as Stored);
-  } catch (error) {
-    console.error(`[RemoteSignerStore] ${key} is damaged:`, error);
-    return absent;
-  }
+  const value = parseJson(text, revive);
+  if (value === undefined) console.error(`[RemoteSignerStore] ${key} is damaged`);
+  return value ?? absent;
 }

@@ -1,5 +1,5 @@
-import type { RemoteSignerRequest, RemoteSignerResponse } from '../../services/signer/protocol';
-import type { AppMode } from '../../services/signer/types';
+import type { RemoteSignerRequest, RemoteSignerResponse } from '@/services/signer/protocol';
+import type { AppMode } from '@/services/signer/types';
 
 /** This phone as a signer. */
 export interface SignerConfig {

@@ -1,4 +1,4 @@
-import { NetworkService } from '../../services/network/NetworkService';
+import { NetworkService } from '@/services/network/NetworkService';
 import { changeAccountState } from './accountState';
 import { addressOf } from './heldWallet';
 import type { AccountState, GetWallet, SetWallet } from './types';

@@ -1,6 +1,6 @@
-import { MultiAccountWalletService } from '../../services/accounts/MultiAccountWalletService';
-import type { AccountRecord, WalletRecord } from '../../services/accounts/types';
-import { reuseUnchanged } from '../../utils/reuseUnchanged';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import type { AccountRecord, WalletRecord } from '@/services/model/types';
+import { reuseUnchanged } from '@/utils/reuseUnchanged';
 import type { GetWallet, WalletState } from './types';
 
 type HeldWallet = Pick<WalletState, 'wallet'>;

@@ -1,5 +1,5 @@
-import { balanceOf } from '../../../tests/walletFixture';
-import type { AssetBalance } from '../../services/network/types';
+import { balanceOf } from '~/tests/support/walletFixture';
+import type { AssetBalance } from '@/services/network/types';
 import { mergeBalance } from './loading';
 
 /** Assets as pairs of id and amount. */

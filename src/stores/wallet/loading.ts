@@ -1,8 +1,8 @@
-import { recallAssetParameters } from '../../services/network/assetParameters';
-import type { NetworkId } from '../../services/network/networks';
-import type { AssetBalance } from '../../services/network/types';
-import { inTurns } from '../../utils/inTurns';
-import { reuseUnchanged } from '../../utils/reuseUnchanged';
+import { recallAssetParameters } from '@/services/network/node/assetParameters';
+import type { NetworkId } from '@/services/network/networks';
+import type { AssetBalance } from '@/services/network/types';
+import { inTurns } from '@/utils/async/inTurns';
+import { reuseUnchanged } from '@/utils/reuseUnchanged';
 import type { AccountState } from './types';
 
 const freshFor = 30_000;

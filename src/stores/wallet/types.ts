@@ -6,23 +6,23 @@ import type {
   CreateStandardAccountParams,
   DetectRekeyedAccountParams,
   ImportStandardAccountParams,
-} from '../../services/accounts/params';
+} from '@/services/accounts/params';
 import type {
   AccountRecord,
   AccountType,
   WalletRecord,
   WalletSettings,
-} from '../../services/accounts/types';
-import type { Arc200TokenMetadata } from '../../services/network/lodanTypes';
-import type { NetworkId } from '../../services/network/networks';
+} from '@/services/model/types';
+import type { Arc200TokenMetadata } from '@/services/network/api/lodanTypes';
+import type { NetworkId } from '@/services/network/networks';
 import type {
   AccountBalance,
   MultiNetworkBalance,
   NameInfo,
   TokenMapping,
   TransactionRecord,
-} from '../../services/network/types';
-import type { AssetFilterSettings } from './assetFilterStorage';
+} from '@/services/network/types';
+import type { AssetFilterSettings } from './assetList/assetFilterStorage';
 
 export type ViewMode = 'multi-network' | 'single-network';
 export type AssetNetworkFilter = 'all' | 'zun' | 'algorand';

@@ -1,4 +1,4 @@
-import { AccountType, type AccountRecord, type WalletRecord } from '../../services/accounts/types';
+import { AccountType, type AccountRecord, type WalletRecord } from '@/services/model/types';
 import { emptyAccountState } from './accountState';
 import type {
   AccountState,

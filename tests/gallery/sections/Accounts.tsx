@@ -2,14 +2,14 @@ import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { AccountAvatar } from '../../../src/components/AccountAvatar';
-import { AccountListModal } from '../../../src/components/AccountListModal';
-import { AccountSelector } from '../../../src/components/AccountSelector';
-import { GlassButton } from '../../../src/components/GlassButton';
-import type { AccountRecord } from '../../../src/services/accounts/types';
-import { newAccountState } from '../../../src/stores/wallet/accountState';
-import { useWalletStore } from '../../../src/stores/walletStore';
-import { encodeAddress } from '../../../src/utils/address';
+import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
+import { AccountListModal } from '@/components/accounts/list/AccountListModal';
+import { AccountSelector } from '@/components/accounts/AccountSelector';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import type { AccountRecord } from '@/services/model/types';
+import { newAccountState } from '@/stores/wallet/accountState';
+import { useWalletStore } from '@/stores/walletStore';
+import { encodeAddress } from '@/utils/codecs/address';
 import { Row, Section } from './Section';
 
 const address = (seed: number) =>

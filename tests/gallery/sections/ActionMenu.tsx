@@ -1,6 +1,6 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { View } from 'react-native';
-import { FABRadialMenu } from '../../../src/components/FABRadialMenu';
+import { FABRadialMenu } from '@/components/shell/FABRadialMenu';
 import { Section } from './Section';
 
 export const ActionMenu = () => (

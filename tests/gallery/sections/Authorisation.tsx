@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
-import { AuthorisationCard } from '../../../src/components/signing/AuthorisationCard';
-import { GlassButton } from '../../../src/components/GlassButton';
+import { AuthorisationCard } from '@/components/signing/task/AuthorisationCard';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Section } from './Section';
 
 const states = {

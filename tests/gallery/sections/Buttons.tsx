@@ -1,5 +1,5 @@
-import { ButtonRow } from '../../../src/components/ButtonRow';
-import { GlassButton } from '../../../src/components/GlassButton';
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Row, Section } from './Section';
 
 const press = () => {};

@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
-import { BlurredContainer } from '../../../src/components/BlurredContainer';
-import { GlassCard } from '../../../src/components/GlassCard';
-import { useTheme } from '../../../src/theme/useTheme';
+import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { useTheme } from '@/theme/useTheme';
 import { Section } from './Section';
 
 export function Cards() {

@@ -1,5 +1,5 @@
-import { AnimatedQRCode } from '../../../src/components/qr/AnimatedQRCode';
-import { SignerModeBanner } from '../../../src/components/SignerModeBanner';
+import { AnimatedQRCode } from '@/components/qr/AnimatedQRCode';
+import { SignerModeBanner } from '@/components/shell/SignerModeBanner';
 import { Section } from './Section';
 
 export const Codes = () => (

@@ -1,5 +1,5 @@
 import { Text, View } from 'react-native';
-import { useTheme } from '../../../src/theme/useTheme';
+import { useTheme } from '@/theme/useTheme';
 import { Row, Section } from './Section';
 
 export function Colors() {

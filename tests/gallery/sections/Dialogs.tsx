@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { GlassButton } from '../../../src/components/GlassButton';
-import { showDialog, type DialogButton } from '../../../src/platform/dialogs';
-import { useTheme } from '../../../src/theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { showDialog, type DialogButton } from '@/platform/dialogs/dialogs';
+import { useTheme } from '@/theme/useTheme';
 import { Row, Section } from './Section';
 
 const long = 'Write these words down and keep them where nobody else finds them. '.repeat(30);

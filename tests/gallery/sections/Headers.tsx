@@ -1,6 +1,6 @@
-import { GlassButton } from '../../../src/components/GlassButton';
-import { UniversalHeader } from '../../../src/components/UniversalHeader';
-import { useTheme } from '../../../src/theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useTheme } from '@/theme/useTheme';
 import { View } from 'react-native';
 
 const press = () => {};

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { GlassInput, type GlassInputProps } from '../../../src/components/GlassInput';
+import { GlassInput, type GlassInputProps } from '@/components/ui/inputs/GlassInput';
 import { Section } from './Section';
 
 function Field({ value: first = '', ...props }: GlassInputProps) {

@@ -2,8 +2,8 @@ import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { GlassButton } from '../../../src/components/GlassButton';
-import { LedgerConnectionModal } from '../../../src/components/ledger/LedgerConnectionModal';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { LedgerConnectionModal } from '@/components/ledger/LedgerConnectionModal';
 import { Section } from './Section';
 
 /** Finds the Ledger of a running devnet. */

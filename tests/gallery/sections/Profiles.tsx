@@ -1,4 +1,4 @@
-import { IlumoProfileCard } from '../../../src/components/IlumoProfileCard';
+import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
 import { Section } from './Section';
 
 const address = 'SGSDU5AT6SW3VRNZMD34FO6SAY7OOCPYAL2V4ACCIMO44JJRLYMM25V6QQ';

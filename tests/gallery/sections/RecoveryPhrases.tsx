@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { MnemonicDisplay } from '../../../src/components/MnemonicDisplay';
-import { useTheme } from '../../../src/theme/useTheme';
+import { MnemonicDisplay } from '@/components/phrase/MnemonicDisplay';
+import { useTheme } from '@/theme/useTheme';
 
 const phrase = `${'abandon '.repeat(23)}disorder property`;
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { useTheme } from '../../../src/theme/useTheme';
+import { useTheme } from '@/theme/useTheme';
 
 export function Section({ title, children }: { title: string; children: ReactNode }) {
   const { theme } = useTheme();

@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import type { ToastConfigParams } from 'react-native-toast-message';
-import { toastConfig } from '../../../src/components/toastConfig';
+import { toastConfig } from '@/components/ui/overlays/toastConfig';
 import { Section } from './Section';
 
 type DrawToast = (params: Partial<ToastConfigParams<unknown>>) => ReactElement;

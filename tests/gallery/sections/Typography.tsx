@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { useTheme } from '../../../src/theme/useTheme';
+import { useTheme } from '@/theme/useTheme';
 import { Section } from './Section';
 
 export function Typography() {

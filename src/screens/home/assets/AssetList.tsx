@@ -3,23 +3,23 @@ import { RefreshControl, StyleSheet, Text, View, useWindowDimensions } from 'rea
 
 import Animated from 'react-native-reanimated';
 
-import { RowList } from '../../../components/RowList';
-import { useStableCallback } from '../../../components/useStableCallback';
-import type { MultiNetworkAssetBalance } from '../../../services/network/types';
+import { RowList } from '@/components/ui/layout/RowList';
+import { useStableCallback } from '@/components/hooks/useStableCallback';
+import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import {
   useAssetFilterSettings,
   useAssetNetworkFilter,
   useMultiNetworkBalance,
   useWalletSettings,
-} from '../../../stores/walletStore';
-import { withAlpha } from '../../../theme/colorMath';
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
-import { useHomeEntrance } from '../Entrance';
+} from '@/stores/walletStore';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useHomeEntrance } from '@/screens/home/Entrance';
 import { AssetListHeader } from './AssetListHeader';
 import { AssetListSkeleton } from './AssetListSkeleton';
 import { assetRowHeight } from './assetRowHeight';
-import { listedAssets } from './listedAssets';
+import { listedAssets } from '@/components/assets/listedAssets';
 import { MultiNetworkAssetItem } from './MultiNetworkAssetItem';
 
 interface AssetListProps {

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { Skeleton, SkeletonGroup } from '../../../components/Skeleton';
-import type { Theme } from '../../../theme/theme';
-import { useThemedStyles } from '../../../theme/useTheme';
+import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 
 const rows = [0, 1, 2, 3];
 

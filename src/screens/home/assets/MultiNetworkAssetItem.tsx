@@ -1,17 +1,17 @@
 import { memo, useMemo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { Icon } from '../../../components/Icon';
-import { TokenPicture } from '../../../components/TokenPicture';
-import type { NativePrices } from '../../../services/network/assetValues';
-import type { MultiNetworkAssetBalance } from '../../../services/network/types';
-import type { AssetNetworkFilter } from '../../../stores/wallet/types';
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
-import { assetPictures } from '../../assets/assetPictures';
+import { Icon } from '@/components/ui/Icon';
+import { TokenPicture } from '@/components/assets/TokenPicture';
+import type { NativePrices } from '@/services/network/balances/assetValues';
+import type { MultiNetworkAssetBalance } from '@/services/network/types';
+import type { AssetNetworkFilter } from '@/stores/wallet/types';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { assetPictures } from '@/components/assets/assetPictures';
 import { rowPadding } from './assetRowHeight';
 import { NetworkBadges } from './NetworkBadges';
-import { rowLabel, rowTexts } from './rowTexts';
+import { rowLabel, rowTexts } from '@/components/assets/rowTexts';
 
 export interface MultiNetworkAssetItemProps {
   asset: MultiNetworkAssetBalance;

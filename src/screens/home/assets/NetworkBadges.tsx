@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { getNetworkConfig } from '../../../services/network/networks';
-import type { MultiNetworkAssetBalance } from '../../../services/network/types';
-import { darkenColor } from '../../../theme/colorMath';
-import { shortNetworkName } from './rowTexts';
+import { getNetworkConfig } from '@/services/network/networks';
+import type { MultiNetworkAssetBalance } from '@/services/network/types';
+import { darkenColor } from '@/theme/colorMath';
+import { shortNetworkName } from '@/components/assets/rowTexts';
 
 type NetworkIds = MultiNetworkAssetBalance['primaryNetwork'][];
 

@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import type { AssetNetworkFilter } from '../../../stores/wallet/types';
-import { useAssetNetworkFilter, useWalletStore } from '../../../stores/walletStore';
-import type { Theme } from '../../../theme/theme';
-import { useThemedStyles } from '../../../theme/useTheme';
+import type { AssetNetworkFilter } from '@/stores/wallet/types';
+import { useAssetNetworkFilter, useWalletStore } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 
 const segments: { filter: AssetNetworkFilter; label: string }[] = [
   { filter: 'all', label: 'All' },

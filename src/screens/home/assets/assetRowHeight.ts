@@ -1,4 +1,4 @@
-import { spacing, typography } from '../../../theme/tokens';
+import { spacing, typography } from '@/theme/tokens';
 
 export const rowPadding = spacing.sm;
 

@@ -1,20 +1,20 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { GlassButton } from '../../../components/GlassButton';
-import { GlassInput } from '../../../components/GlassInput';
-import { OptionRow } from '../../../components/OptionRow';
-import { PageSheet } from '../../../components/PageSheet';
-import { SheetSection } from '../../../components/SheetSection';
-import { UnifiedAuthModal } from '../../../components/signing/UnifiedAuthModal';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { OptionRow } from '@/components/ui/content/OptionRow';
+import { PageSheet } from '@/components/ui/overlays/PageSheet';
+import { SheetSection } from '@/components/ui/overlays/SheetSection';
+import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import {
   DEFAULT_NETWORK_ID,
   NETWORK_CONFIGURATIONS,
   type NetworkId,
-} from '../../../services/network/networks';
-import { withAlpha } from '../../../theme/colorMath';
-import type { Theme } from '../../../theme/theme';
-import { useThemedStyles } from '../../../theme/useTheme';
+} from '@/services/network/networks';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { AssetResults } from './AssetResults';
 import { ChosenAsset } from './ChosenAsset';
 import { useAssetSearch } from './useAssetSearch';

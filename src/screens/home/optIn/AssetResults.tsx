@@ -1,11 +1,11 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { GlassButton } from '../../../components/GlassButton';
-import { Icon } from '../../../components/Icon';
-import { SheetSection } from '../../../components/SheetSection';
-import type { AssetRecord } from '../../../services/network/types';
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Icon } from '@/components/ui/Icon';
+import { SheetSection } from '@/components/ui/overlays/SheetSection';
+import type { AssetRecord } from '@/services/network/types';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { nameOf } from './useOptIn';
 
 interface AssetResultsProps {

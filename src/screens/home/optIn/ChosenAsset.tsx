@@ -1,14 +1,14 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { ButtonRow } from '../../../components/ButtonRow';
-import { GlassButton } from '../../../components/GlassButton';
-import { Icon } from '../../../components/Icon';
-import { type NetworkId, getNetworkConfig } from '../../../services/network/networks';
-import type { AssetRecord } from '../../../services/network/types';
-import { withAlpha } from '../../../theme/colorMath';
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
-import { formatAssetBalance } from '../../../utils/formatting';
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Icon } from '@/components/ui/Icon';
+import { type NetworkId, getNetworkConfig } from '@/services/network/networks';
+import type { AssetRecord } from '@/services/network/types';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatAssetBalance } from '@/utils/numbers/formatting';
 import { nameOf } from './useOptIn';
 
 interface ChosenAssetProps {

@@ -1,9 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
 
-import { NetworkService } from '../../../services/network/NetworkService';
-import type { NetworkId } from '../../../services/network/networks';
-import type { AssetSearchPage } from '../../../services/network/types';
-import { later } from '../../../../tests/walletFixture';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { NetworkId } from '@/services/network/networks';
+import type { AssetSearchPage } from '@/services/network/types';
+import { later } from '~/tests/support/walletFixture';
 import { useAssetSearch } from './useAssetSearch';
 
 const page = (...names: string[]): AssetSearchPage => ({

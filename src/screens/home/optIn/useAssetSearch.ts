@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 
-import type { NetworkId } from '../../../services/network/networks';
-import { NetworkService } from '../../../services/network/NetworkService';
-import type { AssetRecord } from '../../../services/network/types';
-import { errorMessage } from '../../../utils/errorMessage';
+import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { AssetRecord } from '@/services/network/types';
+import { errorMessage } from '@/utils/errors/errorMessage';
 
 const PAGE = 20;
 

@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react';
 
-import { showDialog } from '../../../platform/dialogs';
-import type { NetworkId } from '../../../services/network/networks';
-import type { AssetRecord } from '../../../services/network/types';
-import { submitAsaOptIn, validateAsaOptIn } from '../../../services/transactions/asaOptIn';
-import { useActiveAccount, useWalletStore } from '../../../stores/walletStore';
-import { useAuthorisedTask } from '../../assets/useAuthorisedTask';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { NetworkId } from '@/services/network/networks';
+import type { AssetRecord } from '@/services/network/types';
+import { submitAsaOptIn, validateAsaOptIn } from '@/services/transactions/holdings/asaOptIn';
+import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
+import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
 
 export const nameOf = ({ index, params }: AssetRecord): string => params.name || `Asset ${index}`;
 

@@ -1,11 +1,11 @@
 import { StyleSheet, Text } from 'react-native';
 
-import { NetworkService } from '../../../services/network/NetworkService';
-import { AVAILABLE_NETWORKS, getNetworkConfig } from '../../../services/network/networks';
-import type { Theme } from '../../../theme/theme';
-import { useThemedStyles } from '../../../theme/useTheme';
-import { formatNativeBalance } from '../../../utils/formatting';
-import { useAnswer } from '../../send/useAnswer';
+import { NetworkService } from '@/services/network/NetworkService';
+import { AVAILABLE_NETWORKS, getNetworkConfig } from '@/services/network/networks';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { formatNativeBalance } from '@/utils/numbers/formatting';
+import { useAnswer } from '@/components/hooks/useAnswer';
 
 /** What coins an address has on every network, so that people recognise their accounts. */
 export function CoinBalances({ address }: { address: string }) {

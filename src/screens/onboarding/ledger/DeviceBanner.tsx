@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { GlassCard } from '../../../components/GlassCard';
-import { Icon } from '../../../components/Icon';
-import type { LedgerDeviceInfo } from '../../../services/ledger/types';
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface DeviceBannerProps {
   device: LedgerDeviceInfo | null;

@@ -1,13 +1,13 @@
 import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
-import { ImportBar } from '../ImportBar';
-import { Note } from '../Note';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { ImportBar } from '@/screens/onboarding/preview/ImportBar';
+import { Note } from '@/components/ui/content/Note';
 import { DeviceBanner } from './DeviceBanner';
 import { LedgerAccountImport } from './LedgerAccountImport';
 import { LedgerAccountPreview } from './LedgerAccountPreview';
-import type { ImportProcess } from './useImportProcess';
+import type { ImportProcess } from './process/useImportProcess';
 
 interface ImportViewProps {
   process: ImportProcess;

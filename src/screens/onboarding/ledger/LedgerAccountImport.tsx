@@ -1,8 +1,8 @@
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import type { Theme } from '../../../theme/theme';
-import { useThemedStyles } from '../../../theme/useTheme';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { LedgerAccountList, type LedgerAccountListProps } from './LedgerAccountList';
 import { RangeControls, type RangeControlsProps } from './RangeControls';
 

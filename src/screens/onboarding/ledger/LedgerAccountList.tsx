@@ -1,10 +1,10 @@
 import type { ReactElement } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 
-import { KeyboardAwareScrollView } from '../../../components/KeyboardAwareScrollView';
-import type { DetectedLedgerAccount } from '../../../services/accounts/types';
-import type { Theme } from '../../../theme/theme';
-import { useThemedStyles } from '../../../theme/useTheme';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import type { DetectedLedgerAccount } from '@/services/model/types';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { LedgerAccountRow } from './LedgerAccountRow';
 
 export interface LedgerAccountListProps {

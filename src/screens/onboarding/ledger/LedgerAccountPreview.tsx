@@ -1,16 +1,16 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { GlassButton } from '../../../components/GlassButton';
-import { GlassCard } from '../../../components/GlassCard';
-import { GlassInput } from '../../../components/GlassInput';
-import type { DetectedLedgerAccount } from '../../../services/accounts/types';
-import type { LedgerDeviceInfo } from '../../../services/ledger/types';
-import type { Theme } from '../../../theme/theme';
-import { useThemedStyles } from '../../../theme/useTheme';
-import { CopyBox } from '../CopyBox';
-import { Fact } from '../Fact';
-import { NothingChosen } from '../NothingChosen';
-import { PreviewTitle } from '../PreviewTitle';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import type { DetectedLedgerAccount } from '@/services/model/types';
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { CopyBox } from '@/screens/onboarding/preview/CopyBox';
+import { Fact } from '@/components/ui/content/Fact';
+import { NothingChosen } from '@/screens/onboarding/preview/NothingChosen';
+import { PreviewTitle } from '@/screens/onboarding/preview/PreviewTitle';
 
 interface LedgerAccountPreviewProps {
   account?: DetectedLedgerAccount;

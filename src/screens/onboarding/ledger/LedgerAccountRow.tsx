@@ -1,12 +1,12 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { Icon } from '../../../components/Icon';
-import type { DetectedLedgerAccount } from '../../../services/accounts/types';
-import { formatAddress } from '../../../services/network/addressDisplay';
-import { monospace } from '../../../theme/monospace';
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
-import { CheckCircle } from '../CheckCircle';
+import { Icon } from '@/components/ui/Icon';
+import type { DetectedLedgerAccount } from '@/services/model/types';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { CheckCircle } from '@/components/ui/content/CheckCircle';
 import { CoinBalances } from './CoinBalances';
 
 interface LedgerAccountRowProps {

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
-import { GlassButton } from '../../../components/GlassButton';
-import { GlassCard } from '../../../components/GlassCard';
-import type { Theme } from '../../../theme/theme';
-import { useThemedStyles } from '../../../theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { Stepper } from './Stepper';
 
 export interface RangeControlsProps {

@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { Icon } from '../../../components/Icon';
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { Icon } from '@/components/ui/Icon';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface StepperProps {
   label: string;

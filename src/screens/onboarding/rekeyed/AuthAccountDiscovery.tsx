@@ -1,14 +1,14 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { GlassButton } from '../../../components/GlassButton';
-import { Icon } from '../../../components/Icon';
-import { KeyboardAwareScrollView } from '../../../components/KeyboardAwareScrollView';
-import type { AuthAccountDiscoveryResult } from '../../../services/accounts/discoveredAccounts';
-import type { DetectedLedgerAccount } from '../../../services/accounts/types';
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
-import { ImportBar } from '../ImportBar';
-import { Note } from '../Note';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Icon } from '@/components/ui/Icon';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import type { AuthAccountDiscoveryResult } from '@/services/accounts/discovery/discoveredAccounts';
+import type { DetectedLedgerAccount } from '@/services/model/types';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { ImportBar } from '@/screens/onboarding/preview/ImportBar';
+import { Note } from '@/components/ui/content/Note';
 import { AuthAccountList } from './AuthAccountList';
 import { AuthAccountPreview } from './AuthAccountPreview';
 import { useAuthAccountImport } from './useAuthAccountImport';

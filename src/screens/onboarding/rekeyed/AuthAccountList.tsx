@@ -1,9 +1,9 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
-import { PageNotice } from '../../../components/PageNotice';
-import type { DiscoveredAuthAccount } from '../../../services/accounts/discoveredAccounts';
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AuthAccountRow } from './AuthAccountRow';
 
 interface AuthAccountListProps {

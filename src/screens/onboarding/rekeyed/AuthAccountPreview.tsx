@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 
-import { GlassCard } from '../../../components/GlassCard';
-import type { DiscoveredAuthAccount } from '../../../services/accounts/discoveredAccounts';
-import type { Theme } from '../../../theme/theme';
-import { useThemedStyles } from '../../../theme/useTheme';
-import { CopyBox } from '../CopyBox';
-import { Fact } from '../Fact';
-import { NetworkBadge } from '../NetworkBadge';
-import { Note } from '../Note';
-import { NothingChosen } from '../NothingChosen';
-import { PreviewTitle } from '../PreviewTitle';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { CopyBox } from '@/screens/onboarding/preview/CopyBox';
+import { Fact } from '@/components/ui/content/Fact';
+import { NetworkBadge } from '@/components/networks/NetworkBadge';
+import { Note } from '@/components/ui/content/Note';
+import { NothingChosen } from '@/screens/onboarding/preview/NothingChosen';
+import { PreviewTitle } from '@/screens/onboarding/preview/PreviewTitle';
 import { assetText, coinText } from './coinText';
 
 /** One of the found accounts in full. */

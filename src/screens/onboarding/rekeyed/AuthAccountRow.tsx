@@ -1,13 +1,13 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { Icon } from '../../../components/Icon';
-import type { DiscoveredAuthAccount } from '../../../services/accounts/discoveredAccounts';
-import { formatAddress } from '../../../services/network/addressDisplay';
-import { monospace } from '../../../theme/monospace';
-import type { Theme } from '../../../theme/theme';
-import { useThemeColors, useThemedStyles } from '../../../theme/useTheme';
-import { CheckCircle } from '../CheckCircle';
-import { NetworkBadge } from '../NetworkBadge';
+import { Icon } from '@/components/ui/Icon';
+import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { CheckCircle } from '@/components/ui/content/CheckCircle';
+import { NetworkBadge } from '@/components/networks/NetworkBadge';
 import { assetText, coinText } from './coinText';
 
 interface AuthAccountRowProps {

@@ -1,6 +1,6 @@
-import type { DiscoveredAuthAccount } from '../../../services/accounts/discoveredAccounts';
-import { getNetworkConfig } from '../../../services/network/networks';
-import { formatNativeBalance } from '../../../utils/formatting';
+import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
+import { getNetworkConfig } from '@/services/network/networks';
+import { formatNativeBalance } from '@/utils/numbers/formatting';
 
 const LEAST_SHOWN = 1_000n;
 

@@ -1,4 +1,4 @@
-import type { DiscoveredAuthAccount } from '../../../services/accounts/discoveredAccounts';
+import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
 import { coinText } from './coinText';
 import { describeFound } from './foundText';
 

@@ -1,4 +1,4 @@
-import type { AuthAccountDiscoveryResult } from '../../../services/accounts/discoveredAccounts';
+import type { AuthAccountDiscoveryResult } from '@/services/accounts/discovery/discoveredAccounts';
 
 /** Title and text that tell what a search has found. */
 export function describeFound({

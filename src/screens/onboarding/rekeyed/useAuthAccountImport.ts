@@ -1,10 +1,10 @@
 import { useState } from 'react';
 
-import { showDialog } from '../../../platform/dialogs';
-import { MultiAccountWalletService } from '../../../services/accounts/MultiAccountWalletService';
-import type { DiscoveredAuthAccount } from '../../../services/accounts/discoveredAccounts';
-import { useWalletStore } from '../../../stores/walletStore';
-import { wait } from '../../../utils/wait';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
+import { useWalletStore } from '@/stores/walletStore';
+import { wait } from '@/utils/async/wait';
 
 const PAUSE = 100;
 

@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
-import { showDialog } from '../../../platform/dialogs';
-import { authAccountDiscoveryService } from '../../../services/accounts/AuthAccountDiscoveryService';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { authAccountDiscoveryService } from '@/services/accounts/discovery/AuthAccountDiscoveryService';
 import type {
   AuthAccountDiscoveryResult,
   DiscoveredAuthAccount,
-} from '../../../services/accounts/discoveredAccounts';
-import { NetworkId } from '../../../services/network/networks';
-import { useAccounts } from '../../../stores/walletStore';
+} from '@/services/accounts/discovery/discoveredAccounts';
+import { NetworkId } from '@/services/network/networks';
+import { useAccounts } from '@/stores/walletStore';
 import { describeFound } from './foundText';
 
 /** Searches by itself when the view opens, and from then on when asked to. */

@@ -1,4 +1,4 @@
-import type { NetworkId } from '../../network/networks';
+import type { NetworkId } from '@/services/network/networks';
 import { tokenKey } from './tokenLabels';
 import type { TokenAmount, TransactionSummaryItem } from './types';
 

@@ -8,8 +8,8 @@ import {
   TransactionType,
 } from 'algosdk';
 
-import { person } from '../../../../devnet/people';
-import { genesisHashes } from '../../network/genesisHashes';
+import { person } from '~/devnet/people';
+import { genesisHashes } from '@/services/network/genesisHashes';
 import { reviewTransactions } from './reviewTransactions';
 
 const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [

@@ -5,9 +5,9 @@ import {
   type Transaction,
 } from 'algosdk';
 
-import { getNetworkDisplayName, type NetworkId } from '../../network/networks';
-import { decodeNote } from '../../network/notes';
-import { networkOfTransaction } from '../requestNetwork';
+import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import { decodeNote } from '@/services/network/history/notes';
+import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { describeKind } from './transactionKinds';
 import type { Risk, TransactionSummaryItem } from './types';
 

@@ -1,5 +1,5 @@
-import { networkOnDevnet } from '../../../../tests/networkOnDevnet';
-import type { NetworkId } from '../../network/networks';
+import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+import type { NetworkId } from '@/services/network/networks';
 import type { Token, TransactionSummaryItem } from './types';
 
 const { trouble } = networkOnDevnet();

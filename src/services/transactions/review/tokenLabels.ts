@@ -1,6 +1,6 @@
-import { LodanApiService } from '../../network/lodan';
-import { getNetworkConfig, type NetworkId } from '../../network/networks';
-import { NetworkService } from '../../network/NetworkService';
+import { LodanApiService } from '@/services/network/api/lodan';
+import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
 import type { Token, TransactionSummaryItem } from './types';
 
 /** How amounts of a token are written. */

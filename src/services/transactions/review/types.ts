@@ -1,4 +1,4 @@
-import type { NetworkId } from '../../network/networks';
+import type { NetworkId } from '@/services/network/networks';
 
 /** What an amount is an amount of; the id of the native coin is 0. */
 export interface Token {

@@ -1,6 +1,6 @@
-import { getNetworkConfig, type NetworkId } from '../../network/networks';
-import { toDecimalText } from '../../../utils/decimalAmount';
-import { formatZunBalance } from '../../../utils/formatting';
+import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { toDecimalText } from '@/utils/numbers/decimalAmount';
+import { formatZunBalance } from '@/utils/numbers/formatting';
 import { tokenKey, type TokenLabels } from './tokenLabels';
 import type { TokenAmount } from './types';
 

@@ -1,0 +1,87 @@
+import { createAsset, fund, giveAsset, pay, rekey } from '../actions.ts';
+import type { Chain } from '../chain/Chain.ts';
+import {
+  createCollection,
+  createGuestbook,
+  createToken,
+  mintNft,
+  mintToken,
+  sendToken,
+} from '../contractActions.ts';
+import {
+  algorandAssets,
+  alice,
+  artwork,
+  bob,
+  COIN,
+  collections,
+  payments,
+  people,
+  savings,
+  tokens,
+  zunAssets,
+} from './inhabitants.ts';
+import type { SeededAsset } from './inhabitants.ts';
+import { person } from '../people.ts';
+import type { World } from '../world.ts';
+
+const DAY = 24 * 3600;
+const SECONDS_PER_ROUND = 3;
+
+/** The application for trying things with, on both networks */
+export const GUESTBOOK = 40400000;
+
+/** Lets the inhabitants' last three months happen. */
+export function seedPeople(world: World): void {
+  const { zun, algorand } = world.chains;
+  const chains = [zun, algorand];
+  const { clock } = zun;
+  const now = clock();
+  for (const chain of chains) {
+    chain.lastRoundTime = now - 90 * DAY;
+    passTo(chain, chain.lastRoundTime);
+  }
+  for (const { address } of Object.values(people)) {
+    fund(zun, address, 1_000n * COIN, { note: 'Welcome' });
+    fund(algorand, address, 250n * COIN, { note: 'Welcome' });
+  }
+  seedAssets(zun, zunAssets);
+  seedAssets(algorand, algorandAssets);
+  for (const { gifts, ...token } of tokens) {
+    const id = createToken(zun, token);
+    for (const [name, amount] of Object.entries(gifts))
+      mintToken(zun, id, person(name).address, amount);
+  }
+  for (const { id, name, owners } of collections) {
+    createCollection(zun, { id, name });
+    world.tokens.zun.set(id, { verified: name === 'Harbour Lights' });
+    owners.forEach((owner, i) => mintNft(world, id, owner, artwork(name, i + 1)));
+  }
+  for (const chain of chains) {
+    createGuestbook(chain, GUESTBOOK);
+    rekey(chain, savings, alice);
+    for (const [daysAgo, from, to, amount, note] of payments) {
+      passTo(chain, now - daysAgo * DAY);
+      pay(chain, from, to, amount, { note });
+    }
+  }
+  sendToken(zun, 420069, bob, alice, 150_000_000n, { note: 'Lunch' });
+  for (const chain of chains) {
+    passTo(chain, now);
+    chain.clock = clock;
+  }
+}
+
+/** Moves a chain's clock, and makes the rounds that pass until then. */
+function passTo(chain: Chain, time: number): void {
+  chain.clock = () => time;
+  chain.advance(Math.ceil((time - chain.lastRoundTime) / SECONDS_PER_ROUND));
+}
+
+function seedAssets(chain: Chain, assets: SeededAsset[]): void {
+  for (const { gifts, ...asset } of assets) {
+    const id = createAsset(chain, asset);
+    for (const [name, amount] of Object.entries(gifts))
+      giveAsset(chain, id, person(name).address, amount);
+  }
+}

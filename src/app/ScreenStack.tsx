@@ -1,0 +1,40 @@
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import type { ComponentType } from 'react';
+
+import type { ScreenParamList } from '@/navigation/routes';
+import { screens, type StackName } from './screens';
+
+const Stack = createNativeStackNavigator<ScreenParamList>();
+
+const card = { headerShown: false, animation: 'slide_from_right' } as const;
+const seeThroughCard = { ...card, contentStyle: { backgroundColor: 'transparent' } };
+const sheet = { presentation: 'modal', animation: 'slide_from_bottom' } as const;
+
+interface ScreenStackProps {
+  name: StackName;
+  first: keyof ScreenParamList;
+  /** The tabs, for the root stack. */
+  main?: ComponentType;
+}
+
+/** The stack of all screens that name it. */
+export function ScreenStack({ name, first, main }: ScreenStackProps) {
+  const isRoot = name === 'root';
+  return (
+    <Stack.Navigator initialRouteName={first} screenOptions={isRoot ? card : seeThroughCard}>
+      {main && <Stack.Screen name="Main" component={main} />}
+      {Object.entries(screens).map(([route, [places, component]]) => {
+        const isSheet = isRoot && places.includes('rootSheet');
+        if (!isSheet && !places.includes(name)) return null;
+        return (
+          <Stack.Screen
+            key={route}
+            name={route as keyof ScreenParamList}
+            component={component}
+            options={isSheet ? sheet : undefined}
+          />
+        );
+      })}
+    </Stack.Navigator>
+  );
+}

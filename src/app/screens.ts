@@ -1,0 +1,57 @@
+import type { ComponentType } from 'react';
+
+import type { ScreenParamList } from '@/navigation/routes';
+import { lazyScreen } from './lazyScreen';
+
+export type StackName = 'root' | 'home' | 'nfts' | 'settings' | 'signer';
+/** 'rootSheet' is in the root stack, and slides up from the bottom. */
+type Place = StackName | 'rootSheet';
+
+/** Every screen, with the stacks that have it. One that stands in several opens above its opener. */
+// prettier-ignore
+export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], ComponentType]> = {
+  // Ways to an account
+  Onboarding: [['root'], lazyScreen('OnboardingScreen', () => import('@/screens/onboarding/OnboardingScreen'))],
+  CreateWallet: [['root'], lazyScreen('CreateWalletScreen', () => import('@/screens/onboarding/create/CreateWalletScreen'))],
+  CreateAccount: [['settings', 'signer'], lazyScreen('CreateAccountScreen', () => import('@/screens/onboarding/create/CreateAccountScreen'))],
+  MnemonicImport: [['root', 'settings', 'signer'], lazyScreen('MnemonicImportScreen', () => import('@/screens/onboarding/phrase/MnemonicImportScreen'))],
+  AddWatchAccount: [['root', 'settings'], lazyScreen('AddWatchAccountScreen', () => import('@/screens/onboarding/watch/AddWatchAccountScreen'))],
+  LedgerAccountImport: [['rootSheet', 'signer'], lazyScreen('LedgerAccountImportScreen', () => import('@/screens/onboarding/ledger/LedgerAccountImportScreen'))],
+  SecuritySetup: [['root'], lazyScreen('SecuritySetupScreen', () => import('@/screens/security/setup/SecuritySetupScreen'))],
+
+  // What an account owns
+  HomeMain: [['home'], lazyScreen('HomeScreen', () => import('@/screens/home/HomeScreen'))],
+  MultiNetworkAsset: [['home'], lazyScreen('MultiNetworkAssetScreen', () => import('@/screens/assets/family/MultiNetworkAssetScreen'))],
+  AssetDetail: [['home'], lazyScreen('AssetDetailScreen', () => import('@/screens/assets/detail/AssetDetailScreen'))],
+  TransactionHistory: [['home'], lazyScreen('TransactionHistoryScreen', () => import('@/screens/history/TransactionHistoryScreen'))],
+  TransactionDetail: [['home'], lazyScreen('TransactionDetailScreen', () => import('@/screens/history/TransactionDetailScreen'))],
+  NFTMain: [['nfts'], lazyScreen('NFTScreen', () => import('@/screens/nft/NFTScreen'))],
+  NFTDetail: [['nfts'], lazyScreen('NFTDetailScreen', () => import('@/screens/nft/detail/NFTDetailScreen'))],
+  CollectionDetail: [['nfts'], lazyScreen('CollectionDetailScreen', () => import('@/screens/nft/collections/CollectionDetailScreen'))],
+
+  // Moving it
+  Send: [['home', 'nfts'], lazyScreen('SendScreen', () => import('@/screens/send/SendScreen'))],
+  Receive: [['home'], lazyScreen('ReceiveScreen', () => import('@/screens/receive/ReceiveScreen'))],
+  TransactionConfirmation: [['home', 'nfts'], lazyScreen('TransactionConfirmationScreen', () => import('@/screens/signing/confirmation/TransactionConfirmationScreen'))],
+  TransactionResult: [['home', 'nfts'], lazyScreen('TransactionResultScreen', () => import('@/screens/signing/result/TransactionResultScreen'))],
+  UniversalTransactionSigning: [['root', 'home'], lazyScreen('UniversalTransactionSigningScreen', () => import('@/screens/signing/batch/UniversalTransactionSigningScreen'))],
+
+  // Other apps and links
+  WebView: [['home', 'settings'], lazyScreen('WebViewScreen', () => import('@/screens/web/WebViewScreen'))],
+
+  // The air-gapped signer
+  AirgapHome: [['signer'], lazyScreen('AirgapHomeScreen', () => import('@/screens/signer/home/AirgapHomeScreen'))],
+  SignRequestScanner: [['rootSheet', 'signer'], lazyScreen('SignRequestScannerScreen', () => import('@/screens/signer/request/SignRequestScannerScreen'))],
+  RemoteSignerTransactionReview: [['root', 'signer'], lazyScreen('TransactionReviewScreen', () => import('@/screens/signer/review/TransactionReviewScreen'))],
+  SignatureDisplay: [['root', 'signer'], lazyScreen('SignatureDisplayScreen', () => import('@/screens/signer/request/SignatureDisplayScreen'))],
+  RemoteSignerSettings: [['settings'], lazyScreen('RemoteSignerSettingsScreen', () => import('@/screens/signer/settings/RemoteSignerSettingsScreen'))],
+  ExportAccounts: [['settings', 'signer'], lazyScreen('ExportAccountsScreen', () => import('@/screens/signer/pairing/ExportAccountsScreen'))],
+  ImportRemoteSigner: [['settings'], lazyScreen('ImportRemoteSignerScreen', () => import('@/screens/signer/pairing/ImportRemoteSignerScreen'))],
+
+  // Settings
+  SettingsMain: [['settings'], lazyScreen('SettingsScreen', () => import('@/screens/settings/SettingsScreen'))],
+  SecuritySettings: [['settings'], lazyScreen('SecuritySettingsScreen', () => import('@/screens/security/SecuritySettingsScreen'))],
+  ChangePin: [['settings'], lazyScreen('ChangePinScreen', () => import('@/screens/security/changePin/ChangePinScreen'))],
+  ShowRecoveryPhrase: [['settings'], lazyScreen('ShowRecoveryPhraseScreen', () => import('@/screens/settings/account/ShowRecoveryPhraseScreen'))],
+  AboutScreen: [['settings'], lazyScreen('AboutScreen', () => import('@/screens/settings/AboutScreen'))],
+};

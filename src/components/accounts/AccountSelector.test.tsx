@@ -1,0 +1,45 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
+
+import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
+import { IlumoService } from '@/services/network/names/ilumo';
+import { useWalletStore } from '@/stores/walletStore';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import { AccountSelector } from './AccountSelector';
+
+const wrapper = ({ children }: PropsWithChildren) => (
+  <ThemeContext.Provider value={defaultThemeContext}>{children}</ThemeContext.Provider>
+);
+const wallet = () => useWalletStore.getState();
+
+beforeEach(() => {
+  jest.spyOn(console, 'log').mockImplementation();
+  jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
+});
+afterEach(() => jest.restoreAllMocks());
+
+test('without an account it still leads to the account list', async () => {
+  await walletOf(0);
+  const onPress = jest.fn();
+  await render(<AccountSelector compact onPress={onPress} />, { wrapper });
+  await fireEvent.press(screen.getByText('No Account'));
+  expect(onPress).toHaveBeenCalled();
+});
+
+test('it names the active account, and tells its balance where there is room', async () => {
+  const { accounts } = await walletOf(1);
+  answerBalances((address) => balanceOf(address, 1_500_000n));
+  await wallet().loadAccountBalance(accounts[0]!.id);
+  await wallet().updateAccountLabel(accounts[0]!.id, '');
+
+  const { rerender } = await render(<AccountSelector showBalance />, { wrapper });
+  const chip = { name: 'Account selector. Current account: Account 1' };
+  expect(screen.getByRole('button', chip)).toBeOnTheScreen();
+  expect(screen.getByText('1.500000 ZUN')).toBeOnTheScreen();
+
+  await rerender(<AccountSelector showBalance balance="12" />);
+  expect(screen.getByText('12 ZUN')).toBeOnTheScreen();
+
+  await rerender(<AccountSelector showBalance compact />);
+  expect(screen.queryByText(/ZUN/)).toBeNull();
+});

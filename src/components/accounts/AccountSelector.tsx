@@ -1,0 +1,124 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+
+import type { AccountRecord } from '@/services/model/types';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { useCurrentNetworkConfig } from '@/stores/networkStore';
+import { useActiveAccount, useActiveAccountBalance } from '@/stores/walletStore';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatZunBalance, getCurrencySymbol } from '@/utils/numbers/formatting';
+import { AccountAvatar } from './avatar/AccountAvatar';
+import { Icon } from '@/components/ui/Icon';
+import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+
+export interface AccountSelectorProps {
+  onPress?: () => void;
+  showBalance?: boolean;
+  /** Shown in place of the active account's balance; numbers are base units. */
+  balance?: number | bigint | string;
+  /** The smaller form of the header, without a balance. */
+  compact?: boolean;
+}
+
+const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+const unnamed = 'Account 1';
+
+/** The chip that shows the active account and opens the account list. */
+export function AccountSelector({
+  onPress,
+  showBalance = false,
+  balance,
+  compact = false,
+}: AccountSelectorProps) {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  const motion = usePressMotion({ scale: 0.97, opacity: 0.8 });
+  const account = useActiveAccount();
+  return (
+    <AnimatedPressable
+      accessibilityRole="button"
+      accessibilityLabel={
+        account ? `Account selector. Current account: ${account.label || unnamed}` : undefined
+      }
+      accessibilityHint="Tap to switch accounts"
+      hitSlop={compact ? 4 : 0}
+      onPress={onPress}
+      onPressIn={motion.onPressIn}
+      onPressOut={motion.onPressOut}
+      style={[styles.chip, compact && styles.compact, motion.style]}
+    >
+      {account ? (
+        <>
+          <AccountAvatar address={account.address} account={account} size={compact ? 24 : 28} />
+          <View style={styles.texts}>
+            <AccountName account={account} />
+            {showBalance && !compact && <Balance given={balance} />}
+          </View>
+        </>
+      ) : (
+        <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.texts, styles.label]}>
+          No Account
+        </Text>
+      )}
+      <Icon name="chevron-down" size={compact ? 14 : 16} color={textMuted} />
+    </AnimatedPressable>
+  );
+}
+
+function AccountName({ account }: { account: AccountRecord }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <>
+      <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.label}>
+        {account.label || unnamed}
+      </Text>
+      <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.address}>
+        {formatAddress(account.address)}
+      </Text>
+    </>
+  );
+}
+
+/** On its own, so that a header without a balance isn't drawn again with each new one. */
+function Balance({ given }: { given: AccountSelectorProps['balance'] }) {
+  const styles = useThemedStyles(createStyles);
+  const { balance, isLoading } = useActiveAccountBalance();
+  const { currency } = useCurrentNetworkConfig();
+  const amount = given ?? balance?.amount;
+  if (amount === undefined) return null;
+  const text = typeof amount === 'string' ? amount : formatZunBalance(amount);
+  return (
+    <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.balance}>
+      {isLoading ? 'Loading...' : `${text} ${getCurrencySymbol(currency)}`}
+    </Text>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    chip: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      maxWidth: '100%',
+      minHeight: 44,
+      paddingHorizontal: spacing.sm,
+      paddingVertical: spacing.xs,
+      borderRadius: borderRadius.lg,
+      borderWidth: 1,
+      borderColor: colors.glassBorder,
+      backgroundColor: colors.glassBackground,
+    },
+    compact: { minHeight: 36, borderRadius: borderRadius.md },
+    texts: { flexShrink: 1, flexGrow: 1 },
+    label: { ...typography.caption, fontWeight: '600', letterSpacing: 0, color: colors.text },
+    address: {
+      fontFamily: monospace,
+      fontSize: 10,
+      lineHeight: 13,
+      color: colors.textMuted,
+    },
+    balance: { ...typography.caption, color: colors.textSecondary },
+  });

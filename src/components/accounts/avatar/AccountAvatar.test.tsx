@@ -1,0 +1,86 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
+
+import { later, walletOf } from '~/tests/support/walletFixture';
+import type { AccountRecord } from '@/services/model/types';
+import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
+import { IlumoService } from '@/services/network/names/ilumo';
+import { useWalletStore } from '@/stores/walletStore';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import { AccountAvatar } from './AccountAvatar';
+
+/** A picture is its address here, and fails to load when pressed. */
+jest.mock('expo-image', () => {
+  const { Text } = jest.requireActual('react-native');
+  return {
+    Image: ({ source, onError }: { source: string; onError: () => void }) => (
+      <Text onPress={onError}>{source}</Text>
+    ),
+  };
+});
+
+const wrapper = ({ children }: PropsWithChildren) => (
+  <ThemeContext.Provider value={defaultThemeContext}>{children}</ThemeContext.Provider>
+);
+// Avatars are hidden from screen readers, and so from ordinary queries
+const shown = (text: string) => screen.queryAllByText(text, { includeHiddenElements: true });
+
+let names: jest.SpyInstance;
+let ask: jest.SpyInstance;
+beforeEach(() => {
+  names = jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
+  ask = jest.spyOn(IlumoService.prototype, 'getAvatarUrl').mockResolvedValue(null);
+  jest.spyOn(AvatarCacheService.prototype, 'getCachedAvatar').mockResolvedValue(null);
+  jest.spyOn(AvatarCacheService.prototype, 'cacheAvatar').mockResolvedValue(null);
+});
+afterEach(() => jest.restoreAllMocks());
+
+test('ten avatars of one address share a lookup and show its picture, until that fails to load', async () => {
+  const found = later<string>();
+  ask.mockReturnValue(found.promise);
+  const avatars = Array.from({ length: 10 }, (_, i) => <AccountAvatar key={i} address="SHARED" />);
+  await render(<>{avatars}</>, { wrapper });
+  expect(shown('SH')).toHaveLength(10);
+
+  await act(async () => found.resolve('https://pictures.test/shared'));
+  expect(ask.mock.calls).toEqual([['SHARED', false]]);
+  expect(shown('https://pictures.test/shared')).toHaveLength(10);
+
+  await fireEvent.press(shown('https://pictures.test/shared')[0]!);
+  expect(shown('SH')).toHaveLength(1);
+});
+
+test('a list of addresses asks for all names at once, large avatars for large pictures', async () => {
+  await render(
+    <>
+      <AccountAvatar address="A1" size={64} />
+      <AccountAvatar address="B2" size={80} />
+      <AccountAvatar />
+      <AccountAvatar address="C3" useIlumoAvatar={false} />
+    </>,
+    { wrapper },
+  );
+  expect(names.mock.calls).toEqual([[['A1', 'B2']]]);
+  expect(ask.mock.calls).toEqual([
+    ['A1', false],
+    ['B2', true],
+  ]);
+  expect(shown('??')).toHaveLength(1);
+});
+
+test("the wallet's own pictures need no lookup and follow their account", async () => {
+  const { accounts } = await walletOf(1);
+  const { address } = accounts[0]!;
+  const setPicture = (avatarUrl: string) =>
+    useWalletStore.setState(({ wallet }) => ({
+      wallet: { ...wallet!, accounts: [{ ...accounts[0]!, avatarUrl } as AccountRecord] },
+    }));
+  setPicture('https://pictures.test/old');
+  await render(<AccountAvatar address={address} />, { wrapper });
+  expect(shown('https://pictures.test/old')).toHaveLength(1);
+
+  await act(() => setPicture('ipfs://new'));
+  expect(shown('https://pictures.test/old')).toHaveLength(0);
+  expect(shown(address.slice(0, 2))).toHaveLength(0);
+  expect(ask).not.toHaveBeenCalled();
+});

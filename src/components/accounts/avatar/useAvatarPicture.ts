@@ -1,0 +1,45 @@
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+
+import type { AccountRecord } from '@/services/model/types';
+import { foundAvatar, lookUpAvatar, onAvatarFound } from '@/services/avatars/avatarLookup';
+import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
+import { accountStateOf } from '@/stores/wallet/accountState';
+import type { WalletStore } from '@/stores/wallet/types';
+import { useWalletStore } from '@/stores/walletStore';
+
+/** Larger avatars ask the name service for the picture in full size. */
+const largestThumbnail = 64;
+
+interface Wanted {
+  /** Nothing is looked up without an address. */
+  address?: string;
+  size: number;
+  account?: AccountRecord;
+}
+
+/** The picture that stands for an address, or nothing; `onError` drops one that can't be loaded. */
+export function useAvatarPicture({ address, size, account }: Wanted) {
+  const known = useWalletStore((wallet) => account?.avatarUrl ?? pictureInWallet(wallet, address));
+  const subscribe = useCallback(
+    (listener: () => void) => (address ? onAvatarFound(address, listener) : () => {}),
+    [address],
+  );
+  const found = useSyncExternalStore(subscribe, () => (address ? foundAvatar(address) : null));
+  const [broken, setBroken] = useState<string>();
+
+  const isUnknown = !known && !found;
+  useEffect(() => {
+    if (address && isUnknown) lookUpAvatar(address, size > largestThumbnail);
+  }, [address, size, isUnknown]);
+
+  const url = address && (normalizeAssetImageUrl(known) ?? found);
+  return {
+    url: url && url !== broken ? url : undefined,
+    onError: () => setBroken(url ?? undefined),
+  };
+}
+
+function pictureInWallet(wallet: WalletStore, address?: string): string | undefined {
+  const account = wallet.wallet?.accounts.find((other) => other.address === address);
+  return account && (account.avatarUrl ?? accountStateOf(wallet, account.id).ilumoName?.avatar);
+}

@@ -1,0 +1,147 @@
+import { memo } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { hasOwnKey } from '@/services/model/ownAccount';
+import { type AccountRecord, AccountType } from '@/services/model/types';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { useWalletStore } from '@/stores/walletStore';
+import { monospace } from '@/theme/monospace';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
+import { AccountBalanceLine } from './AccountBalanceLine';
+import { activate, confirmDeletion, copyAddress } from './accountRowActions';
+import { getAccountTypeLabel } from './accountTypeLabel';
+import { RowButton, rowButtonInset } from './RowButton';
+
+export interface AccountListItemProps {
+  account: AccountRecord;
+  isActive: boolean;
+  /** Shown in place of the wallet's amount; numbers are base units. */
+  balance?: number | bigint | string;
+  /** The account is now the active one. */
+  onSelect: (accountId: string) => void;
+  onEdit?: (accountId: string) => void;
+  onDelete?: (accountId: string) => void;
+  hideBalance?: boolean;
+}
+
+/** A row of the account list. It is drawn again only when something of its own account changes. */
+export const AccountListItem = memo(function AccountListItem({
+  account,
+  isActive,
+  balance,
+  onSelect,
+  onEdit,
+  onDelete,
+  hideBalance = false,
+}: AccountListItemProps) {
+  const styles = useThemedStyles(createStyles);
+  const typeLabel = useWalletStore(({ wallet }) =>
+    getAccountTypeLabel(account, wallet?.accounts ?? []),
+  );
+  const name = account.label || 'Account';
+  const canDelete = account.type !== AccountType.STANDARD && !hasOwnKey(account);
+
+  const select = async () => {
+    if (await activate(account.id)) onSelect(account.id);
+  };
+
+  return (
+    <View style={[styles.row, isActive && styles.activeRow]}>
+      {/* Behind the texts and beside the buttons, not around them: a button can't hold buttons */}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={[name, typeLabel, formatAddress(account.address)]
+          .filter(Boolean)
+          .join(', ')}
+        accessibilityState={{ selected: isActive }}
+        onPress={select}
+        style={({ pressed }) => [styles.touchArea, pressed && styles.pressed]}
+      />
+      <View style={styles.identity}>
+        <AccountAvatar
+          address={account.address}
+          account={account}
+          size={40}
+          showActiveIndicator={isActive}
+        />
+        <View style={styles.texts}>
+          <View style={styles.names}>
+            <Text numberOfLines={1} style={[styles.name, isActive && styles.active]}>
+              {name}
+            </Text>
+            {typeLabel !== '' && <Text style={styles.badge}>{typeLabel}</Text>}
+          </View>
+          <Text numberOfLines={1} style={[styles.address, isActive && styles.active]}>
+            {formatAddress(account.address)}
+          </Text>
+        </View>
+      </View>
+      <View style={styles.side}>
+        {!hideBalance && <AccountBalanceLine accountId={account.id} given={balance} />}
+        <View style={styles.buttons}>
+          <RowButton
+            icon="copy-outline"
+            label={`Copy address of ${name}`}
+            onPress={() => copyAddress(account)}
+          />
+          {onEdit && (
+            <RowButton
+              icon="pencil-outline"
+              label={`Rename ${name}`}
+              onPress={() => onEdit(account.id)}
+            />
+          )}
+          {onDelete && canDelete && (
+            <RowButton
+              icon="trash-outline"
+              label={`Delete ${name}`}
+              onPress={() => confirmDeletion(account, () => onDelete(account.id))}
+              destructive
+            />
+          )}
+        </View>
+      </View>
+    </View>
+  );
+});
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      marginHorizontal: spacing.sm,
+      padding: spacing.sm,
+      borderRadius: borderRadius.lg,
+    },
+    activeRow: { backgroundColor: withAlpha(colors.primary, 0.1) },
+    touchArea: { ...StyleSheet.absoluteFill, borderRadius: borderRadius.lg },
+    pressed: { backgroundColor: colors.surfacePressed },
+    identity: {
+      flex: 1,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.md,
+      pointerEvents: 'none',
+    },
+    texts: { flex: 1 },
+    names: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.sm },
+    name: { ...typography.body, fontWeight: '600', flexShrink: 1, color: colors.text },
+    active: { color: colors.primary },
+    badge: {
+      ...typography.caption,
+      paddingHorizontal: spacing.sm,
+      borderRadius: borderRadius.sm,
+      overflow: 'hidden',
+      color: colors.textSecondary,
+      backgroundColor: colors.surfacePressed,
+    },
+    address: { ...typography.caption, fontFamily: monospace, color: colors.textMuted },
+    side: { alignItems: 'flex-end', pointerEvents: 'box-none' },
+    // The last icon, not its larger place to tap, ends where the balance ends
+    buttons: { flexDirection: 'row', marginRight: -rowButtonInset, pointerEvents: 'box-none' },
+  });

@@ -1,0 +1,199 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { memo, Profiler, type PropsWithChildren } from 'react';
+import { Text } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
+import { clipboard } from '@/platform/adapters';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { IlumoService } from '@/services/network/names/ilumo';
+import type { AssetBalance } from '@/services/network/types';
+import { singleNetworkBalances } from '@/stores/wallet/balances/balanceCaches';
+import { useAccountBalance, useAccounts, useWalletStore } from '@/stores/walletStore';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import { AccountListItem } from './AccountListItem';
+import { AccountListModal, type AccountListModalProps } from './AccountListModal';
+
+// The sheet itself moves by worklets, which Jest does not run; its content is ours
+jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
+jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
+
+const wallet = () => useWalletStore.getState();
+
+const phone = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, left: 0, right: 0, bottom: 34 },
+};
+const wrapper = ({ children }: PropsWithChildren) => (
+  <ThemeContext.Provider value={defaultThemeContext}>
+    <SafeAreaProvider initialMetrics={phone}>{children}</SafeAreaProvider>
+  </ThemeContext.Provider>
+);
+
+beforeEach(() => {
+  for (const level of ['log', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+  jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
+  jest.spyOn(singleNetworkBalances, 'put').mockImplementation();
+  jest.mocked(showDialog).mockReset();
+});
+afterEach(() => jest.restoreAllMocks());
+
+describe('one balance changes', () => {
+  const assetRows = (amountOfFirst: bigint): AssetBalance[] =>
+    Array.from({ length: 1_000 }, (_, assetId) => ({
+      assetId,
+      amount: assetId === 0 ? amountOfFirst : 5n,
+      decimals: 2,
+      assetType: 'asa',
+    }));
+
+  test('of 50 accounts and 1,000 assets, one row each is drawn again', async () => {
+    const { accounts } = await walletOf(50);
+    const [first] = accounts;
+    let coins = 1n;
+    answerBalances((address) =>
+      address === first!.address
+        ? balanceOf(address, coins, assetRows(coins))
+        : balanceOf(address, 7n),
+    );
+    await wallet().refreshAllBalances();
+
+    const drawn: string[] = [];
+    const note = (id: string) => void drawn.push(id);
+    const AssetRow = memo(function AssetRow({ asset }: { asset: AssetBalance }) {
+      note(`asset ${asset.assetId}`);
+      return <Text>{String(asset.amount)}</Text>;
+    });
+    const Assets = () =>
+      useAccountBalance(first!.id).balance!.assets.map((asset) => (
+        <AssetRow key={asset.assetId} asset={asset} />
+      ));
+    const Accounts = () =>
+      useAccounts().map((account) => (
+        <Profiler key={account.id} id={account.id} onRender={note}>
+          <AccountListItem account={account} isActive={false} onSelect={note} />
+        </Profiler>
+      ));
+    await render(
+      <>
+        <Accounts />
+        <Assets />
+      </>,
+      { wrapper },
+    );
+    expect(new Set(drawn).size).toBe(1_050);
+
+    drawn.length = 0;
+    coins = 2n;
+    await act(() => wallet().refreshAllBalances());
+
+    expect(screen.getByText('0.000002 ZUN')).toBeOnTheScreen();
+    expect(drawn.sort()).toEqual([first!.id, 'asset 0'].sort());
+  });
+});
+
+describe('the picker', () => {
+  async function open(accountCount: number, props: Partial<AccountListModalProps> = {}) {
+    const ask = answerBalances((address) => balanceOf(address, 1_500_000n));
+    const { accounts } = await walletOf(accountCount);
+    const onClose = jest.fn();
+    await render(<AccountListModal isVisible onClose={onClose} {...props} />, { wrapper });
+    return { accounts, onClose, ask };
+  }
+  const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
+  const rows = () => screen.queryAllByRole('button', { name: /^Copy address/ }).length;
+
+  test('choosing an account makes it active and closes the sheet', async () => {
+    const onAccountSelect = jest.fn();
+    const { accounts, onClose } = await open(3, { onAccountSelect });
+    await press(/^Account 2,/);
+    expect(wallet().wallet!.activeAccountId).toBe(accounts[1]!.id);
+    expect(onClose).toHaveBeenCalledTimes(1);
+    expect(onAccountSelect).toHaveBeenCalledWith(accounts[1]!.id);
+  });
+
+  test('it stays open and says so when the account cannot be made active', async () => {
+    const { onClose } = await open(2);
+    jest
+      .spyOn(MultiAccountWalletService, 'setActiveAccount')
+      .mockRejectedValue(new Error('Disk full'));
+    await press(/^Account 2,/);
+    expect(showDialog).toHaveBeenCalledWith('Error', 'Failed to switch account');
+    expect(onClose).not.toHaveBeenCalled();
+  });
+
+  test('more than five accounts can be searched by name and address', async () => {
+    const { accounts } = await open(6);
+    const field = screen.getByPlaceholderText('Search accounts...');
+    await fireEvent.changeText(field, 'COUNT 4');
+    expect(rows()).toBe(1);
+    await fireEvent.changeText(field, accounts[2]!.address.slice(10, 30).toLowerCase());
+    expect(rows()).toBe(1);
+    await fireEvent.changeText(field, '  ');
+    expect(rows()).toBe(6);
+    await fireEvent.changeText(field, 'nobody');
+    expect(screen.getByText('No accounts found')).toBeOnTheScreen();
+  });
+
+  test('five accounts need no search, and without balances no network', async () => {
+    const { ask } = await open(5, { hideBalances: true });
+    expect(screen.queryByPlaceholderText('Search accounts...')).toBeNull();
+    expect(screen.queryByText(/ZUN|Loading/)).toBeNull();
+    expect(ask).not.toHaveBeenCalled();
+  });
+
+  test('an account without its key here can be deleted, after a question', async () => {
+    await open(2);
+    await press('Delete Account 2');
+    const [title, message, buttons] = jest.mocked(showDialog).mock.lastCall!;
+    expect([title, message]).toEqual([
+      'Delete Account',
+      'Are you sure you want to delete "Account 2"?',
+    ]);
+    await act(async () => buttons!.find(({ text }) => text === 'Delete')!.onPress!());
+    expect(await screen.findAllByRole('button', { name: /^Copy address/ })).toHaveLength(1);
+    expect(showDialog).toHaveBeenLastCalledWith('Success', 'Account deleted successfully');
+  });
+
+  test('a key on this phone cannot be deleted from here, nor behind a rekeying', async () => {
+    const { accounts } = await open(2);
+    const [first, second] = accounts;
+    const key = { type: 'standard', mnemonic: '', hasBackup: true } as const;
+    await act(() =>
+      useWalletStore.setState({
+        wallet: {
+          ...wallet().wallet!,
+          accounts: [
+            { ...first!, ...key },
+            {
+              ...second!,
+              type: 'rekeyed',
+              authAddress: first!.address,
+              originalOwner: true,
+              canSign: true,
+              ownKind: key,
+            },
+          ],
+        },
+      }),
+    );
+    expect(rows()).toBe(2);
+    expect(screen.queryByRole('button', { name: /^Delete/ })).toBeNull();
+  });
+
+  test.each([
+    [true, 'Copied', 'Address copied to clipboard'],
+    [false, 'Error', 'Failed to copy address'],
+  ])('copying an address (possible: %s) answers "%s"', async (isPossible, title, message) => {
+    const { accounts } = await open(1);
+    const copy = jest.spyOn(clipboard, 'setString');
+    if (isPossible) copy.mockResolvedValue();
+    else copy.mockRejectedValue(new Error('Not allowed'));
+    await press('Copy address of Account 1');
+    expect(copy).toHaveBeenCalledWith(accounts[0]!.address);
+    expect(showDialog).toHaveBeenCalledWith(title, message);
+  });
+});

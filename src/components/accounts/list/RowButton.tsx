@@ -1,0 +1,45 @@
+import { Pressable, StyleSheet } from 'react-native';
+
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { Icon, type IconName } from '@/components/ui/Icon';
+
+interface RowButtonProps {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+  destructive?: boolean;
+}
+
+const size = 36;
+const iconSize = 18;
+/** Between the icon and the edge of the button. */
+export const rowButtonInset = (size - iconSize) / 2;
+
+export function RowButton({ icon, label, onPress, destructive = false }: RowButtonProps) {
+  const { error, textSecondary } = useThemeColors();
+  const styles = useThemedStyles(createStyles);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      hitSlop={4}
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+    >
+      <Icon name={icon} size={iconSize} color={destructive ? error : textSecondary} />
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, borderRadius }: Theme) =>
+  StyleSheet.create({
+    button: {
+      width: size,
+      height: size,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: borderRadius.pill,
+    },
+    pressed: { backgroundColor: colors.surfacePressed },
+  });

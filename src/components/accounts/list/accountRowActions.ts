@@ -1,0 +1,46 @@
+import { clipboard } from '@/platform/adapters';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { AccountRecord } from '@/services/model/types';
+import { useWalletStore } from '@/stores/walletStore';
+
+export async function copyAddress({ address }: AccountRecord): Promise<void> {
+  try {
+    await clipboard.setString(address);
+    showDialog('Copied', 'Address copied to clipboard');
+  } catch (error) {
+    console.error('Failed to copy address:', error);
+    showDialog('Error', 'Failed to copy address');
+  }
+}
+
+/** Whether the account is the active one now; a failure is told to the user. */
+export async function activate(accountId: string): Promise<boolean> {
+  const { wallet, setActiveAccount } = useWalletStore.getState();
+  if (wallet?.activeAccountId === accountId) return true;
+  try {
+    await setActiveAccount(accountId);
+    return true;
+  } catch (error) {
+    console.error('Failed to switch account:', error);
+    showDialog('Error', 'Failed to switch account');
+    return false;
+  }
+}
+
+export function confirmDeletion(account: AccountRecord, onConfirm: () => void): void {
+  const name = account.label || 'this account';
+  showDialog('Delete Account', `Are you sure you want to delete "${name}"?`, [
+    { text: 'Cancel', style: 'cancel' },
+    { text: 'Delete', style: 'destructive', onPress: onConfirm },
+  ]);
+}
+
+export async function deleteAccount(accountId: string): Promise<void> {
+  try {
+    await useWalletStore.getState().deleteAccount(accountId);
+    showDialog('Success', 'Account deleted successfully');
+  } catch (error) {
+    console.error('Failed to delete account:', error);
+    showDialog('Error', 'Failed to delete account');
+  }
+}

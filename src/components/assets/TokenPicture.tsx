@@ -1,0 +1,57 @@
+import { Image, type ImageSource } from 'expo-image';
+import { memo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { Icon } from '@/components/ui/Icon';
+
+export type Picture = string | ImageSource;
+
+interface TokenPictureProps {
+  /** The first that loads is shown. */
+  pictures: readonly (Picture | undefined)[];
+  size: number;
+}
+
+/** The round picture of a token. Screen readers pass it over. */
+export const TokenPicture = memo(function TokenPicture({ pictures, size }: TokenPictureProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const [broken, setBroken] = useState<readonly Picture[]>([]);
+  const picture = pictures.find((candidate) => candidate && !broken.includes(candidate));
+  const disc = { width: size, height: size, borderRadius: size / 2 };
+  return (
+    <View style={[styles.disc, disc]} aria-hidden importantForAccessibility="no-hide-descendants">
+      {picture ? (
+        <Image
+          source={picture}
+          style={disc}
+          contentFit="cover"
+          onError={() => setBroken((known) => [...known, picture])}
+        />
+      ) : (
+        <Icon name="disc" size={size / 2} color={primary} />
+      )}
+    </View>
+  );
+}, showSame);
+
+/** Lists of pictures are made anew with each drawing. */
+function showSame(last: TokenPictureProps, next: TokenPictureProps): boolean {
+  return (
+    last.size === next.size &&
+    last.pictures.length === next.pictures.length &&
+    last.pictures.every((picture, place) => picture === next.pictures[place])
+  );
+}
+
+const createStyles = ({ colors }: Theme) =>
+  StyleSheet.create({
+    disc: {
+      alignItems: 'center',
+      justifyContent: 'center',
+      overflow: 'hidden',
+      backgroundColor: colors.surfacePressed,
+    },
+  });

@@ -1,0 +1,94 @@
+import {
+  type NativePrices,
+  totalUsdValue,
+  wholeTokens,
+} from '@/services/network/balances/assetValues';
+import type { NetworkId } from '@/services/network/networks';
+import type {
+  MultiNetworkAssetBalance,
+  MultiNetworkBalance,
+  SourceBalance,
+} from '@/services/network/types';
+import type { AssetFilterSettings } from '@/stores/wallet/assetList/assetFilterStorage';
+import type { AssetNetworkFilter } from '@/stores/wallet/types';
+
+const filteredNetwork: Record<AssetNetworkFilter, NetworkId | undefined> = {
+  all: undefined,
+  zun: 'zun-mainnet',
+  algorand: 'algorand-mainnet',
+};
+
+export function keptSources(
+  sources: readonly SourceBalance[],
+  filter: AssetNetworkFilter,
+): readonly SourceBalance[] {
+  const networkId = filteredNetwork[filter];
+  return networkId ? sources.filter((source) => source.networkId === networkId) : sources;
+}
+
+type Row = MultiNetworkAssetBalance;
+
+export const rowKey = ({ mappingId, primaryNetwork, assetId }: Row): string =>
+  mappingId ?? `${primaryNetwork}-${assetId}`;
+
+/** The assets that the settings let through, in their order. */
+export function listedAssets(
+  balance: MultiNetworkBalance | undefined,
+  settings: AssetFilterSettings,
+  filter: AssetNetworkFilter,
+): Row[] {
+  if (!balance) return [];
+  const prices = balance.perNetworkPrices;
+  const rows = balance.assets.filter((row) => isShown(row, settings, filter, prices));
+  switch (settings.sortBy) {
+    case 'name':
+      return inOrder(rows, settings, nameToCompare, new Intl.Collator().compare);
+    case 'balance':
+      return inOrder(rows, settings, totalTokens, difference);
+    case 'value':
+      return inOrder(
+        rows,
+        settings,
+        (row) => totalUsdValue(row.sourceBalances, prices),
+        difference,
+      );
+  }
+}
+
+/** Both thresholds count all networks, whichever of them is shown. */
+function isShown(
+  row: Row,
+  { balanceThreshold, valueThreshold }: AssetFilterSettings,
+  filter: AssetNetworkFilter,
+  prices: NativePrices,
+): boolean {
+  if (keptSources(row.sourceBalances, filter).length === 0) return false;
+  if (balanceThreshold && totalTokens(row) < balanceThreshold) return false;
+  return !valueThreshold || totalUsdValue(row.sourceBalances, prices) >= valueThreshold;
+}
+
+const totalTokens = ({ sourceBalances }: Row): number =>
+  sourceBalances.reduce((sum, { balance }) => sum + wholeTokens(balance), 0);
+
+const nameToCompare = ({ name, symbol, assetId }: Row): string =>
+  (name || symbol || `Asset ${assetId}`).toLowerCase();
+
+const difference = (a: number, b: number): number => a - b;
+
+/** Works out what is compared once for each row. Equals keep the order in which they came. */
+function inOrder<Key>(
+  rows: Row[],
+  { sortOrder, nativeTokensFirst }: AssetFilterSettings,
+  keyOf: (row: Row) => Key,
+  compare: (a: Key, b: Key) => number,
+): Row[] {
+  const direction = sortOrder === 'asc' ? 1 : -1;
+  return rows
+    .map((row) => ({ row, rank: nativeTokensFirst && isNative(row) ? 0 : 1, key: keyOf(row) }))
+    .sort((a, b) => a.rank - b.rank || direction * compare(a.key, b.key))
+    .map(({ row }) => row);
+}
+
+/** Also a coin that stands in one row with its twin on the other network. */
+const isNative = ({ assetId, sourceBalances }: Row): boolean =>
+  assetId === 0 || sourceBalances.some(({ balance }) => balance.assetId === 0);

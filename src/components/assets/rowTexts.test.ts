@@ -1,0 +1,49 @@
+import type { MultiNetworkAssetBalance } from '@/services/network/types';
+import { rowLabel, rowTexts } from './rowTexts';
+
+const twins: MultiNetworkAssetBalance = {
+  assetId: 7,
+  assetType: 'asa',
+  amount: 1_000_000n,
+  decimals: 6,
+  name: 'Twin Token',
+  symbol: 'TWIN',
+  isMapped: true,
+  mappingId: 'twin',
+  primaryNetwork: 'zun-mainnet',
+  sourceBalances: [
+    {
+      networkId: 'zun-mainnet',
+      balance: { assetId: 7, assetType: 'asa', amount: 1_000_000n, decimals: 6, usdValue: '0.5' },
+    },
+    {
+      networkId: 'algorand-mainnet',
+      balance: { assetId: 8, assetType: 'asa', amount: 5n, decimals: 0, usdValue: '0.5' },
+    },
+  ],
+};
+
+test.each([
+  ['all', 'Twin Token, 6 TWIN, $3.00, Zun and Algorand'],
+  ['zun', 'Twin Token, 1 TWIN, $0.50, Zun'],
+  ['algorand', 'Twin Token, 5 TWIN, $2.50, Algorand'],
+] as const)('counts the networks that are shown: %s', (filter, label) => {
+  expect(rowLabel(rowTexts(twins, {}, filter))).toBe(label);
+});
+
+test('what is not known is not nothing', () => {
+  const [source] = twins.sourceBalances;
+  const balance = { ...source!.balance, decimals: 0, decimalsUnknown: true as const };
+  const unreadable = {
+    ...twins,
+    name: undefined,
+    symbol: undefined,
+    sourceBalances: [{ ...source!, balance }],
+  };
+  expect(rowTexts(unreadable, {}, 'all')).toMatchObject({
+    name: 'Asset 7',
+    symbol: '7',
+    amount: '--',
+    value: '--',
+  });
+});

@@ -1,0 +1,47 @@
+import {
+  type NativePrices,
+  totalAmount,
+  totalUsdValue,
+} from '@/services/network/balances/assetValues';
+import { type NetworkId, getNetworkConfig } from '@/services/network/networks';
+import type { MultiNetworkAssetBalance } from '@/services/network/types';
+import type { AssetNetworkFilter } from '@/stores/wallet/types';
+import { formatAssetBalance, formatCurrency } from '@/utils/numbers/formatting';
+import { keptSources } from './listedAssets';
+
+const unknown = '--';
+
+/** "Zun Network" is Zun. */
+export const shortNetworkName = (networkId: NetworkId): string =>
+  getNetworkConfig(networkId)
+    .name.replace(/ (Network|Mainnet|Testnet)/g, '')
+    .trim();
+
+/** What a row says of an asset on the networks that the filter keeps. */
+export function rowTexts(
+  asset: MultiNetworkAssetBalance,
+  nativePrices: NativePrices,
+  filter: AssetNetworkFilter,
+) {
+  const { assetId, name, unitName, symbol, sourceBalances, primaryNetwork } = asset;
+  const sources = keptSources(sourceBalances, filter);
+  const { amount, decimals, isKnown } = totalAmount(sources);
+  const value = totalUsdValue(sources, nativePrices);
+  const networks = new Set(sources.map(({ networkId }) => networkId));
+  return {
+    name: name || unitName || symbol || `Asset ${assetId}`,
+    symbol: symbol || unitName || String(assetId),
+    amount: isKnown ? formatAssetBalance(amount, decimals) : unknown,
+    value: value > 0 ? formatCurrency(value) : unknown,
+    networks: networks.size > 0 ? [...networks] : [primaryNetwork],
+  };
+}
+
+export type RowTexts = ReturnType<typeof rowTexts>;
+
+/** The row as a screen reader says it. */
+export function rowLabel({ name, symbol, amount, value, networks }: RowTexts): string {
+  const where = networks.map(shortNetworkName).join(' and ');
+  const balance = amount === unknown ? 'amount unknown' : `${amount} ${symbol}`;
+  return [name, balance, value === unknown ? 'no price' : value, where].join(', ');
+}

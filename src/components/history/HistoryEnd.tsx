@@ -1,0 +1,31 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import type { HistoryPaging } from '@/stores/wallet/types';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+interface HistoryEndProps extends Pick<HistoryPaging, 'hasMore' | 'isLoadingMore'> {
+  onLoadMore: () => void;
+}
+
+/** Older rows load by themselves as the end comes near; the button is for when that failed. */
+export function HistoryEnd({ hasMore, isLoadingMore, onLoadMore }: HistoryEndProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  if (!hasMore) return null;
+  return (
+    <View style={styles.end}>
+      {isLoadingMore ? (
+        <ActivityIndicator color={primary} accessibilityLabel="Loading older transactions" />
+      ) : (
+        <GlassButton variant="secondary" size="sm" label="Show Older" onPress={onLoadMore} />
+      )}
+    </View>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({
+    end: { height: 64, alignItems: 'center', justifyContent: 'center', marginTop: spacing.sm },
+  });

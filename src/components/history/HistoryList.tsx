@@ -1,0 +1,148 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { type ReactNode, useMemo, useState } from 'react';
+import { SectionList, StyleSheet, Text, View } from 'react-native';
+
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useStableCallback } from '@/components/hooks/useStableCallback';
+import type { NetworkId } from '@/services/network/networks';
+import type { TransactionRecord } from '@/services/network/types';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import type { HistoryPaging, LoadOutcome } from '@/stores/wallet/types';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { HistoryEnd } from './HistoryEnd';
+import { completeRows, groupByTime } from './historySections';
+import { NoRows, type NoRowsProps } from './NoRows';
+import { StaleNotice } from './StaleNotice';
+import { TransactionListItem } from './TransactionListItem';
+import { serializeTransactionForNavigation } from '@/navigation/transactionRoute';
+import { movedAssetId, useMovedAssets } from './useMovedAssets';
+
+export interface History extends HistoryPaging {
+  transactions: readonly TransactionRecord[];
+  outcome?: LoadOutcome;
+}
+
+interface HistoryListProps extends Pick<NoRowsProps, 'emptyTitle' | 'emptyText'> {
+  account: { id: string; address: string };
+  networkId: NetworkId;
+  history: History;
+  /** Stands above the rows and scrolls with them. */
+  header?: ReactNode;
+  onRefresh: () => Promise<unknown>;
+  onLoadMore: () => void;
+}
+
+/** Transactions by day and month, of one token or of all. Each opens in full. */
+export function HistoryList({
+  account,
+  networkId,
+  history,
+  header,
+  onRefresh,
+  onLoadMore,
+  ...emptyTexts
+}: HistoryListProps) {
+  const styles = useThemedStyles(createStyles);
+  const { updateActivity } = useAuth();
+  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const { transactions, outcome, hasMore } = history;
+  const assets = useMovedAssets(account.id, networkId, transactions);
+  const sections = useMemo(
+    () => groupByTime(completeRows(transactions, hasMore)),
+    [transactions, hasMore],
+  );
+
+  async function refresh() {
+    setIsRefreshing(true);
+    await onRefresh();
+    setIsRefreshing(false);
+    updateActivity();
+  }
+
+  const open = useStableCallback((transaction: TransactionRecord) => {
+    const assetId = movedAssetId(transaction);
+    const asset = assets.get(assetId);
+    navigate('TransactionDetail', {
+      transaction: serializeTransactionForNavigation(transaction),
+      assetName: asset?.symbol ?? 'units',
+      assetId,
+      accountAddress: account.address,
+      decimals: asset?.decimals,
+      networkId,
+    });
+  });
+
+  const isEmpty = sections.length === 0;
+  const isWaiting = !outcome || (isRefreshing && outcome === 'failed');
+  return (
+    <SectionList
+      sections={sections}
+      keyExtractor={({ id, contractId, to, amount }) => [id, contractId, to, amount].join()}
+      renderItem={({ item, index, section }) => (
+        <View
+          style={[
+            styles.row,
+            index === 0 && styles.first,
+            index === section.data.length - 1 && styles.last,
+          ]}
+        >
+          <TransactionListItem
+            transaction={item}
+            activeAccountAddress={account.address}
+            networkId={networkId}
+            asset={assets.get(movedAssetId(item))}
+            onPress={open}
+          />
+        </View>
+      )}
+      renderSectionHeader={({ section }) => (
+        <Text accessibilityRole="header" style={styles.period}>
+          {section.title}
+        </Text>
+      )}
+      stickySectionHeadersEnabled={false}
+      ListHeaderComponent={
+        <>
+          {header}
+          {!isEmpty && outcome === 'failed' && <StaleNotice onRetry={refresh} />}
+        </>
+      }
+      ListEmptyComponent={
+        <NoRows
+          {...emptyTexts}
+          state={isWaiting ? 'waiting' : outcome === 'failed' ? 'failed' : 'empty'}
+          onRetry={refresh}
+        />
+      }
+      ListFooterComponent={
+        isEmpty ? undefined : <HistoryEnd {...history} onLoadMore={onLoadMore} />
+      }
+      onEndReached={isEmpty ? undefined : onLoadMore}
+      onEndReachedThreshold={1}
+      refreshing={isRefreshing}
+      onRefresh={refresh}
+      onScrollBeginDrag={updateActivity}
+      showsVerticalScrollIndicator={false}
+      contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+    />
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    content: { paddingHorizontal: spacing.md },
+    period: {
+      ...typography.bodySmall,
+      paddingTop: spacing.md,
+      paddingBottom: spacing.sm,
+      paddingHorizontal: spacing.xs,
+      fontWeight: '600',
+      color: colors.textSecondary,
+    },
+    row: { overflow: 'hidden', backgroundColor: colors.glassBackground },
+    first: { borderTopLeftRadius: borderRadius.lg, borderTopRightRadius: borderRadius.lg },
+    last: { borderBottomLeftRadius: borderRadius.lg, borderBottomRightRadius: borderRadius.lg },
+  });

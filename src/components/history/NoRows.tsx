@@ -1,0 +1,29 @@
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { HistorySkeleton } from './HistorySkeleton';
+
+export interface NoRowsProps {
+  state: 'waiting' | 'failed' | 'empty';
+  /** What an empty history says. */
+  emptyTitle: string;
+  emptyText: string;
+  onRetry: () => void;
+}
+
+/** In place of a history's rows: they are on their way, could not be read, or there are none. */
+export function NoRows({ state, emptyTitle, emptyText, onRetry }: NoRowsProps) {
+  switch (state) {
+    case 'waiting':
+      return <HistorySkeleton />;
+    case 'failed':
+      return (
+        <PageNotice
+          icon="cloud-offline-outline"
+          title="Transactions could not be loaded"
+          text="Check your connection, then try again."
+          onRetry={onRetry}
+        />
+      );
+    case 'empty':
+      return <PageNotice icon="receipt-outline" title={emptyTitle} text={emptyText} />;
+  }
+}

@@ -1,0 +1,24 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+/** Above a list that could not be brought up to date. */
+export function StaleNotice({ onRetry }: { onRetry: () => void }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.notice}>
+      <Text accessibilityLiveRegion="polite" style={styles.text}>
+        No connection. Newer transactions may be missing.
+      </Text>
+      <GlassButton variant="secondary" size="sm" label="Try Again" onPress={onRetry} />
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    notice: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, marginTop: spacing.md },
+    text: { ...typography.bodySmall, flex: 1, color: colors.textSecondary },
+  });

@@ -1,0 +1,142 @@
+import { memo } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '@/components/ui/Icon';
+import { TokenPicture } from '@/components/assets/TokenPicture';
+import type { NetworkId } from '@/services/network/networks';
+import type { TransactionRecord } from '@/services/network/types';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { describeTransaction, directionOf } from './describeTransaction';
+import { exactAmount } from '@/components/assets/exactAmount';
+import { whenText } from './historySections';
+import { TransactionAddressDisplay } from './TransactionAddressDisplay';
+import type { MovedAsset } from './useMovedAssets';
+
+interface TransactionListItemProps {
+  transaction: TransactionRecord;
+  activeAccountAddress: string;
+  networkId: NetworkId;
+  /** Absent while nobody knows how the asset is divided. */
+  asset?: MovedAsset;
+  onPress: (transaction: TransactionRecord) => void;
+}
+
+/** One row of a history. */
+export const TransactionListItem = memo(function TransactionListItem({
+  transaction,
+  activeAccountAddress,
+  networkId,
+  asset,
+  onPress,
+}: TransactionListItemProps) {
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const { label, icon, color, sign } = describeTransaction(
+    transaction,
+    activeAccountAddress,
+    colors,
+  );
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={() => onPress(transaction)}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View>
+        <TokenPicture pictures={[asset?.picture]} size={PICTURE} />
+        <View style={[styles.mark, { backgroundColor: color }]}>
+          <Icon name={icon} size={12} color={colors.background} />
+        </View>
+      </View>
+      <View style={styles.texts}>
+        <View style={styles.line}>
+          <Text style={styles.label}>{label}</Text>
+          {sign !== undefined && <Amount {...{ transaction, asset, sign, color }} />}
+        </View>
+        <Counterparty {...{ transaction, activeAccountAddress, networkId }} />
+        <Text style={styles.when}>{whenText(transaction.timestamp)}</Text>
+      </View>
+    </Pressable>
+  );
+});
+
+interface AmountProps extends Pick<TransactionListItemProps, 'transaction' | 'asset'> {
+  sign: string;
+  color: string;
+}
+
+/** Of an amount that is too long the last digits give way, not the symbol. */
+function Amount({ transaction: { amount }, asset, sign, color }: AmountProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.amount}>
+      <Text numberOfLines={1} style={[styles.digits, { color }]}>
+        {sign + (asset ? exactAmount(amount, asset.decimals) : amount)}
+      </Text>
+      <Text style={[styles.symbol, { color }]}>{`\u00A0${asset?.symbol ?? 'units'}`}</Text>
+    </View>
+  );
+}
+
+function Counterparty({
+  transaction,
+  activeAccountAddress,
+  networkId,
+}: Pick<TransactionListItemProps, 'transaction' | 'activeAccountAddress' | 'networkId'>) {
+  const styles = useThemedStyles(createStyles);
+  const { type, from, to } = transaction;
+  if (type === 'application-call') return <Text style={styles.other}>{to}</Text>;
+  const isOutgoing = directionOf(transaction, activeAccountAddress) === 'sent';
+  return (
+    <TransactionAddressDisplay
+      address={isOutgoing ? to : from}
+      networkId={networkId}
+      isOutgoing={isOutgoing}
+      style={styles.other}
+      nameStyle={styles.name}
+      addressStyle={styles.address}
+    />
+  );
+}
+
+const PICTURE = 44;
+const MARK = 18;
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.md,
+      paddingHorizontal: spacing.md,
+      paddingVertical: spacing.sm + spacing.xs,
+    },
+    pressed: { backgroundColor: colors.surfacePressed },
+    mark: {
+      position: 'absolute',
+      right: -4,
+      bottom: -2,
+      width: MARK,
+      height: MARK,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: MARK / 2,
+    },
+    texts: { flex: 1 },
+    line: {
+      flexDirection: 'row',
+      alignItems: 'baseline',
+      justifyContent: 'space-between',
+      gap: spacing.sm,
+    },
+    label: { ...typography.body, fontWeight: '600', color: colors.text },
+    amount: { flexDirection: 'row', flexShrink: 1 },
+    digits: { ...typography.body, flexShrink: 1, fontWeight: '600' },
+    symbol: { ...typography.body, fontWeight: '600' },
+    other: { ...typography.bodySmall, color: colors.textSecondary },
+    name: { color: colors.primary },
+    address: { fontFamily: monospace, fontSize: typography.caption.fontSize },
+    when: { ...typography.caption, color: colors.textMuted },
+  });

@@ -1,0 +1,57 @@
+import type { IconName } from '@/components/ui/Icon';
+import type { TransactionRecord } from '@/services/network/types';
+import type { ThemeColors } from '@/theme/theme';
+
+/** Neither: the account has part in the transaction, but nothing of the amount is or was its own. */
+export type Direction = 'sent' | 'received' | 'neither';
+
+/** What an account sends to itself counts as sent. */
+export function directionOf(
+  { from, to }: Pick<TransactionRecord, 'from' | 'to'>,
+  address: string,
+): Direction {
+  if (!address) return 'neither';
+  return from === address ? 'sent' : to === address ? 'received' : 'neither';
+}
+
+const callColor = '#8B5CF6';
+
+const moved: Record<Direction, { icon: IconName; color: keyof ThemeColors; sign: string }> = {
+  sent: { icon: 'arrow-up', color: 'error', sign: '-' },
+  received: { icon: 'arrow-down', color: 'success', sign: '+' },
+  neither: { icon: 'swap-horizontal', color: 'text', sign: '' },
+};
+
+const names = { sent: 'Sent', received: 'Received', neither: 'Transfer' };
+
+export interface TransactionLook {
+  label: string;
+  icon: IconName;
+  color: string;
+  /** Before the amount; absent where the transaction moves nothing. */
+  sign?: string;
+}
+
+/** What a history says a transaction is. */
+export function describeTransaction(
+  transaction: TransactionRecord,
+  address: string,
+  colors: ThemeColors,
+): TransactionLook {
+  const { type, from, to, amount } = transaction;
+  if (type === 'application-call') return { label: 'App Call', icon: 'cube', color: callColor };
+  if (type === 'asset-config') {
+    return { label: 'Asset Config', icon: 'settings', color: colors.warning };
+  }
+  if (type === 'asset-transfer' && amount === 0n && from === to) {
+    return { label: 'Opted In', icon: 'add', color: colors.primary };
+  }
+  const direction = directionOf(transaction, address);
+  const { icon, color, sign } = moved[direction];
+  return {
+    label: names[direction],
+    icon,
+    color: colors[color],
+    sign: amount === 0n ? '' : sign,
+  };
+}

@@ -1,0 +1,42 @@
+import type { TransactionRecord } from '@/services/network/types';
+import { completeRows, groupByTime, whenText } from './historySections';
+
+const now = new Date(2026, 6, 15, 12);
+const row = (id: string, date: Date, isArc200 = false) =>
+  ({ id, timestamp: date.getTime(), isArc200 }) as TransactionRecord;
+
+test('rows stand under the day or month that people remember them by', () => {
+  const rows = [
+    row('ahead of the clock', new Date(2026, 6, 15, 12, 1)),
+    row('midnight', new Date(2026, 6, 15, 0)),
+    row('last night', new Date(2026, 6, 14, 23, 59)),
+    row('this month', new Date(2026, 6, 13)),
+    row('a year ago', new Date(2025, 6, 13)),
+  ];
+  const sections = groupByTime(rows, now).map(({ title, data }) => [
+    title,
+    ...data.map((r) => r.id),
+  ]);
+  expect(sections).toEqual([
+    ['Today', 'ahead of the clock', 'midnight'],
+    ['Yesterday', 'last night'],
+    ['July 2026', 'this month'],
+    ['July 2025', 'a year ago'],
+  ]);
+});
+
+test.each([
+  [-1, /^\d\d:\d\d/],
+  [23.9, /^\d\d:\d\d/],
+  [25, /^\w{3},? \d\d:\d\d/],
+  [169, /^\d+\/\d+\/\d{4}$/],
+])('a transaction of %p hours ago is dated %p', (hours, expected) => {
+  expect(whenText(now.getTime() - hours * 3_600_000, now.getTime())).toMatch(expected);
+});
+
+test('token transfers wait for the older transactions that belong between them', () => {
+  const rows = [row('a', now), row('token', now, true), row('b', now), row('old token', now, true)];
+  const ids = (hasMore: boolean) => completeRows(rows, hasMore).map(({ id }) => id);
+  expect(ids(true)).toEqual(['a', 'token', 'b']);
+  expect(ids(false)).toEqual(['a', 'token', 'b', 'old token']);
+});

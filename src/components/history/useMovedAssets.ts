@@ -1,0 +1,90 @@
+import { useEffect, useMemo, useState } from 'react';
+import type { ImageSource } from 'expo-image';
+
+import type { Picture } from '@/components/assets/TokenPicture';
+import type { AssetParameters } from '@/services/network/node/assetParameters';
+import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
+import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { TransactionRecord } from '@/services/network/types';
+import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
+
+/** How a history writes and pictures an asset. */
+export interface MovedAsset {
+  symbol: string;
+  decimals: number;
+  picture?: Picture;
+}
+
+/** 0 for the network's coin. On one network no asset and no contract have the same id. */
+export const movedAssetId = ({ isArc200, contractId, assetId }: TransactionRecord): number =>
+  (isArc200 && contractId) || assetId || 0;
+
+const nothing: ReadonlyMap<number, AssetParameters> = new Map();
+
+/**
+ * The assets that the transactions moved, by id: also those that the account no longer holds. One that
+ * nobody knows, or not yet, is missing: its amounts can't be written in whole tokens.
+ */
+export function useMovedAssets(
+  accountId: string,
+  networkId: NetworkId,
+  transactions: readonly TransactionRecord[],
+): ReadonlyMap<number, MovedAsset> {
+  const { balance } = useMultiNetworkBalance(accountId);
+  const tokens = useWalletStore((state) => state.tokenMetadataCache);
+  const [read, setRead] = useState({ networkId, parameters: nothing });
+  const parameters = read.networkId === networkId ? read.parameters : nothing;
+
+  const held = useMemo(() => {
+    const { nativeToken, nativeTokenImage } = getNetworkConfig(networkId);
+    const coin = { symbol: nativeToken, decimals: 6, picture: nativeTokenImage as ImageSource };
+    const assets = new Map<number, MovedAsset>([[0, coin]]);
+    const sources = balance?.assets.flatMap(({ sourceBalances }) => sourceBalances) ?? [];
+    for (const { networkId: network, balance: asset } of sources) {
+      if (network !== networkId || asset.assetId === 0 || asset.decimalsUnknown) continue;
+      const { assetId, symbol, unitName, name, decimals, imageUrl } = asset;
+      const picture = normalizeAssetImageUrl(imageUrl);
+      assets.set(assetId, { symbol: symbol || unitName || name || 'TOKEN', decimals, picture });
+    }
+    return assets;
+  }, [balance, networkId]);
+
+  const idsToRead = (isToken: boolean) =>
+    transactions
+      .filter((row) => !!row.isArc200 === isToken && !held.has(movedAssetId(row)))
+      .map(movedAssetId);
+  const unknownTokens = [...new Set(idsToRead(true))].join();
+  const unknownAssets = [...new Set(idsToRead(false))].join();
+
+  useEffect(() => {
+    if (unknownTokens) void useWalletStore.getState().loadTokenMetadata(numbers(unknownTokens));
+  }, [unknownTokens]);
+
+  useEffect(() => {
+    if (!unknownAssets) return;
+    let isCurrent = true;
+    void NetworkService.getInstance(networkId)
+      .getAssetParameters(numbers(unknownAssets))
+      .then((found) => isCurrent && setRead({ networkId, parameters: found }));
+    return () => {
+      isCurrent = false;
+    };
+  }, [unknownAssets, networkId]);
+
+  return useMemo(() => {
+    const assets = new Map(held);
+    for (const id of numbers(unknownTokens)) {
+      const token = tokens[id];
+      if (!token) continue;
+      const picture = normalizeAssetImageUrl(token.imageUrl);
+      assets.set(id, { symbol: token.symbol || 'TOKEN', decimals: token.decimals, picture });
+    }
+    for (const [id, { unitName, name, decimals }] of parameters) {
+      assets.set(id, { symbol: unitName || name || 'TOKEN', decimals });
+    }
+    return assets;
+  }, [held, tokens, unknownTokens, parameters]);
+}
+
+const numbers = (text: string): number[] => (text ? text.split(',').map(Number) : []);

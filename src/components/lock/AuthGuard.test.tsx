@@ -1,0 +1,181 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Alert, type AlertButton, AppState, Text, TextInput } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { secureStorage, storage } from '@/platform/adapters';
+import { appStorage } from '@/platform/storage/appStorage';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { reloadApp } from '@/platform/runtime/reloadApp';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
+import { AuthGuard } from './AuthGuard';
+
+jest.mock('@/platform/runtime/reloadApp', () => ({ reloadApp: jest.fn() }));
+
+const PIN = '135791';
+const metrics = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, left: 0, right: 0, bottom: 34 },
+};
+const alert = jest.spyOn(Alert, 'alert');
+const lastAlert = () => alert.mock.lastCall as [string, string, AlertButton[]?];
+
+const LockButton = () => <Text onPress={useAuth().lock}>Lock</Text>;
+
+async function openApp() {
+  await render(
+    <SafeAreaProvider initialMetrics={metrics}>
+      <AuthProvider>
+        <AuthGuard>
+          <TextInput accessibilityLabel="Note" defaultValue="" />
+          <LockButton />
+        </AuthGuard>
+      </AuthProvider>
+    </SafeAreaProvider>,
+  );
+}
+
+async function enter(pin: string) {
+  for (const digit of pin) await fireEvent.press(screen.getByRole('button', { name: digit }));
+}
+
+/** Not with `waitFor`: on a faked clock its time is over at once, while the PIN is hashed in real time. */
+async function enterWrongPin() {
+  const refused = new Promise<void>((resolve) => alert.mockImplementationOnce(() => resolve()));
+  await enter('000000');
+  await act(() => refused);
+}
+
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  alert.mockReset();
+  await AccountSecureStorage.storePin(PIN);
+  await MultiAccountWalletService.createStandardAccount({});
+});
+afterEach(async () => {
+  jest.useRealTimers();
+  await AccountSecureStorage.clearAll();
+  await MultiAccountWalletService.clearAllWallets();
+});
+
+test('while locked only the lock screen can be reached, and no other dialog opens', async () => {
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  expect(screen.queryByLabelText('Note')).toBeNull();
+  showDialog('Payment sent', 'To somebody');
+  expect(alert).not.toHaveBeenCalled();
+
+  await enter(PIN);
+  expect(await screen.findByLabelText('Note')).toBeTruthy();
+  expect(screen.queryByText('Wallet Locked')).toBeNull();
+  expect(lastAlert()[0]).toBe('Payment sent');
+});
+
+test('wrong PINs are counted, and five of them close the keypad for half a minute', async () => {
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  for (const left of [4, 3, 2, 1]) {
+    expect(screen.queryByText('Reset Application') !== null).toBe(left < 2);
+    await enterWrongPin();
+    expect(lastAlert().slice(0, 2)).toEqual(['Incorrect PIN', `${left} attempts remaining`]);
+  }
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  await enterWrongPin();
+  expect(lastAlert().slice(0, 2)).toEqual(['Too Many Attempts', 'Wallet locked for 30 seconds']);
+  expect(screen.getByRole('button', { name: '1' })).toBeDisabled();
+  expect(screen.getByRole('button', { name: 'Reset Application' })).toBeEnabled();
+
+  await act(async () => jest.advanceTimersByTime(30_000));
+  expect(screen.getByRole('button', { name: '1' })).toBeEnabled();
+  expect(screen.queryByText('Reset Application')).toBeNull();
+});
+
+test('while a PIN is checked no other one can be tried', async () => {
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  let answer = (_isRight: boolean) => {};
+  const verify = jest
+    .spyOn(AccountSecureStorage, 'verifyPin')
+    .mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+  await enter('000000');
+  await fireEvent.press(screen.getByRole('button', { name: 'Delete' }));
+  await enter('1');
+  expect(verify).toHaveBeenCalledTimes(1);
+  await act(async () => answer(false));
+  expect(lastAlert()[1]).toBe('4 attempts remaining');
+  verify.mockRestore();
+});
+
+test('digits left on the lock screen are gone when the app comes back', async () => {
+  const { mock } = jest.mocked(AppState.addEventListener);
+  const earlier = mock.calls.length;
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  await enter(PIN.slice(0, 5));
+  await act(async () => {
+    for (const [event, listener] of mock.calls.slice(earlier)) {
+      if (event === 'change') listener('background');
+    }
+  });
+  expect(screen.getByLabelText('0 of 6 digits entered')).toBeTruthy();
+});
+
+test('a dialog that was open before can be answered only by who unlocks the app', async () => {
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  await enter(PIN);
+  await screen.findByLabelText('Note');
+  const onPress = jest.fn();
+  showDialog('Delete Account', 'Its key is lost', [{ text: 'Delete', onPress }]);
+  const answer = () => (lastAlert()[2]![0]!.onPress as () => void)();
+
+  await fireEvent.press(screen.getByText('Lock'));
+  await screen.findByText('Wallet Locked');
+  answer(); // iOS leaves it above the lock screen
+  expect(onPress).not.toHaveBeenCalled();
+  expect(alert).toHaveBeenCalledTimes(1);
+
+  await enter(PIN);
+  await waitFor(() => expect(alert).toHaveBeenCalledTimes(2));
+  answer();
+  expect(onPress).toHaveBeenCalledTimes(1);
+});
+
+test('a PIN that cannot be checked is not counted', async () => {
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  const read = jest.spyOn(secureStorage, 'getItem').mockRejectedValue(new Error('locked'));
+  await enter(PIN);
+  await waitFor(() =>
+    expect(lastAlert()).toEqual(['Error', 'Failed to verify PIN', undefined, undefined]),
+  );
+  read.mockRestore();
+});
+
+test('a reset leaves nothing but preferences and starts the app anew', async () => {
+  await appStorage.multiSet([
+    ['@friends/list', '[{"name":"bob.zun"}]'],
+    ['@zun_wallet_theme_mode', 'dark'],
+  ]);
+  await storage.setItem('zun_transaction_cache', '[]');
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  for (let i = 0; i < 3; i++) await enterWrongPin();
+  await fireEvent.press(screen.getByRole('button', { name: 'Reset Application' }));
+
+  const choose = async (title: string, choice: string) => {
+    await waitFor(() => expect(lastAlert()[0]).toBe(title));
+    const button = lastAlert()[2]!.find(({ text }) => text === choice);
+    await act(async () => void (button!.onPress as () => void)());
+  };
+  await choose('Reset Application', 'Reset');
+  await choose('Final Confirmation', 'Delete Everything');
+  await choose('Reset Complete', 'OK');
+
+  await waitFor(() => expect(reloadApp).toHaveBeenCalled());
+  expect(screen.queryByLabelText('Note')).toBeNull(); // the old screens never show again
+  expect(await appStorage.getAllKeys()).toEqual(['@zun_wallet_theme_mode']);
+  expect(await storage.getAllKeys()).toEqual([]);
+  expect(await AccountSecureStorage.hasPin()).toBe(false);
+});

@@ -1,0 +1,38 @@
+import { type ReactNode, useEffect } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { TopLayer } from '@/platform/views/TopLayer';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { LockScreen } from './LockScreen';
+import { UnreadableStore } from './UnreadableStore';
+
+/**
+ * Stands around everything that can be opened. While the app is locked its screens stay as they are, but
+ * can't be seen, touched or reached by keyboard or screen reader.
+ */
+export function AuthGuard({ children }: { children: ReactNode }) {
+  const { isLocked, startCheck } = useAuth().authState;
+
+  useEffect(() => {
+    if (isLocked) Keyboard.dismiss();
+  }, [isLocked]);
+
+  return (
+    <>
+      <View
+        style={[styles.fill, isLocked && styles.hidden]}
+        aria-hidden={isLocked}
+        importantForAccessibility={isLocked ? 'no-hide-descendants' : 'auto'}
+      >
+        {children}
+      </View>
+      {isLocked && startCheck !== 'running' && (
+        <TopLayer>{startCheck === 'done' ? <LockScreen /> : <UnreadableStore />}</TopLayer>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  hidden: { opacity: 0, pointerEvents: 'none' },
+});

@@ -1,0 +1,15 @@
+import { useState } from 'react';
+import { Modal, type ModalProps } from 'react-native';
+import { useIsLocked } from '@/stores/auth/lockState';
+
+/**
+ * The toolkit's modal. Phones would draw one that opens while the app is locked above the lock screen, so it
+ * waits until then; one that was open before stays as it is, underneath.
+ */
+export function AppModal({ visible = true, ...props }: ModalProps) {
+  const isLocked = useIsLocked();
+  const [wasOpen, setWasOpen] = useState(false);
+  const isOpen = visible && (wasOpen || !isLocked);
+  if (isOpen !== wasOpen) setWasOpen(isOpen);
+  return <Modal visible={isOpen} {...props} />;
+}

@@ -1,0 +1,31 @@
+import { useRef, useSyncExternalStore } from 'react';
+import { TopLayer } from '@/platform/views/TopLayer.web';
+import { dialogQueue } from '@/platform/dialogs/dialogQueue';
+import type { DialogButton } from '@/platform/types';
+import { useIsLocked } from '@/stores/auth/lockState';
+import { DialogCard } from '@/components/ui/overlays/DialogCard';
+
+/** Draws the dialogs that `showDialog` queues, one after the other, above everything else. */
+export function DialogHost() {
+  const isLocked = useIsLocked();
+  const dialog = useSyncExternalStore(dialogQueue.subscribe, () => dialogQueue.first(isLocked));
+  const card = useRef<{ focusDefault(): void }>(null);
+  if (!dialog) return null;
+
+  const close = (answer?: DialogButton['onPress']) => {
+    dialogQueue.remove(dialog);
+    answer?.();
+  };
+  const dismiss = () => {
+    const { buttons, options } = dialog;
+    const answer = buttons.length === 1 ? buttons[0] : buttons.find((b) => b.style === 'cancel');
+    if (answer) close(answer.onPress);
+    else if (options?.cancelable) close(options.onDismiss);
+  };
+
+  return (
+    <TopLayer key={dialog.id} onShow={() => card.current?.focusDefault()} onRequestClose={dismiss}>
+      <DialogCard ref={card} dialog={dialog} onPress={(button) => close(button.onPress)} />
+    </TopLayer>
+  );
+}

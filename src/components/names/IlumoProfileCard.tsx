@@ -1,0 +1,141 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { clipboard } from '@/platform/adapters';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
+import type { NameInfo } from '@/services/network/types';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import { SocialLinkButton } from './SocialLinkButton';
+import { socialLinksOf } from './socialLinks';
+
+const AVATAR_SIZE = 64;
+
+export interface IlumoProfileCardProps {
+  address: string;
+  /** Shown when the profile has no name. */
+  name?: string;
+  ilumoProfile?: NameInfo | null;
+  title?: string;
+  isLoading?: boolean;
+  showVerifiedBadge?: boolean;
+}
+
+/** An account as the name service describes it. */
+export function IlumoProfileCard({
+  address,
+  name,
+  ilumoProfile,
+  title = 'Sending to',
+}: IlumoProfileCardProps) {
+  const styles = useThemedStyles(createStyles);
+  const bio = ilumoProfile?.bio?.trim();
+  const links = socialLinksOf(ilumoProfile?.socialLinks);
+  return (
+    <GlassCard variant="medium">
+      {!!title && <Text style={styles.title}>{title}</Text>}
+      <View style={styles.identity}>
+        <Avatar address={address} picture={ilumoProfile?.avatar} />
+        <View style={styles.names}>
+          <Text style={styles.name}>{ilumoProfile?.name || name || formatAddress(address)}</Text>
+          <CopyableAddress address={address} />
+        </View>
+      </View>
+      {!!bio && (
+        <View style={styles.section}>
+          <Text style={styles.bio}>{bio}</Text>
+        </View>
+      )}
+      {links.length > 0 && (
+        <View style={styles.section}>
+          <Text style={styles.title}>Social Links</Text>
+          <View style={styles.links}>
+            {links.map((link) => (
+              <SocialLinkButton key={link.platform} {...link} />
+            ))}
+          </View>
+        </View>
+      )}
+    </GlassCard>
+  );
+}
+
+function Avatar({ address, picture }: { address: string; picture?: string }) {
+  const [brokenUrl, setBrokenUrl] = useState<string>();
+  const url = normalizeAssetImageUrl(picture);
+  if (url && url !== brokenUrl) {
+    return (
+      <View aria-hidden importantForAccessibility="no-hide-descendants">
+        <Image source={url} style={avatarStyle} onError={() => setBrokenUrl(url)} />
+      </View>
+    );
+  }
+  return (
+    <AccountAvatar
+      address={address}
+      size={AVATAR_SIZE}
+      useIlumoAvatar
+      fallbackToGenerated
+      showActiveIndicator={false}
+      showRekeyIndicator={false}
+    />
+  );
+}
+
+function CopyableAddress({ address }: { address: string }) {
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`Copy address ${formatAddress(address)}`}
+      hitSlop={12}
+      onPress={() => copyAddressToClipboard(address)}
+      style={styles.address}
+    >
+      <Text style={styles.addressText}>{formatAddress(address)}</Text>
+      <Icon name="copy-outline" size={16} color={colors.textSecondary} />
+    </Pressable>
+  );
+}
+
+async function copyAddressToClipboard(address: string): Promise<void> {
+  try {
+    await clipboard.setString(address);
+    showDialog('Copied', 'Address copied to clipboard');
+  } catch (error) {
+    console.error('Failed to copy address:', error);
+    showDialog('Error', 'Failed to copy address');
+  }
+}
+
+const avatarStyle = { width: AVATAR_SIZE, height: AVATAR_SIZE, borderRadius: AVATAR_SIZE / 2 };
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    title: { ...typography.bodySmall, color: colors.textSecondary, marginBottom: spacing.sm },
+    identity: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+    names: { flex: 1, gap: spacing.xs },
+    name: { ...typography.heading3, color: colors.text },
+    address: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      alignSelf: 'flex-start',
+      gap: spacing.sm,
+    },
+    addressText: { ...typography.mono, fontFamily: monospace, color: colors.textSecondary },
+    section: {
+      marginTop: spacing.md,
+      paddingTop: spacing.md,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colors.border,
+    },
+    bio: { ...typography.body, color: colors.text },
+    links: { flexDirection: 'row', gap: spacing.md },
+  });

@@ -1,0 +1,59 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { walletOf } from '~/tests/support/walletFixture';
+import { useWalletStore } from '@/stores/walletStore';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import { AccountRecipientModal } from './AccountRecipientModal';
+
+jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
+
+const phone = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, left: 0, right: 0, bottom: 34 },
+};
+
+async function open(accountCount: number) {
+  for (const level of ['log', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
+  const { accounts } = await walletOf(accountCount);
+  const { wallet } = useWalletStore.getState();
+  // The last one has no name
+  const named = accounts.map((account, index) =>
+    index === accounts.length - 1 ? { ...account, label: undefined } : account,
+  );
+  useWalletStore.setState({ wallet: { ...wallet!, accounts: named } });
+  const calls: unknown[][] = [];
+  await render(
+    <ThemeContext.Provider value={defaultThemeContext}>
+      <SafeAreaProvider initialMetrics={phone}>
+        <AccountRecipientModal
+          isVisible
+          onClose={() => calls.push(['close'])}
+          onAccountSelect={(...pick) => calls.push(['select', ...pick])}
+        />
+      </SafeAreaProvider>
+    </ThemeContext.Provider>,
+  );
+  return { accounts, calls };
+}
+
+const search = (text: string) =>
+  fireEvent.changeText(screen.getByPlaceholderText('Search...'), text);
+const rows = () => screen.queryAllByRole('button', { name: /^Account/ });
+
+test('offers all accounts but the active one, and hands the address over before it closes', async () => {
+  const { accounts, calls } = await open(3);
+  expect(rows()).toHaveLength(2);
+  await search('COUNT 2');
+  expect(rows()).toHaveLength(1);
+  await search(accounts[2]!.address.slice(10, 30).toLowerCase());
+  await fireEvent.press(rows()[0]!);
+  expect(calls).toEqual([['select', accounts[2]!.address, undefined], ['close']]);
+});
+
+test('says when there is nobody, and when nobody is found', async () => {
+  await open(1);
+  expect(screen.getByText('No other accounts')).toBeOnTheScreen();
+  await search(' ');
+  expect(screen.getByText('No accounts found')).toBeOnTheScreen();
+});

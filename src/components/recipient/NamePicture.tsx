@@ -1,0 +1,43 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+const size = 40;
+
+/** The picture behind a name or, without one, its first letter. */
+export function NamePicture({ name, avatar }: { name: string; avatar?: string }) {
+  const styles = useThemedStyles(createStyles);
+  const [broken, setBroken] = useState<string>();
+  return (
+    <View style={styles.disc} aria-hidden importantForAccessibility="no-hide-descendants">
+      {avatar && avatar !== broken ? (
+        <Image
+          source={avatar}
+          style={styles.picture}
+          contentFit="cover"
+          onError={() => setBroken(avatar)}
+        />
+      ) : (
+        <Text style={styles.letter}>{name.charAt(0).toUpperCase()}</Text>
+      )}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, typography }: Theme) =>
+  StyleSheet.create({
+    disc: {
+      width: size,
+      height: size,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: size / 2,
+      overflow: 'hidden',
+      backgroundColor: withAlpha(colors.primary, 0.12),
+    },
+    picture: { width: size, height: size },
+    letter: { ...typography.body, fontWeight: '600', color: colors.primary },
+  });

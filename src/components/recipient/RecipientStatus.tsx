@@ -1,0 +1,83 @@
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components/ui/Icon';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { isNameClaim } from './recipient';
+import type { Recipient } from './useRecipient';
+
+interface RecipientStatusProps {
+  recipient: Recipient;
+  isSearching: boolean;
+  /** While the user types, what is there so far is no mistake yet. */
+  isEditing: boolean;
+}
+
+/** Who the typed text stands for, or why nobody. The line is always there, so that nothing moves. */
+export function RecipientStatus({ recipient, isSearching, isEditing }: RecipientStatusProps) {
+  const styles = useThemedStyles(createStyles);
+  const { text, address, isResolving, error, hint, canRetry, tryAgain } = recipient;
+  // A whole name that nobody has is worth a quiet word before the field is left
+  const isUnknownName = isEditing && !isSearching && isNameClaim(text);
+  const isWrong = error !== undefined && (!isEditing || isUnknownName);
+  return (
+    <View accessibilityLiveRegion="polite" style={styles.line}>
+      {isResolving && <Progress text="Resolving name..." />}
+      {isSearching && !isResolving && !address && <Progress text="Searching Ilumo..." />}
+      {address && <Identity recipient={recipient} address={address} />}
+      {isWrong && <Text style={[styles.text, !isEditing && styles.error]}>{error}</Text>}
+      {isWrong && hint && <Text style={styles.text}>{hint}</Text>}
+      {isWrong && canRetry && (
+        <Pressable accessibilityRole="button" hitSlop={12} onPress={tryAgain}>
+          <Text style={[styles.text, styles.link]}>Try again</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+function Progress({ text }: { text: string }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  return (
+    <>
+      <ActivityIndicator size="small" color={primary} />
+      <Text style={styles.text}>{text}</Text>
+    </>
+  );
+}
+
+function Identity({ recipient, address }: { recipient: Recipient; address: string }) {
+  const styles = useThemedStyles(createStyles);
+  const { success, textSecondary } = useThemeColors();
+  const { name, label, claim } = recipient;
+  const called = name ? `Resolved: ${name}` : label || (claim && `“${claim}”`);
+  const short = formatAddress(address);
+  return (
+    <>
+      {claim ? (
+        <Icon name="pricetag-outline" size={16} color={textSecondary} />
+      ) : (
+        <Icon name="checkmark-circle" size={16} color={success} />
+      )}
+      <Text numberOfLines={2} style={[styles.text, !called && styles.address]}>
+        {called ? `${called} → ${short}` : short}
+      </Text>
+    </>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    line: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.xs,
+      minHeight: typography.bodySmall.lineHeight,
+    },
+    text: { ...typography.bodySmall, flexShrink: 1, color: colors.textSecondary },
+    address: { fontFamily: monospace },
+    error: { color: colors.error },
+    link: { fontWeight: '600', color: colors.primary },
+  });

@@ -1,0 +1,16 @@
+import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import type { NameSearchResult } from '@/services/network/types';
+import { nameQuery, suggestNames } from './recipient';
+import { useAnswer } from '@/components/hooks/useAnswer';
+import type { Recipient } from './useRecipient';
+
+const none: NameSearchResult[] = [];
+
+/** Names that go on as the typed text begins, until the text is a recipient of its own. */
+export function useNameSuggestions({ text, address, name }: Recipient, networkId: NetworkId) {
+  const isSettled = address !== undefined && (!name || name.toLowerCase() === text.toLowerCase());
+  const isOffered = getNetworkConfig(networkId).features.ilumo && !isSettled;
+  const query = isOffered ? nameQuery(text) : undefined;
+  const search = useAnswer(query, () => suggestNames(query!), 350);
+  return { names: search.answer ?? none, isSearching: search.isAsking };
+}

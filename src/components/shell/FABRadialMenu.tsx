@@ -1,0 +1,217 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { type ReactNode, useRef, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import Animated, {
+  type SharedValue,
+  interpolate,
+  useAnimatedStyle,
+  useReducedMotion,
+  useSharedValue,
+  withSpring,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { useBackToClose } from '@/platform/input/backToClose';
+import { springConfigs } from '@/theme/animations';
+import { useTheme } from '@/theme/useTheme';
+import { Covered } from '@/components/ui/overlays/Covered';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import { type FabEntry, entryMotion, menuEntries } from './fabMenu';
+
+const buttonSize = 60;
+
+interface FABRadialMenuProps {
+  /** What the menu stands over. */
+  children?: ReactNode;
+  bottomOffset?: number;
+}
+
+/** The round button over the tab bar, and the column of main actions that it raises. */
+export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProps) {
+  const { colors, shadows } = useTheme().theme;
+  const navigation = useNavigation<NavigationProp<Record<string, object | undefined>>>();
+  const [open, setOpen] = useState(false);
+  const menuProgress = useSharedValue(0);
+  const rotation = useSharedValue(0);
+  const afterClosing = useRef<(() => void) | undefined>(undefined);
+  const reduceMotion = useReducedMotion();
+
+  const settled = () => {
+    const action = afterClosing.current;
+    afterClosing.current = undefined;
+    action?.();
+  };
+
+  const openMenu = () => {
+    afterClosing.current = undefined;
+    setOpen(true);
+    menuProgress.set(withSpring(1, springConfigs.bouncy));
+    rotation.set(withSpring(180, springConfigs.snappy));
+  };
+
+  const closeMenu = (action?: () => void) => {
+    afterClosing.current = action;
+    setOpen(false);
+    rotation.set(withSpring(0, springConfigs.snappy));
+    menuProgress.set(
+      withSpring(0, springConfigs.snappy, (finished) => {
+        if (finished) scheduleOnRN(settled);
+      }),
+    );
+    if (reduceMotion) settled();
+  };
+
+  useBackToClose(open, () => closeMenu());
+
+  const navigateToScreen = ({ tab, screen }: FabEntry) =>
+    closeMenu(() =>
+      navigation.navigate('Main', {
+        screen: tab,
+        params: screen && { screen, params: undefined, initial: false },
+      }),
+    );
+
+  const backdrop = useAnimatedStyle(() => ({
+    opacity: interpolate(menuProgress.get(), [0, 1], [0, 0.65], 'clamp'),
+  }));
+  const turn = useAnimatedStyle(() => ({ transform: [{ rotate: `${rotation.get()}deg` }] }));
+  const compass = useAnimatedStyle(() => ({
+    opacity: interpolate(menuProgress.get(), [0, 0.4], [1, 0], 'clamp'),
+  }));
+  const cross = useAnimatedStyle(() => ({
+    opacity: interpolate(menuProgress.get(), [0.4, 0.8], [0, 1], 'clamp'),
+  }));
+
+  return (
+    <>
+      <Covered isCovered={open}>{children}</Covered>
+      <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
+        <Animated.View
+          style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]}
+          pointerEvents={open ? 'auto' : 'none'}
+        >
+          <Pressable
+            style={styles.fill}
+            accessibilityLabel="Close menu"
+            accessibilityElementsHidden={!open}
+            tabIndex={-1}
+            onPress={() => closeMenu()}
+          />
+        </Animated.View>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={open ? 'Close menu' : 'Open menu'}
+          accessibilityState={{ expanded: open }}
+          onPress={() => (open ? closeMenu() : openMenu())}
+          style={({ pressed }) => [
+            styles.button,
+            shadows.md,
+            {
+              bottom: bottomOffset,
+              backgroundColor: colors.buttonBackground,
+              opacity: pressed ? 0.8 : 1,
+            },
+          ]}
+        >
+          <Animated.View style={[styles.icon, turn]}>
+            <Animated.View style={[styles.icon, compass]}>
+              <Icon name="compass" size={28} color={colors.buttonText} />
+            </Animated.View>
+            <Animated.View style={[styles.icon, cross]}>
+              <Icon name="close" size={28} color={colors.buttonText} />
+            </Animated.View>
+          </Animated.View>
+        </Pressable>
+        {/* Closed entries take no touches: the tabs beside the button stay usable */}
+        <View
+          style={[styles.column, { bottom: bottomOffset }]}
+          pointerEvents={open ? 'box-none' : 'none'}
+          accessibilityElementsHidden={!open}
+          importantForAccessibility={open ? 'auto' : 'no-hide-descendants'}
+          aria-hidden={!open}
+        >
+          {menuEntries.map((entry, index) => (
+            <FABMenuItem
+              key={entry.id}
+              entry={entry}
+              index={index}
+              count={menuEntries.length}
+              menuProgress={menuProgress}
+              reachable={open}
+              onPress={() => navigateToScreen(entry)}
+            />
+          ))}
+        </View>
+      </View>
+    </>
+  );
+}
+
+interface ItemProps {
+  entry: FabEntry;
+  index: number;
+  count: number;
+  menuProgress: SharedValue<number>;
+  reachable: boolean;
+  onPress: () => void;
+}
+
+function FABMenuItem({ entry, index, count, menuProgress, reachable, onPress }: ItemProps) {
+  const { colors, spacing, typography } = useTheme().theme;
+  const motion = useAnimatedStyle(() => {
+    const { rise, scale, opacity } = entryMotion(menuProgress.get(), index, count);
+    return { opacity, transform: [{ translateY: -rise }, { scale }] };
+  });
+  return (
+    <Animated.View style={[styles.entry, motion]}>
+      {reachable && (
+        <GlassCard
+          variant="medium"
+          padding="sm"
+          borderRadius={16}
+          borderColor={colors.border}
+          style={{ backgroundColor: colors.card }}
+          accessibilityLabel={entry.label}
+          onPress={onPress}
+        >
+          <View style={[styles.row, { gap: spacing.sm }]}>
+            <View style={[styles.badge, { backgroundColor: colors.glassBackground }]}>
+              <Icon name={entry.icon} size={20} color={colors.primary} />
+            </View>
+            <Text
+              numberOfLines={1}
+              style={[typography.caption as object, styles.label, { color: colors.text }]}
+            >
+              {entry.label}
+            </Text>
+          </View>
+        </GlassCard>
+      )}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  backdrop: { backgroundColor: '#000000' },
+  column: { position: 'absolute', left: 0, right: 0, height: buttonSize, alignItems: 'center' },
+  entry: { position: 'absolute', bottom: 0, minWidth: 170, maxWidth: '80%' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  badge: {
+    width: 32,
+    height: 32,
+    borderRadius: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  label: { flexShrink: 1, fontWeight: '600' },
+  button: {
+    position: 'absolute',
+    zIndex: 1, // the entries come after it, and from behind it
+    alignSelf: 'center',
+    width: buttonSize,
+    height: buttonSize,
+    borderRadius: buttonSize / 2,
+  },
+  icon: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+});

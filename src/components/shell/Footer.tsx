@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { useEndSpace } from './useEndSpace';
+
+/** Buttons that stay in reach while the page above them scrolls. Give them `fullWidth`. */
+export function Footer({ children, notice }: { children: ReactNode; notice?: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={[styles.footer, { paddingBottom: useEndSpace() }]}>
+      {notice}
+      <ButtonRow>{children}</ButtonRow>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing }: Theme) =>
+  StyleSheet.create({
+    footer: {
+      gap: spacing.sm,
+      paddingHorizontal: spacing.md,
+      paddingTop: spacing.sm,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colors.border,
+    },
+  });

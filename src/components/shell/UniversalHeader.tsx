@@ -1,0 +1,169 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import type { Theme } from '@/theme/theme';
+import { useTheme, useThemedStyles } from '@/theme/useTheme';
+import { AccountSelector } from '@/components/accounts/AccountSelector';
+import { Icon } from '@/components/ui/Icon';
+import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
+import { Sheen } from '@/components/ui/surfaces/Sheen';
+import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+
+export interface UniversalHeaderProps {
+  title?: string;
+  subtitle?: string;
+  showBackButton?: boolean;
+  onBackPress?: () => void;
+  showAccountSelector?: boolean;
+  onAccountSelectorPress?: () => void;
+  rightAction?: ReactNode;
+  floating?: boolean;
+  showBorder?: boolean;
+  largeTitle?: boolean;
+}
+
+/** One line has to do for a title, so it does not grow with the user's text size as far as texts do. */
+const LARGEST_SCALE = 1.3;
+
+export function UniversalHeader({ floating, showBorder, ...row }: UniversalHeaderProps) {
+  const { theme } = useTheme();
+  const styles = useThemedStyles(createStyles);
+  const dark = theme.mode === 'dark';
+
+  if (!floating && !theme.backgroundImageUrl) {
+    return (
+      <View style={[styles.plain, showBorder && styles.border]}>
+        <HeaderRow {...row} />
+      </View>
+    );
+  }
+  return (
+    <SafeBlurView
+      intensity={theme.glass.medium.blur}
+      tint={dark ? 'dark' : 'light'}
+      style={[styles.glass, showBorder && styles.glassBorder, floating && styles.floating]}
+    >
+      <View style={styles.fill} />
+      <Sheen alpha={dark ? 0.08 : 0.5} height={32} />
+      <HeaderRow {...row} />
+    </SafeBlurView>
+  );
+}
+
+function HeaderRow({
+  title,
+  subtitle,
+  showBackButton = false,
+  onBackPress,
+  showAccountSelector = true,
+  onAccountSelectorPress,
+  rightAction,
+  largeTitle = false,
+}: UniversalHeaderProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.row}>
+      {showBackButton && <BackButton onPress={onBackPress} />}
+      <View style={styles.titles}>
+        <Text
+          accessibilityRole="header"
+          numberOfLines={1}
+          maxFontSizeMultiplier={LARGEST_SCALE}
+          style={[styles.title, largeTitle && styles.largeTitle]}
+        >
+          {title}
+        </Text>
+        {subtitle !== undefined && (
+          <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_SCALE} style={styles.subtitle}>
+            {subtitle}
+          </Text>
+        )}
+      </View>
+      {showAccountSelector && (
+        <View style={styles.account}>
+          <AccountSelector compact showBalance={false} onPress={onAccountSelectorPress} />
+        </View>
+      )}
+      {rightAction}
+    </View>
+  );
+}
+
+const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+
+function BackButton({ onPress }: { onPress?: () => void }) {
+  const { theme } = useTheme();
+  const styles = useThemedStyles(createStyles);
+  const motion = usePressMotion({ scale: 0.9, opacity: 1 });
+  return (
+    <AnimatedPressable
+      accessibilityRole="button"
+      accessibilityLabel="Go back"
+      hitSlop={10}
+      onPress={onPress}
+      onPressIn={motion.onPressIn}
+      onPressOut={motion.onPressOut}
+      style={[styles.back, motion.style]}
+    >
+      <Icon name="chevron-back" size={22} color={theme.colors.text} />
+    </AnimatedPressable>
+  );
+}
+
+const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    plain: { backgroundColor: colors.background },
+    border: { borderBottomWidth: 1, borderBottomColor: colors.border },
+    glass: { overflow: 'hidden' },
+    glassBorder: { borderBottomWidth: 1, borderBottomColor: colors.glassBorder },
+    floating: {
+      marginHorizontal: spacing.md,
+      marginTop: spacing.sm,
+      borderRadius: borderRadius.xl,
+      borderWidth: 1,
+      borderColor: colors.glassBorder,
+    },
+    fill: {
+      ...StyleSheet.absoluteFill,
+      pointerEvents: 'none',
+      backgroundColor: mode === 'dark' ? 'rgba(20, 20, 25, 0.75)' : 'rgba(255, 255, 255, 0.8)',
+    },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      minHeight: 56,
+      paddingHorizontal: spacing.md,
+      paddingVertical: spacing.sm,
+    },
+    back: {
+      width: 36,
+      height: 36,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: borderRadius.md,
+      borderWidth: 1,
+      borderColor: colors.glassBorder,
+      backgroundColor: colors.glassBackground,
+    },
+    titles: { flexGrow: 1, flexShrink: 1 },
+    title: {
+      fontSize: typography.heading2.fontSize,
+      fontWeight: typography.heading2.fontWeight,
+      letterSpacing: typography.heading2.letterSpacing,
+      color: colors.text,
+    },
+    largeTitle: {
+      fontSize: typography.heading1.fontSize,
+      fontWeight: typography.heading1.fontWeight,
+      letterSpacing: typography.heading1.letterSpacing,
+    },
+    subtitle: {
+      marginTop: 2,
+      fontSize: typography.caption.fontSize,
+      fontWeight: typography.caption.fontWeight,
+      color: colors.textMuted,
+    },
+    // Where both don't fit, the account's name gives way before the title does
+    account: { flexShrink: 1000, minWidth: 120, maxWidth: 200 },
+  });

@@ -1,0 +1,30 @@
+import type { IconName } from '@/components/ui/Icon';
+
+export interface FabEntry {
+  id: string;
+  label: string;
+  icon: IconName;
+  tab: string;
+  screen?: string;
+}
+
+/** From the top of the column to the bottom. */
+export const menuEntries: FabEntry[] = [
+  { id: 'discover', label: 'Discover Zun', icon: 'compass', tab: 'Discover' },
+  { id: 'send', label: 'Send Tokens', icon: 'arrow-up', tab: 'Home', screen: 'Send' },
+  { id: 'receive', label: 'Receive Tokens', icon: 'arrow-down', tab: 'Home', screen: 'Receive' },
+];
+
+/** How far an entry is while the menu opens: the nearest to the button moves first. */
+export function entryMotion(progress: number, index: number, count: number) {
+  'worklet';
+  const distance = count - 1 - index;
+  const start = 0.08 * distance;
+  const end = 0.3 + 0.12 * distance;
+  const own = Math.min(1, Math.max(0, (progress - start) / (end - start)));
+  return {
+    rise: own * (80 + 64 * distance),
+    scale: own < 0.5 ? 0.5 + own * 0.8 : 0.9 + (own - 0.5) * 0.2,
+    opacity: own < 0.4 ? own * 1.75 : 0.7 + (own - 0.4) * 0.5,
+  };
+}

@@ -1,0 +1,61 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { Icon, type IconName } from '@/components/ui/Icon';
+
+interface AuthorisationProgressProps {
+  /** A spinner when absent. */
+  icon?: IconName;
+  title: string;
+  message?: string;
+  isFailure?: boolean;
+  isSuccess?: boolean;
+  /** Null while none is found yet. */
+  device?: { name: string; connected: boolean } | null;
+}
+
+export function AuthorisationProgress({
+  icon,
+  title,
+  message,
+  isFailure = false,
+  isSuccess = false,
+  device,
+}: AuthorisationProgressProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary, error, success, warning } = useThemeColors();
+  return (
+    <View
+      accessibilityLiveRegion="polite"
+      style={[styles.content, device !== undefined && styles.steady]}
+    >
+      {icon ? (
+        <Icon name={icon} size={48} color={isFailure ? error : isSuccess ? success : primary} />
+      ) : (
+        <ActivityIndicator size="large" color={primary} />
+      )}
+      <Text style={[styles.title, isFailure && styles.failure]}>{title}</Text>
+      {message && <Text style={styles.text}>{message}</Text>}
+      {device && (
+        <View style={styles.device}>
+          <Icon name="ellipse" size={8} color={device.connected ? success : warning} />
+          <Text style={styles.text}>
+            {`${device.name} ${device.connected ? 'connected' : 'detected'}`}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { alignItems: 'center', gap: spacing.sm, paddingVertical: spacing.md },
+    // As high with a device as without, and with one line of text as with two
+    steady: { minHeight: 188, justifyContent: 'center' },
+    title: { ...typography.body, fontWeight: '600', textAlign: 'center', color: colors.text },
+    failure: { color: colors.error },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    device: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  });

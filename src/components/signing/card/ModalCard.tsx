@@ -1,0 +1,77 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { AppModal } from '@/components/modals/AppModal';
+
+interface ModalCardProps {
+  children: ReactNode;
+  /** The system's back, or Escape. */
+  onRequestClose: () => void;
+  /** A sheet that comes up from the bottom instead. May change while the modal is open. */
+  atBottom?: boolean;
+}
+
+/** A card in the middle of the dimmed screen. It scrolls when it is higher than the phone. */
+export function ModalCard({ children, onRequestClose, atBottom = false }: ModalCardProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <AppModal
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onRequestClose}
+    >
+      <View style={[styles.overlay, atBottom && styles.overlayOfSheet]}>
+        <Animated.View
+          key={String(atBottom)}
+          entering={atBottom ? SlideInDown.duration(250) : FadeIn.duration(150)}
+          accessibilityViewIsModal
+          style={[styles.card, atBottom && styles.sheet]}
+        >
+          <ScrollView bounces={false}>
+            <SafeAreaView edges={atBottom ? ['bottom'] : []} style={styles.content}>
+              {children}
+            </SafeAreaView>
+          </ScrollView>
+        </Animated.View>
+      </View>
+    </AppModal>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, shadows }: Theme) =>
+  StyleSheet.create({
+    overlay: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      padding: spacing.md,
+      backgroundColor: colors.overlay,
+    },
+    overlayOfSheet: { justifyContent: 'flex-end', padding: 0 },
+    sheet: {
+      maxWidth: 480,
+      maxHeight: '95%',
+      borderBottomLeftRadius: 0,
+      borderBottomRightRadius: 0,
+    },
+    card: {
+      width: '100%',
+      maxWidth: 400,
+      maxHeight: '100%',
+      borderRadius: borderRadius.xl,
+      backgroundColor: colors.surfaceElevated,
+      boxShadow: `0 16px ${shadows.lg.shadowRadius}px rgba(0, 0, 0, ${shadows.lg.shadowOpacity})`,
+    },
+    content: {
+      alignItems: 'center',
+      gap: spacing.md,
+      paddingHorizontal: spacing.lg,
+      paddingVertical: spacing.md,
+    },
+  });

@@ -1,0 +1,185 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatZunBalance } from '@/utils/numbers/formatting';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import { SentPicture } from './SentPicture';
+
+export interface TransactionVerificationProps {
+  fromAddress: string;
+  /** The address whose key signs; shown only when it is another than the sender. */
+  signingAddress?: string;
+  recipient: string;
+  recipientLabel?: string;
+  /** Whole units, as text. */
+  amount: string;
+  assetSymbol: string;
+  assetId?: number;
+  /** Base units of the native coin. */
+  fee: number | bigint;
+  /** Whole units of the native coin. */
+  total?: string;
+  note?: string;
+  networkToken?: string;
+  isZunTransaction?: boolean;
+  isLedgerSigner?: boolean;
+  /** The signer is at hand; only a Ledger may not be. */
+  canSign: boolean;
+  isNftTransfer?: boolean;
+  nftToken?: { tokenId: string; imageUrl?: string; metadata?: { name?: string } };
+  assetImageUrl?: string;
+  networkName?: string;
+  networkColor?: string;
+}
+
+/** What is about to be signed. */
+export function TransactionVerification(props: TransactionVerificationProps) {
+  const { fromAddress, signingAddress, recipient, recipientLabel, fee, total, note } = props;
+  const { networkName, networkColor, networkToken = 'ZUN' } = props;
+  const { isNftTransfer = false, isZunTransaction = false, isLedgerSigner = false } = props;
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  return (
+    <GlassCard>
+      {networkName && networkColor && (
+        <View style={styles.network}>
+          <View style={[styles.dot, { backgroundColor: networkColor }]} />
+          <Text style={styles.label}>{`Sending on ${networkName}`}</Text>
+        </View>
+      )}
+      <Text accessibilityRole="header" style={styles.heading}>
+        Transaction Details
+      </Text>
+      <Sent {...props} />
+      <Row label="From">{formatAddress(fromAddress)}</Row>
+      {signingAddress && signingAddress !== fromAddress && (
+        <Row label="Signing Address" badge={isLedgerSigner && <LedgerBadge {...props} />}>
+          {formatAddress(signingAddress)}
+        </Row>
+      )}
+      <Row label="To">{recipientLabel || formatAddress(recipient)}</Row>
+      <Row label="Fee">{`${formatZunBalance(fee)} ${networkToken}`}</Row>
+      {isZunTransaction && !isNftTransfer && total && (
+        <Row label="Total" isStrong>{`${total} ${networkToken}`}</Row>
+      )}
+      {note && (
+        <View style={styles.box}>
+          <Text style={styles.label}>Note</Text>
+          <Text style={styles.value}>{note}</Text>
+        </View>
+      )}
+      {isLedgerSigner && (
+        <View style={[styles.box, styles.hint]}>
+          <Icon name="hardware-chip-outline" size={20} color={primary} />
+          <Text style={styles.hintText}>
+            Review and confirm this transaction on your Ledger device when prompted.
+          </Text>
+        </View>
+      )}
+    </GlassCard>
+  );
+}
+
+function Sent(props: TransactionVerificationProps) {
+  const { amount, assetSymbol, assetId, assetImageUrl, nftToken } = props;
+  const { isNftTransfer, isZunTransaction } = props;
+  const styles = useThemedStyles(createStyles);
+  const name = nftToken && (nftToken.metadata?.name || `Token #${nftToken.tokenId}`);
+  const detail = isNftTransfer
+    ? name
+    : !isZunTransaction && assetId
+      ? `Asset ID: ${assetId}`
+      : undefined;
+  return (
+    <View style={styles.sent}>
+      <Text style={styles.label}>You&apos;re sending</Text>
+      {isNftTransfer ? (
+        <SentPicture isLarge url={nftToken?.imageUrl || assetImageUrl} />
+      ) : (
+        !isZunTransaction && <SentPicture url={assetImageUrl} />
+      )}
+      <Text adjustsFontSizeToFit numberOfLines={1} style={styles.amount}>
+        {isNftTransfer ? '1 NFT' : `${amount} ${assetSymbol}`}
+      </Text>
+      {detail && <Text style={styles.label}>{detail}</Text>}
+    </View>
+  );
+}
+
+function LedgerBadge({ canSign }: Pick<TransactionVerificationProps, 'canSign'>) {
+  const styles = useThemedStyles(createStyles);
+  const { success, warning } = useThemeColors();
+  const color = canSign ? success : warning;
+  return (
+    <Text style={[styles.ledger, { color, backgroundColor: withAlpha(color, 0.1) }]}>Ledger</Text>
+  );
+}
+
+interface RowProps {
+  label: string;
+  children: string;
+  badge?: ReactNode;
+  isStrong?: boolean;
+}
+
+function Row({ label, children, badge, isStrong = false }: RowProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.row}>
+      <Text style={styles.label}>{label}</Text>
+      <Text style={[styles.value, styles.right, isStrong && styles.strong]}>{children}</Text>
+      {badge}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    network: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      marginBottom: spacing.sm,
+      paddingBottom: spacing.sm,
+      borderBottomWidth: StyleSheet.hairlineWidth,
+      borderBottomColor: colors.border,
+    },
+    dot: { width: spacing.sm, height: spacing.sm, borderRadius: borderRadius.pill },
+    heading: { ...typography.heading3, color: colors.text },
+    sent: { alignItems: 'center', gap: spacing.xs, paddingVertical: spacing.sm },
+    amount: { ...typography.heading2, color: colors.text },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      paddingVertical: spacing.xs,
+    },
+    label: { ...typography.bodySmall, color: colors.textSecondary },
+    value: { ...typography.bodySmall, color: colors.text },
+    right: { flex: 1, textAlign: 'right' },
+    strong: { ...typography.body, fontWeight: '700' },
+    ledger: {
+      ...typography.caption,
+      overflow: 'hidden',
+      paddingHorizontal: spacing.sm,
+      borderRadius: borderRadius.sm,
+    },
+    box: {
+      gap: spacing.xs,
+      marginTop: spacing.sm,
+      padding: spacing.md,
+      borderRadius: borderRadius.md,
+      backgroundColor: colors.surfacePressed,
+    },
+    hint: {
+      flexDirection: 'row',
+      gap: spacing.sm,
+      backgroundColor: withAlpha(colors.primary, 0.1),
+    },
+    hintText: { ...typography.bodySmall, flex: 1, color: colors.text },
+  });

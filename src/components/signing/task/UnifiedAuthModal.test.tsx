@@ -1,0 +1,126 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Alert } from 'react-native';
+
+import { later } from '~/tests/support/walletFixture';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { AuthProvider } from '@/stores/auth/AuthProvider';
+import { UnifiedAuthModal, type UnifiedAuthModalProps } from './UnifiedAuthModal';
+
+const PIN = '135791';
+const alert = jest.fn();
+const onSuccess = jest.fn();
+const onCancel = jest.fn();
+
+const modal = (props: Partial<UnifiedAuthModalProps> = {}) => (
+  <AuthProvider>
+    <UnifiedAuthModal visible onSuccess={onSuccess} onCancel={onCancel} {...props} />
+  </AuthProvider>
+);
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+async function enter(digits: string) {
+  for (const digit of digits) await press(digit);
+}
+const goBack = () => fireEvent(screen.root!, 'requestClose'); // the modal is all there is
+
+beforeEach(() => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  for (const mock of [alert, onSuccess, onCancel]) mock.mockReset();
+  jest.spyOn(Alert, 'alert').mockImplementation(alert);
+  jest.spyOn(AccountSecureStorage, 'verifyPin').mockImplementation(async (pin) => pin === PIN);
+});
+afterEach(() => {
+  jest.restoreAllMocks();
+  globalThis.ZUN_FINGERPRINT = undefined;
+});
+
+test('the right PIN is handed over once, and nothing can be typed until its opener is done', async () => {
+  const work = later<void>();
+  onSuccess.mockReturnValue(work.promise);
+  await render(modal());
+  await enter(PIN);
+  expect(await screen.findByText('Processing Transaction')).toBeOnTheScreen();
+  expect(onSuccess.mock.calls).toEqual([[PIN]]);
+  await goBack();
+  expect(onCancel).not.toHaveBeenCalled();
+  expect(screen.queryByRole('button')).toBeNull();
+
+  await act(async () => work.resolve());
+  expect(screen.getByRole('button', { name: '1' })).toBeEnabled();
+});
+
+test('going back while the PIN is checked does not cancel what is then authorised', async () => {
+  const check = later<boolean>();
+  jest.spyOn(AccountSecureStorage, 'verifyPin').mockReturnValue(check.promise);
+  await render(modal());
+  await enter(PIN);
+  await goBack();
+  expect(screen.getByRole('button', { name: 'Cancel' })).toBeDisabled();
+  expect(onCancel).not.toHaveBeenCalled();
+  await act(async () => check.resolve(true));
+  expect(onSuccess).toHaveBeenCalledTimes(1);
+});
+
+test('a PIN checked after the modal was hidden authorises nothing', async () => {
+  const check = later<boolean>();
+  jest.spyOn(AccountSecureStorage, 'verifyPin').mockReturnValue(check.promise);
+  const { rerender } = await render(modal());
+  await enter(PIN);
+  await rerender(modal({ visible: false }));
+  await act(async () => check.resolve(true));
+  expect(onSuccess).not.toHaveBeenCalled();
+});
+
+test('five wrong PINs close the keypad for half a minute', async () => {
+  await render(modal({ biometricEnabled: true }));
+  for (const left of [4, 3, 2, 1]) {
+    await enter('000000');
+    expect(alert).toHaveBeenLastCalledWith(
+      'Incorrect PIN',
+      `${left} attempts remaining`,
+      undefined,
+      undefined,
+    );
+  }
+  jest
+    .mocked(AccountSecureStorage.verifyPin)
+    .mockRejectedValueOnce(new Error('The store is locked')); // not an attempt
+  await enter('000000');
+  expect(screen.getByText('Failed attempts: 4/5')).toBeOnTheScreen();
+
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  await enter('000000');
+  expect(alert.mock.lastCall?.[0]).toBe('Too Many Attempts');
+  expect(screen.getByRole('button', { name: '1' })).toBeDisabled();
+  expect(screen.queryByRole('button', { name: 'Use Biometric' })).toBeNull();
+  await act(async () => jest.advanceTimersByTime(30_000));
+  expect(screen.getByRole('button', { name: '1' })).toBeEnabled();
+  jest.useRealTimers();
+});
+
+test('a finger is asked for once by itself, and what it authorises is confirmed', async () => {
+  const finger = jest.fn((_prompt: string) => false);
+  globalThis.ZUN_FINGERPRINT = finger;
+  await render(modal({ biometricEnabled: true, purpose: 'export_keys' }));
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Use Biometric' })).toBeEnabled());
+  expect(finger.mock.calls).toEqual([['Authenticate to export private keys']]);
+
+  finger.mockReturnValue(true);
+  await press('Use Biometric');
+  expect(onSuccess).not.toHaveBeenCalled();
+  await press('Confirm');
+  expect(onSuccess.mock.calls).toEqual([[undefined]]);
+});
+
+test('a lost Ledger can be tried again or given up', async () => {
+  const onLedgerRetry = jest.fn();
+  const ledger = { isProcessing: true, isLedgerFlow: true, onLedgerRetry };
+  const { rerender } = await render(modal({ ...ledger, ledgerStatus: 'waiting_for_app' }));
+  expect(screen.getByText('Open Algorand App')).toBeOnTheScreen();
+  expect(screen.queryByRole('button')).toBeNull();
+
+  await rerender(modal({ ...ledger, ledgerStatus: 'error' }));
+  await press('Try Again');
+  await press('Cancel');
+  expect([onLedgerRetry, onCancel].map((mock) => mock.mock.calls.length)).toEqual([1, 1]);
+});

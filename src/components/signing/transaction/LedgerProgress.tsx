@@ -1,0 +1,101 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { LedgerStatus, TransactionAuthState } from '@/services/authorisation/authState';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import type { IconName } from '@/components/ui/Icon';
+import { ChooseLedger } from '@/components/ledger/ChooseLedger';
+import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
+
+const texts: Record<LedgerStatus, { icon: IconName; title: string; message: string }> = {
+  idle: {
+    icon: 'hardware-chip',
+    title: 'Initializing Ledger',
+    message: 'Preparing Ledger connection...',
+  },
+  searching: {
+    icon: 'search',
+    title: 'Searching for Ledger',
+    message: 'Looking for your Ledger device. Please unlock it and open the Algorand app...',
+  },
+  connecting: {
+    icon: 'link',
+    title: 'Connecting to Ledger',
+    message:
+      'Connecting to your Ledger device. Please ensure it is unlocked and the Algorand app is open.',
+  },
+  device_locked: {
+    icon: 'lock-closed',
+    title: 'Unlock Ledger',
+    message: 'Please unlock your Ledger device to continue.',
+  },
+  app_required: {
+    icon: 'apps',
+    title: 'Open Algorand App',
+    message: 'Please open the Algorand application on your Ledger device.',
+  },
+  ready: {
+    icon: 'checkmark-circle',
+    title: 'Ledger Ready',
+    message: 'Your Ledger device is ready. Preparing transaction...',
+  },
+  waiting_confirmation: {
+    icon: 'checkmark-circle',
+    title: 'Confirm on Ledger',
+    message: 'Please review and approve the transaction on your Ledger device.',
+  },
+  error: {
+    icon: 'link',
+    title: 'Connecting to Ledger',
+    message:
+      'Trying to connect to your Ledger device. Please ensure it is connected, unlocked, and the Algorand app is open.',
+  },
+};
+
+/** Where the way to a signature on the Ledger has got to, and what its user has to do there. */
+export function LedgerProgress({
+  state,
+  onRetry,
+}: {
+  state: TransactionAuthState;
+  onRetry: () => void;
+}) {
+  const styles = useThemedStyles(createStyles);
+  const { ledgerStatus, ledgerDevice, ledgerError, signingProgress } = state;
+  const { icon, title, message } = texts[ledgerStatus];
+  const isReaching = ledgerStatus === 'searching' || ledgerStatus === 'connecting';
+  const step = ledgerStatus === 'waiting_confirmation' ? signingProgress : null;
+  return (
+    <>
+      <AuthorisationProgress
+        icon={isReaching ? undefined : icon}
+        title={title}
+        message={(ledgerStatus === 'error' && ledgerError) || step?.message || message}
+        isFailure={ledgerStatus === 'error'}
+        isSuccess={ledgerStatus === 'ready'}
+        device={ledgerDevice}
+      />
+      {step && (
+        <View style={styles.step}>
+          <Text style={styles.stepText}>
+            Step {step.currentStep} of {step.totalSteps}
+          </Text>
+        </View>
+      )}
+      {isReaching && <ChooseLedger />}
+      {ledgerStatus === 'error' && <GlassButton label="Try Again" fullWidth onPress={onRetry} />}
+    </>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    step: {
+      paddingHorizontal: spacing.md,
+      paddingVertical: spacing.sm,
+      borderRadius: borderRadius.md,
+      backgroundColor: colors.surfacePressed,
+    },
+    stepText: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
+  });

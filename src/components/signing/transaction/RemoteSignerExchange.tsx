@@ -1,0 +1,129 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import type { RemoteSignerStatus, TransactionAuthState } from '@/services/authorisation/authState';
+import type { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { AnimatedQRCode } from '@/components/qr/AnimatedQRCode';
+import { AnimatedQRScanner } from '@/components/qr/AnimatedQRScanner';
+
+interface RemoteSignerExchangeProps {
+  controller: TransactionAuthController;
+  state: TransactionAuthState;
+  onCancel: () => void;
+}
+
+const texts: Partial<Record<RemoteSignerStatus, [title: string, message: string]>> = {
+  displaying_request: [
+    'Scan with Signer Device',
+    'Use your air-gapped signer device to scan this QR code and sign the transaction.',
+  ],
+  waiting_signature: [
+    'Scan Signed Response',
+    'After signing on your signer device, scan the response QR code below.',
+  ],
+  processing_response: ['Processing', 'Verifying and submitting your signed transaction...'],
+};
+const preparing = ['Remote Signer', 'Preparing remote signing request...'] as const;
+
+/** Shows a request to the phone that holds the key, and reads its answer. */
+export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSignerExchangeProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const { remoteSignerStatus: status, remoteSignerRequest: request } = state;
+  const [title, message] = texts[status] ?? preparing;
+  const isShowing = status === 'displaying_request';
+  const isScanning = status === 'waiting_signature';
+  return (
+    <>
+      <Text accessibilityRole="header" style={styles.title}>
+        {title}
+      </Text>
+      <Text style={styles.message}>{message}</Text>
+      {isScanning && (
+        <View style={styles.scanner}>
+          <AnimatedQRScanner
+            compact
+            instructionsText="Scan the signed response from your signer device"
+            onScan={(text, scanOn) => void answer(controller, text, scanOn)}
+            onError={(error) => console.error('Remote signer scan error:', error)}
+          />
+        </View>
+      )}
+      {isShowing && request && (
+        <>
+          <AnimatedQRCode
+            data={RemoteSignerService.encodePayload(request)}
+            size={180}
+            label="Signing request"
+          />
+          <Steps />
+        </>
+      )}
+      {!isScanning && !(isShowing && request) && (
+        <ActivityIndicator size="large" color={primary} accessibilityLabel="Preparing QR code..." />
+      )}
+      <ButtonRow>
+        {(isShowing || isScanning) && (
+          <GlassButton variant="secondary" size="sm" label="Cancel" onPress={onCancel} fullWidth />
+        )}
+        {isShowing && (
+          <GlassButton
+            size="sm"
+            icon="scan-outline"
+            label="Scan Response"
+            disabled={!request}
+            onPress={() => controller.startRemoteSignerScan()}
+            fullWidth
+          />
+        )}
+      </ButtonRow>
+    </>
+  );
+}
+
+/** Any other code that comes before the camera is passed over. */
+async function answer(
+  controller: TransactionAuthController,
+  text: string,
+  scanOn: () => void,
+): Promise<void> {
+  try {
+    const payload = RemoteSignerService.decodePayload(text);
+    if (RemoteSignerService.isResponse(payload)) {
+      await controller.processRemoteSignerResponse(payload);
+      return;
+    }
+    console.warn('Scanned data is not a valid remote signer response');
+  } catch (error) {
+    console.error('Failed to process remote signer response:', error);
+  }
+  scanOn();
+}
+
+function Steps() {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.steps}>
+      {[
+        'Scan this QR with your signer device',
+        'Review and sign on the signer',
+        'Tap "Scan Response" below',
+      ].map((step, i) => (
+        <Text key={step} style={styles.step}>{`${i + 1}. ${step}`}</Text>
+      ))}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
+    message: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    scanner: { width: '100%', height: 430, borderRadius: borderRadius.lg, overflow: 'hidden' },
+    steps: { alignSelf: 'stretch', gap: spacing.xs },
+    step: { ...typography.bodySmall, color: colors.textSecondary },
+  });

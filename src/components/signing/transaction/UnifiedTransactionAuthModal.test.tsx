@@ -1,0 +1,183 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+
+import { later } from '~/tests/support/walletFixture';
+import { AuthenticationRequiredError } from '@/services/model/errors';
+import type { AccountRecord } from '@/services/model/types';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
+import type {
+  SigningCallbacks,
+  SigningRequest,
+  SigningResult,
+} from '@/services/transactions/types';
+import { unifiedSigner } from '@/services/authorisation/unifiedSigner';
+import { UnifiedTransactionAuthModal } from './UnifiedTransactionAuthModal';
+
+const PIN = '135791';
+const account = { id: 'a', address: 'ALICE', type: 'standard' } as AccountRecord;
+const request: SigningRequest = {
+  type: 'zun_transfer',
+  account,
+  transferParams: { from: 'ALICE', to: 'BOB', amount: 5n, networkId: 'zun-mainnet' },
+};
+
+const onComplete = jest.fn();
+const onCancel = jest.fn();
+/** The signatures that were started, each to be brought to its end by the test. */
+let signatures: { request: SigningRequest; callbacks: SigningCallbacks }[];
+let controller: TransactionAuthController;
+
+beforeEach(() => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  onComplete.mockReset();
+  onCancel.mockReset();
+  signatures = [];
+  controller = new TransactionAuthController();
+  jest.spyOn(SecureKeyManager, 'getSigningInfo').mockResolvedValue({
+    canSign: true,
+    signingAddress: 'ALICE',
+    signingAccountId: 'a',
+    isRekeyed: false,
+  });
+  jest.spyOn(MultiAccountWalletService, 'getAllAccounts').mockResolvedValue([account]);
+  jest.spyOn(AccountSecureStorage, 'verifyPin').mockImplementation(async (pin) => pin === PIN);
+  jest.spyOn(unifiedSigner, 'signTransaction').mockImplementation((started, callbacks = {}) => {
+    signatures.push({ request: started, callbacks });
+    return new Promise<SigningResult>(() => {});
+  });
+});
+afterEach(() => {
+  jest.restoreAllMocks();
+  globalThis.ZUN_FINGERPRINT = undefined;
+});
+
+const modal = (props: { visible?: boolean; request?: SigningRequest | null } = {}) => (
+  <UnifiedTransactionAuthModal
+    visible
+    controller={controller}
+    request={request}
+    onComplete={onComplete}
+    onCancel={onCancel}
+    {...props}
+  />
+);
+async function open() {
+  const view = await render(modal());
+  await screen.findByText('Authenticate');
+  return view;
+}
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+async function enter(digits: string) {
+  for (const digit of digits) await press(digit);
+}
+const goBack = () => fireEvent(screen.root!, 'requestClose'); // the modal is all there is
+const tell = (event: (callbacks: SigningCallbacks) => void) =>
+  act(async () => event(signatures.at(-1)!.callbacks));
+
+test('the right PIN signs once, and the outcome is told once', async () => {
+  await open();
+  await enter(PIN);
+  expect(await screen.findByText('Signing Transaction')).toBeOnTheScreen();
+  expect(signatures.map((signature) => signature.request.pin)).toEqual([PIN]);
+  expect(request.pin).toBeUndefined();
+
+  await tell(({ onNetworkSubmit }) => onNetworkSubmit?.());
+  expect(screen.getByText('Processing Transaction')).toBeOnTheScreen();
+  await goBack(); // too late
+  expect(onCancel).not.toHaveBeenCalled();
+
+  await tell(({ onNetworkConfirmed, onComplete: end }) => {
+    onNetworkConfirmed?.('TXID');
+    end?.({ success: true, transactionId: 'TXID' });
+  });
+  expect(onComplete.mock.calls).toEqual([[true, { success: true, transactionId: 'TXID' }]]);
+});
+
+test('while the PIN is checked nothing else starts, and going back lets it sign nothing', async () => {
+  globalThis.ZUN_FINGERPRINT = () => false;
+  await AccountSecureStorage.setBiometricEnabled(true);
+  const release = jest
+    .spyOn(AccountSecureStorage, 'releaseWithBiometrics')
+    .mockRejectedValue(new AuthenticationRequiredError());
+  await open();
+  await waitFor(() => expect(release).toHaveBeenCalledTimes(1)); // offered by itself
+  const check = later<boolean>();
+  jest.spyOn(AccountSecureStorage, 'verifyPin').mockReturnValue(check.promise);
+  await enter(PIN);
+  await press('Use Biometric');
+  await press('Delete');
+  await press('1');
+  expect(release).toHaveBeenCalledTimes(1);
+  expect(AccountSecureStorage.verifyPin).toHaveBeenCalledTimes(1);
+
+  await goBack();
+  expect(onCancel).toHaveBeenCalledTimes(1);
+  await act(async () => check.resolve(true));
+  expect(signatures).toEqual([]);
+});
+
+test('wrong PINs are counted, and the fifth closes the keypad for half a minute', async () => {
+  await open();
+  await enter('000000');
+  expect(screen.getByText('Incorrect PIN. 4 attempts remaining.')).toBeOnTheScreen();
+  for (let i = 0; i < 3; i++) await enter('000000');
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  await enter('000000');
+  expect(screen.getByText('Too many attempts. Try again in 30 seconds.')).toBeOnTheScreen();
+  expect(screen.getByRole('button', { name: '1' })).toBeDisabled();
+  await act(async () => jest.advanceTimersByTime(30_000));
+  jest.useRealTimers();
+  await enter(PIN);
+  expect(signatures).toHaveLength(1);
+});
+
+test('a failure before submission is shown above an empty keypad, where one can try again', async () => {
+  await open();
+  await enter(PIN);
+  const error = new Error('The network is unreachable');
+  await tell(({ onComplete: end }) => end?.({ success: false, error }));
+  expect(screen.getByText('The network is unreachable')).toBeOnTheScreen();
+  expect(screen.getByLabelText('0 of 6 digits entered')).toBeOnTheScreen();
+  expect(onComplete).not.toHaveBeenCalled();
+  await enter(PIN);
+  expect(signatures).toHaveLength(2);
+});
+
+test("what a node refuses is a failure, whatever its words, and not the user's own rejection", async () => {
+  await open();
+  await enter(PIN);
+  const error = new Error('Transaction failed: rejected by ApprovalProgram, cancelled');
+  await tell(({ onNetworkSubmit, onComplete: end }) => {
+    onNetworkSubmit?.();
+    end?.({ success: false, error });
+  });
+  expect(onComplete.mock.calls).toEqual([[false, { error }]]);
+  expect(controller.getState().state).toBe('idle');
+});
+
+test('a finger signs without a PIN; a flow that was hidden meanwhile signs nothing', async () => {
+  globalThis.ZUN_FINGERPRINT = () => true;
+  await AccountSecureStorage.setBiometricEnabled(true);
+  const answers = [later<void>(), later<void>()];
+  const release = jest.spyOn(AccountSecureStorage, 'releaseWithBiometrics');
+  answers.forEach(({ promise }) => release.mockReturnValueOnce(promise));
+  const { rerender } = await open();
+  await rerender(modal({ visible: false, request: null }));
+  await rerender(modal());
+  await waitFor(() => expect(release).toHaveBeenCalledTimes(2));
+  await act(async () => answers[0]!.resolve());
+  expect(signatures).toEqual([]);
+  await act(async () => answers[1]!.resolve());
+  expect(signatures.map((signature) => signature.request.pin)).toEqual([undefined]);
+});
+
+test('the keypad does not wait for a slow node', async () => {
+  jest.spyOn(SecureKeyManager, 'getSigningInfo').mockReturnValue(new Promise(() => {}));
+  await render(modal());
+  await waitFor(() => expect(screen.getByText('Authenticate')).toBeOnTheScreen(), {
+    timeout: 4_000,
+  });
+});

@@ -1,0 +1,102 @@
+import { lazy, Suspense } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Icon } from '@/components/ui/Icon';
+import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
+import { LedgerProgress } from './LedgerProgress';
+import { ModalCard } from '@/components/signing/card/ModalCard';
+import { PinSheet } from './PinSheet';
+import { SigningProgress } from './SigningProgress';
+import { type SigningFlowProps, useSigningFlow } from './useSigningFlow';
+
+export interface UnifiedTransactionAuthModalProps extends SigningFlowProps {
+  title?: string;
+  message?: string;
+}
+
+/** With the camera and what reads its pictures, which no other way to sign needs. */
+const RemoteSignerExchange = lazy(async () => ({
+  default: (await import('./RemoteSignerExchange')).RemoteSignerExchange,
+}));
+
+/** Leads through one signing flow, whoever holds the key: from authentication to the outcome. */
+export function UnifiedTransactionAuthModal({
+  title = 'Transaction Authentication',
+  message = 'Authenticate to complete this transaction',
+  ...props
+}: UnifiedTransactionAuthModalProps) {
+  const { state, isRejected, cancel, askForBiometrics } = useSigningFlow(props);
+  const { state: phase, requiresPin } = state;
+  if (!props.visible) return null;
+
+  const asksForPin = phase === 'authenticating' && requiresPin;
+  const isLedgerTurn = state.isLedgerFlow && (phase === 'authenticating' || phase === 'signing');
+  // A device may never answer: one can leave it until its signature is on the way
+  const canCancel = isLedgerTurn || !['signing', 'processing', 'completed'].includes(phase);
+  if (state.isRemoteSignerFlow && phase === 'signing') {
+    return (
+      <ModalCard onRequestClose={() => {}}>
+        <Suspense fallback={<AuthorisationProgress title="Remote Signer" />}>
+          <RemoteSignerExchange controller={props.controller} state={state} onCancel={cancel} />
+        </Suspense>
+      </ModalCard>
+    );
+  }
+  return (
+    <ModalCard atBottom={asksForPin} onRequestClose={() => canCancel && cancel()}>
+      {asksForPin ? (
+        <PinSheet
+          state={state}
+          message={message}
+          onPin={(pin) => props.controller.authenticateWithPin(pin)}
+          onBiometrics={askForBiometrics}
+          onCancel={cancel}
+        />
+      ) : (
+        <>
+          <Heading title={title} message={message} />
+          {isLedgerTurn ? (
+            <LedgerProgress
+              state={state}
+              onRetry={() => props.controller.retryLedgerConnection()}
+            />
+          ) : (
+            <SigningProgress state={state} />
+          )}
+          {canCancel && (
+            <GlassButton
+              variant="secondary"
+              label={isRejected ? 'Close' : 'Cancel'}
+              fullWidth
+              onPress={cancel}
+            />
+          )}
+        </>
+      )}
+    </ModalCard>
+  );
+}
+
+function Heading({ title, message }: { title: string; message: string }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  return (
+    <View style={styles.heading}>
+      <Icon name="shield-checkmark" size={28} color={primary} />
+      <Text accessibilityRole="header" style={styles.title}>
+        {title}
+      </Text>
+      <Text style={styles.message}>{message}</Text>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    heading: { alignItems: 'center', gap: spacing.xs },
+    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
+    message: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+  });

@@ -1,0 +1,72 @@
+import { useCallback, useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
+
+import { SigningCancelledError } from '@/services/transactions/cancellation';
+import type { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
+import type { SigningRequest, SigningResult } from '@/services/transactions/types';
+
+export interface SigningFlowProps {
+  visible: boolean;
+  controller: TransactionAuthController;
+  /** The flow starts with the request that is there when the modal opens. */
+  request: SigningRequest | null;
+  /** Called once per flow; a failure's payload is `{ error }`. The opener then hides the modal. */
+  onComplete: (success: boolean, payload: SigningResult | { error: Error }) => void;
+  /** The user closed the modal, and this flow has sent nothing. The opener then hides it. */
+  onCancel: () => void;
+}
+
+/** One flow from the opening of the modal until it is hidden, whose outcome the opener hears once. */
+export function useSigningFlow(props: SigningFlowProps) {
+  const { visible, controller, request } = props;
+  const state = useSyncExternalStore(
+    useCallback((listener) => controller.subscribe(listener), [controller]),
+    () => controller.getState(),
+  );
+  const { state: phase, error, result } = state;
+  const isOpen = visible && request !== null;
+  /** What the user decided stays on screen until it is closed; any other failure goes to the opener. */
+  const isRejected = phase === 'error' && error instanceof SigningCancelledError;
+
+  const wasOffered = useRef(false);
+  const start = useEffectEvent(() => {
+    wasOffered.current = false;
+    if (request) void controller.initializeSigningFlow(request);
+  });
+  useEffect(() => {
+    if (!isOpen) return;
+    start();
+    return () => controller.resetAfterDismiss();
+  }, [isOpen, controller]);
+
+  const report = useEffectEvent(() => {
+    if (phase === 'completed' && result) props.onComplete(true, result);
+    if (phase !== 'error' || isRejected) return;
+    props.onComplete(false, { error: error ?? new Error('Transaction failed') });
+    controller.resetAfterDismiss();
+  });
+  useEffect(() => report(), [phase]);
+
+  const askForBiometrics = () =>
+    controller
+      .authenticateWithBiometrics()
+      .catch((failure) => console.error('Biometric authentication error:', failure));
+  const offerBiometrics = useEffectEvent(() => {
+    if (wasOffered.current) return;
+    wasOffered.current = true;
+    void askForBiometrics();
+  });
+  const canOffer = isOpen && phase === 'authenticating' && state.biometricAvailable;
+  useEffect(() => {
+    if (canOffer) offerBiometrics();
+  }, [canOffer]);
+
+  return {
+    state,
+    isRejected,
+    askForBiometrics,
+    /** Does nothing once the transaction is on its way. */
+    cancel() {
+      if (controller.cancel()) props.onCancel();
+    },
+  };
+}

@@ -1,0 +1,40 @@
+import { useEffect } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { timingConfigs } from '@/theme/animations';
+
+const breath = { duration: 1200, easing: Easing.inOut(Easing.ease) };
+
+/** The slow pulse of light behind a button that asks to be pressed. */
+export function ButtonGlow({
+  color,
+  borderRadius,
+  active,
+}: {
+  color: string;
+  borderRadius: number;
+  active: boolean;
+}) {
+  const level = useSharedValue(0.4);
+  useEffect(() => {
+    level.set(
+      active
+        ? withRepeat(withSequence(withTiming(0.6, breath), withTiming(0.3, breath)), -1)
+        : withTiming(0, timingConfigs.normal),
+    );
+  }, [active, level]);
+
+  const style = useAnimatedStyle(() => ({ opacity: level.get() }));
+  return <Animated.View style={[styles.glow, { backgroundColor: color, borderRadius }, style]} />;
+}
+
+const styles = StyleSheet.create({
+  glow: { ...StyleSheet.absoluteFill, pointerEvents: 'none', transform: [{ scale: 1.15 }] },
+});

@@ -1,0 +1,158 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import {
+  ActivityIndicator,
+  Pressable,
+  StyleSheet,
+  Text,
+  View,
+  type StyleProp,
+  type TextStyle,
+  type ViewStyle,
+} from 'react-native';
+import Animated from 'react-native-reanimated';
+import { withAlpha } from '@/theme/colorMath';
+import { useTheme } from '@/theme/useTheme';
+import { ButtonGlow } from './ButtonGlow';
+import { buttonLook, buttonSize, type ButtonSize, type ButtonVariant } from './buttonLook';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
+import { Sheen } from '@/components/ui/surfaces/Sheen';
+import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+
+export interface GlassButtonProps {
+  label?: string;
+  variant?: ButtonVariant;
+  size?: ButtonSize;
+  icon?: IconName;
+  iconPosition?: 'left' | 'right';
+  loading?: boolean;
+  disabled?: boolean;
+  glow?: boolean;
+  fullWidth?: boolean;
+  pill?: boolean;
+  /** A wash of colour, on the secondary variant only. */
+  tint?: string;
+  onPress: () => void;
+  onLongPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+  labelStyle?: StyleProp<TextStyle>;
+  /** What screen readers call a button without a label. */
+  accessibilityLabel?: string;
+  accessibilityHint?: string;
+  testID?: string;
+}
+
+const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+
+export function GlassButton({
+  label,
+  variant = 'primary',
+  size = 'md',
+  icon,
+  iconPosition = 'left',
+  loading = false,
+  disabled = false,
+  glow = false,
+  fullWidth = false,
+  pill = false,
+  tint,
+  onPress,
+  onLongPress,
+  style,
+  labelStyle,
+  accessibilityLabel = label,
+  ...rest
+}: GlassButtonProps) {
+  const { theme } = useTheme();
+  const motion = usePressMotion({ scale: 0.97, opacity: 0.85, restOpacity: disabled ? 0.5 : 1 });
+  const dark = theme.mode === 'dark';
+  const look = buttonLook(theme, variant);
+  const { iconSize, ...sizes } = buttonSize(theme, size);
+  const borderRadius = pill ? theme.borderRadius.pill : sizes.borderRadius;
+  // At full width only a long label comes near the edges, and that one needs the room
+  const padding = fullWidth ? theme.spacing.xs : sizes.padding;
+  // Phones would break a word that is too long; so it gets smaller instead
+  const isOneWord = !label?.includes(' ');
+  const wash = variant === 'secondary' ? tint : undefined;
+  const glyph = icon && <Icon name={icon} size={iconSize} color={look.label} />;
+
+  return (
+    <AnimatedPressable
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
+      accessibilityState={{ disabled: disabled || loading, busy: loading }}
+      disabled={disabled || loading}
+      hitSlop={Math.max(0, (44 - sizes.height) / 2)}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      onPressIn={motion.onPressIn}
+      onPressOut={motion.onPressOut}
+      style={[
+        styles.button,
+        { minHeight: sizes.height, borderRadius, ...look.border },
+        fullWidth && styles.fullWidth,
+        style,
+        motion.style,
+      ]}
+      {...rest}
+    >
+      {glow && (
+        <ButtonGlow
+          color={wash ?? look.glow}
+          borderRadius={borderRadius}
+          active={!disabled && !loading}
+        />
+      )}
+      <LinearGradient
+        colors={look.fill}
+        start={{ x: 0, y: 0 }}
+        end={{ x: 1, y: 1 }}
+        style={styles.layer}
+      />
+      {variant === 'secondary' && theme.backgroundImageUrl && (
+        <SafeBlurView
+          intensity={theme.glass.light.blur}
+          tint={dark ? 'dark' : 'light'}
+          style={styles.layer}
+        />
+      )}
+      {wash && (
+        <View style={[styles.layer, { backgroundColor: withAlpha(wash, dark ? 0.25 : 0.15) }]} />
+      )}
+      <Sheen alpha={dark ? 0.15 : 0.4} height="50%" borderRadius={borderRadius} />
+      <View style={[styles.row, { paddingHorizontal: padding }]}>
+        {loading ? (
+          <ActivityIndicator size="small" color={look.label} />
+        ) : (
+          <>
+            {iconPosition === 'left' && glyph}
+            {label !== undefined && (
+              <Text
+                numberOfLines={isOneWord ? 1 : undefined}
+                adjustsFontSizeToFit={isOneWord}
+                style={[styles.label, { fontSize: sizes.fontSize, color: look.label }, labelStyle]}
+              >
+                {label}
+              </Text>
+            )}
+            {iconPosition === 'right' && glyph}
+          </>
+        )}
+      </View>
+    </AnimatedPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { overflow: 'hidden', justifyContent: 'center' },
+  fullWidth: { width: '100%' },
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    paddingVertical: 4, // for a label of several lines
+  },
+  label: { flexShrink: 1, fontWeight: '600', letterSpacing: 0.3, textAlign: 'center' },
+});

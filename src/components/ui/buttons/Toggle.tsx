@@ -1,0 +1,16 @@
+import { Switch, type SwitchProps } from 'react-native';
+import { useTheme } from '@/theme/useTheme';
+
+/** The platform's switch in the theme's colours. */
+export function Toggle(props: SwitchProps) {
+  const { primary, border } = useTheme().theme.colors;
+  const webOnly = { activeThumbColor: '#FFFFFF' }; // in a browser the thumb has another colour while on
+  return (
+    <Switch
+      trackColor={{ true: primary, false: border }}
+      thumbColor="#FFFFFF"
+      {...webOnly}
+      {...props}
+    />
+  );
+}

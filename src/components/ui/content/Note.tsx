@@ -1,0 +1,36 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+interface NoteProps {
+  icon: IconName;
+  color: 'primary' | 'warning' | 'error';
+  children: string;
+}
+
+/** Something to know before going on, with a bar on its left. */
+export function Note({ icon, color: name, children }: NoteProps) {
+  const styles = useThemedStyles(createStyles);
+  const color = useThemeColors()[name];
+  return (
+    <View style={[styles.note, { borderLeftColor: color, backgroundColor: withAlpha(color, 0.1) }]}>
+      <Icon name={icon} size={20} color={color} />
+      <Text style={styles.text}>{children}</Text>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    note: {
+      flexDirection: 'row',
+      gap: spacing.sm,
+      padding: spacing.md,
+      borderRadius: borderRadius.sm,
+      borderLeftWidth: 4,
+    },
+    // Without a least width a long word, such as an address, breaks in browsers too
+    text: { ...typography.bodySmall, flex: 1, minWidth: 0, color: colors.text },
+  });

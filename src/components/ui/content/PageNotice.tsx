@@ -1,0 +1,51 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Icon, type IconName } from '@/components/ui/Icon';
+
+interface PageNoticeProps {
+  icon: IconName;
+  title?: string;
+  text: string;
+  /** For what could not be loaded. */
+  onRetry?: () => void;
+}
+
+/** Stands where content would be, and says why there is none. */
+export function PageNotice({ icon, title, text, onRetry }: PageNoticeProps) {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  return (
+    <View style={styles.notice}>
+      <Icon name={icon} size={64} color={textMuted} />
+      {title && (
+        <Text accessibilityRole="header" style={styles.title}>
+          {title}
+        </Text>
+      )}
+      <Text accessibilityLiveRegion="polite" style={styles.text}>
+        {text}
+      </Text>
+      {onRetry && <GlassButton variant="secondary" label="Try Again" onPress={onRetry} />}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    notice: {
+      alignItems: 'center',
+      gap: spacing.sm,
+      paddingHorizontal: spacing.lg,
+      paddingVertical: spacing.xl,
+    },
+    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
+    text: {
+      ...typography.body,
+      marginBottom: spacing.sm,
+      textAlign: 'center',
+      color: colors.textSecondary,
+    },
+  });

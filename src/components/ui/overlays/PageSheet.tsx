@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { SheetScrollView } from '@/platform/views/SheetScrollView';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { Sheet } from './Sheet';
+import { SheetHeader } from './SheetHeader';
+
+interface PageSheetProps {
+  isVisible: boolean;
+  onClose: () => void;
+  title: string;
+  /** Stands between the title and the close button. */
+  action?: ReactNode;
+  /** Stays below the content, which scrolls. */
+  footer?: ReactNode;
+  /** Called when a scroll comes near the end of the content. */
+  onNearEnd?: () => void;
+  children: ReactNode;
+}
+
+const snapPoints = ['95%'];
+const NEAR = 100;
+
+/** A sheet as high as the screen, with a title and content that scrolls. */
+export function PageSheet({
+  isVisible,
+  onClose,
+  title,
+  action,
+  footer,
+  onNearEnd,
+  children,
+}: PageSheetProps) {
+  const styles = useThemedStyles(createStyles);
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <Sheet
+      isVisible={isVisible}
+      onClose={onClose}
+      snapPoints={snapPoints}
+      enableDynamicSizing={false}
+    >
+      <SheetHeader title={title} onClose={onClose} action={action} />
+      <SheetScrollView
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[styles.content, !footer && { paddingBottom: bottom + NEAR }]}
+        scrollEventThrottle={400}
+        onScroll={({ nativeEvent }) => {
+          const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+          const end = contentSize.height - layoutMeasurement.height;
+          if (contentOffset.y > 0 && contentOffset.y >= end - NEAR) onNearEnd?.();
+        }}
+      >
+        {children}
+      </SheetScrollView>
+      {footer && (
+        <View style={[styles.footer, { paddingBottom: bottom + styles.footer.padding }]}>
+          {footer}
+        </View>
+      )}
+    </Sheet>
+  );
+}
+
+const createStyles = ({ colors, spacing }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.lg, padding: spacing.md },
+    footer: {
+      padding: spacing.md,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colors.border,
+    },
+  });

@@ -1,0 +1,111 @@
+import {
+  BottomSheetBackdrop,
+  type BottomSheetBackdropProps,
+  type BottomSheetBackgroundProps,
+  BottomSheetHandle,
+  type BottomSheetHandleProps,
+  BottomSheetModal,
+  type BottomSheetModalProps,
+} from '@gorhom/bottom-sheet';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useBackToClose } from '@/platform/input/backToClose';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { useCoverScreens } from './BehindSheets';
+import { useStableCallback } from '@/components/hooks/useStableCallback';
+
+export interface SheetProps extends Pick<
+  BottomSheetModalProps,
+  'snapPoints' | 'enableDynamicSizing' | 'maxDynamicContentSize' | 'enablePanDownToClose'
+> {
+  isVisible: boolean;
+  /** The user closed the sheet: by dragging, by tapping beside it, or with the system's back. */
+  onClose: () => void;
+  /** One of the bottom sheet's own views and lists, which know about dragging. */
+  children: ReactNode;
+}
+
+/** A panel that comes up from the bottom, as high as its content unless `snapPoints` say otherwise. */
+export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
+  const styles = useThemedStyles(createStyles);
+  const { top } = useSafeAreaInsets();
+  const modal = useRef<BottomSheetModal>(null);
+  const [isUp, setIsUp] = useState(false);
+  const isPresented = useRef(false);
+  // The sheet also reports that it has gone when `isVisible` made it go
+  const dismissed = useStableCallback(() => {
+    isPresented.current = false;
+    if (isVisible) onClose();
+  });
+
+  useEffect(() => {
+    const sheet = modal.current;
+    if (!isVisible) return;
+    sheet?.present();
+    isPresented.current = true;
+    return () => {
+      // Dismissed once more, after the user did it, it would not come up again
+      if (isPresented.current) sheet?.dismiss();
+    };
+  }, [isVisible]);
+  useBackToClose(isVisible, onClose);
+  useCoverScreens(isVisible && isUp);
+
+  return (
+    <BottomSheetModal
+      ref={modal}
+      topInset={top}
+      onChange={(index) => setIsUp(index >= 0)}
+      onDismiss={dismissed}
+      backdropComponent={Backdrop}
+      backgroundComponent={Background}
+      handleComponent={Handle}
+      backgroundStyle={styles.sheet}
+      handleIndicatorStyle={styles.handle}
+      {...notAnElement}
+      {...size}
+    >
+      {children}
+    </BottomSheetModal>
+  );
+}
+
+// To screen readers the sheet is what it holds: as one element it would hide its buttons from them
+const notAnElement = {
+  accessible: false,
+  accessibilityRole: null,
+  accessibilityLabel: null,
+  accessibilityHint: null,
+};
+
+const Background = ({ style, pointerEvents }: BottomSheetBackgroundProps) => (
+  <View pointerEvents={pointerEvents} style={style} />
+);
+
+const Handle = (props: BottomSheetHandleProps) => (
+  <BottomSheetHandle {...props} {...notAnElement} />
+);
+
+const Backdrop = (props: BottomSheetBackdropProps) => (
+  <BottomSheetBackdrop
+    {...props}
+    appearsOnIndex={0}
+    disappearsOnIndex={-1}
+    opacity={0.5}
+    accessibilityLabel="Close"
+    accessibilityHint=""
+  />
+);
+
+const createStyles = ({ colors, borderRadius }: Theme) =>
+  StyleSheet.create({
+    sheet: {
+      borderRadius: borderRadius.xl,
+      borderWidth: StyleSheet.hairlineWidth,
+      borderColor: colors.border,
+      backgroundColor: colors.surfaceElevated,
+    },
+    handle: { backgroundColor: colors.textMuted },
+  });

@@ -1,0 +1,124 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { withAlpha } from '@/theme/colorMath';
+import type { GlassVariant, Theme } from '@/theme/theme';
+import { useTheme } from '@/theme/useTheme';
+import { SafeBlurView } from './SafeBlurView';
+import { Sheen } from './Sheen';
+import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+
+export interface GlassCardProps {
+  children?: ReactNode;
+  variant?: GlassVariant;
+  padding?: 'none' | 'sm' | 'md' | 'lg';
+  borderRadius?: number;
+  borderColor?: string;
+  borderGlow?: boolean;
+  glowColor?: string;
+  animated?: boolean;
+  /** With either handler the whole card is a button. */
+  onPress?: () => void;
+  onLongPress?: () => void;
+  noHighlight?: boolean;
+  style?: StyleProp<ViewStyle>;
+  /** What screen readers call a pressable card; its texts when absent. */
+  accessibilityLabel?: string;
+  testID?: string;
+}
+
+const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+
+export function GlassCard({
+  children,
+  variant = 'medium',
+  padding = 'md',
+  borderRadius,
+  borderColor,
+  borderGlow = false,
+  glowColor,
+  animated = true,
+  onPress,
+  onLongPress,
+  noHighlight = false,
+  style,
+  ...rest
+}: GlassCardProps) {
+  const { theme } = useTheme();
+  const motion = usePressMotion({ scale: 0.98, opacity: 0.92 });
+  const radius = borderRadius ?? theme.borderRadius.lg;
+  const container = [
+    styles.card,
+    { borderRadius: radius },
+    !theme.backgroundImageUrl && lift(theme),
+    borderColor !== undefined && { borderWidth: 1, borderColor },
+    borderGlow && glow(theme, glowColor ?? theme.colors.primary),
+    style,
+  ];
+  const content = (
+    <>
+      <Glass theme={theme} variant={variant} />
+      {!noHighlight && (
+        <Sheen alpha={theme.mode === 'dark' ? 0.12 : 0.5} height={48} borderRadius={radius - 1} />
+      )}
+      <View style={[styles.content, { padding: paddingOf(theme, padding) }]}>{children}</View>
+    </>
+  );
+
+  if (!onPress && !onLongPress) {
+    return (
+      <View style={container} {...rest}>
+        {content}
+      </View>
+    );
+  }
+  return (
+    <AnimatedPressable
+      accessibilityRole="button"
+      onPress={onPress}
+      onLongPress={onLongPress}
+      onPressIn={animated ? motion.onPressIn : undefined}
+      onPressOut={animated ? motion.onPressOut : undefined}
+      style={[container, motion.style]}
+      {...rest}
+    >
+      {content}
+    </AnimatedPressable>
+  );
+}
+
+function Glass({ theme, variant }: { theme: Theme; variant: GlassVariant }) {
+  const dark = theme.mode === 'dark';
+  if (!theme.backgroundImageUrl) {
+    return <View style={[styles.layer, { backgroundColor: theme.colors.glassBackground }]} />;
+  }
+  const veil = dark ? 'rgba(0, 0, 0, 0.25)' : 'rgba(255, 255, 255, 0.05)';
+  return (
+    <>
+      <SafeBlurView
+        intensity={theme.glass[variant].blur}
+        tint={dark ? 'dark' : 'light'}
+        style={styles.layer}
+      />
+      <View style={[styles.layer, { backgroundColor: veil }]} />
+    </>
+  );
+}
+
+const paddingOf = ({ spacing }: Theme, padding: string): number =>
+  padding === 'none' ? 0 : padding === 'sm' || padding === 'lg' ? spacing[padding] : spacing.md;
+
+/** A flat card lies just above the page. */
+const lift = ({ shadows: { sm } }: Theme): ViewStyle => ({
+  boxShadow: `0 ${sm.shadowOffset.height}px ${sm.shadowRadius}px rgba(0, 0, 0, ${sm.shadowOpacity})`,
+});
+
+const glow = ({ mode }: Theme, color: string): ViewStyle => ({
+  boxShadow: `0 0 16px ${withAlpha(color, mode === 'dark' ? 0.5 : 0.35)}`,
+});
+
+const styles = StyleSheet.create({
+  card: { overflow: 'hidden' },
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  content: { width: '100%' },
+});

@@ -1,0 +1,44 @@
+import { BlurTargetView } from 'expo-blur';
+import { lazy, Suspense, useRef, type ComponentRef, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { pictureVeil } from '@/theme/activeTheme';
+import { useTheme } from '@/theme/useTheme';
+import { PictureShades } from './PictureShades';
+import { BlurTarget } from './SafeBlurView';
+
+// Few themes have a picture, and the first screen need not wait for what draws it
+const Image = lazy(async () => ({ default: (await import('expo-image')).Image }));
+
+/** The backdrop of a screen: the theme's background or, under an NFT theme, the NFT's picture. */
+export function NFTBackground({ children }: { children?: ReactNode }) {
+  const { theme, nftBackgroundEnabled, nftOverlayIntensity } = useTheme();
+  const target = useRef<ComponentRef<typeof View>>(null);
+  const picture = nftBackgroundEnabled ? theme.backgroundImageUrl : undefined;
+
+  return (
+    <View style={[styles.fill, { backgroundColor: theme.colors.background }]}>
+      {picture !== undefined && (
+        <BlurTargetView ref={target} style={styles.picture} aria-hidden>
+          <Suspense>
+            <Image source={picture} contentFit="cover" style={StyleSheet.absoluteFill} />
+          </Suspense>
+          <View
+            style={[
+              StyleSheet.absoluteFill,
+              { backgroundColor: pictureVeil(theme.mode, nftOverlayIntensity) },
+            ]}
+          />
+          <PictureShades dark={theme.mode === 'dark'} />
+        </BlurTargetView>
+      )}
+      <BlurTarget.Provider value={picture === undefined ? null : target}>
+        <View style={styles.fill}>{children}</View>
+      </BlurTarget.Provider>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  picture: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
+});

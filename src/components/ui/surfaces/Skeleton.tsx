@@ -1,0 +1,59 @@
+import { type ReactNode, useEffect } from 'react';
+import { type DimensionValue, View } from 'react-native';
+import Animated, {
+  useAnimatedStyle,
+  useReducedMotion,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import { useTheme } from '@/theme/useTheme';
+
+interface SkeletonGroupProps {
+  /** What is being loaded, for screen readers. */
+  label: string;
+  children: ReactNode;
+}
+
+/** Stands where values will be, and breathes while they load. */
+export function SkeletonGroup({ label, children }: SkeletonGroupProps) {
+  const reduceMotion = useReducedMotion();
+  const opacity = useSharedValue(1);
+  const breath = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+
+  useEffect(() => {
+    if (!reduceMotion) opacity.set(withRepeat(withTiming(0.45, { duration: 800 }), -1, true));
+  }, [opacity, reduceMotion]);
+
+  return (
+    <Animated.View
+      accessible
+      accessibilityLabel={label}
+      accessibilityState={{ busy: true }}
+      style={breath}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+interface SkeletonProps {
+  width: DimensionValue;
+  height: number;
+  isRound?: boolean;
+}
+
+/** One shape of a skeleton, as large as what it stands for. */
+export function Skeleton({ width, height, isRound = false }: SkeletonProps) {
+  const { colors, borderRadius } = useTheme().theme;
+  return (
+    <View
+      style={{
+        width,
+        height,
+        borderRadius: isRound ? height / 2 : Math.min(height / 2, borderRadius.sm),
+        backgroundColor: colors.border,
+      }}
+    />
+  );
+}

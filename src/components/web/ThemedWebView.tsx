@@ -1,0 +1,102 @@
+import * as Linking from 'expo-linking';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import type { WebViewProps } from 'react-native-webview';
+import { WebView } from '@/platform/views/WebView';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { useTheme } from '@/theme/useTheme';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { AllowedOrigins, type NavigationRequest } from './webNavigation';
+
+interface Props extends WebViewProps {
+  loadingIcon?: IconName;
+  loadingText?: string;
+  showLoadingOnlyOnce?: boolean;
+  showDefaultErrorAlert?: boolean;
+  onLoadError?: (description: string) => void;
+}
+
+/** A web page inside the app that stays on the sites it was opened for. */
+export function ThemedWebView({
+  loadingIcon = 'globe-outline',
+  loadingText = 'Loading...',
+  showLoadingOnlyOnce = false,
+  showDefaultErrorAlert = true,
+  onLoadError,
+  onLoadStart,
+  onLoadEnd,
+  onError,
+  onShouldStartLoadWithRequest,
+  style,
+  ...webView
+}: Props) {
+  const { colors, spacing, typography } = useTheme().theme;
+  const [loading, setLoading] = useState(true);
+  const [loadedOnce, setLoadedOnce] = useState(false);
+  const [origins] = useState(() => new AllowedOrigins());
+  const source = webView.source;
+  const sourceUri = source && 'uri' in source ? source.uri : undefined;
+  origins.add(sourceUri);
+
+  const decide = (request: NavigationRequest) => {
+    const answer = onShouldStartLoadWithRequest?.(request as never);
+    if (origins.allows(request, sourceUri, answer)) return true;
+    if (answer !== false && request.url) {
+      Linking.openURL(request.url).catch((error) =>
+        console.warn('[ThemedWebView] Failed to open external URL:', error),
+      );
+    }
+    return false;
+  };
+
+  const ended = () => {
+    setLoading(false);
+    setLoadedOnce(true);
+  };
+
+  return (
+    <View style={styles.fill}>
+      <WebView
+        {...webView}
+        style={[styles.fill, style, loading && styles.outOfSight]}
+        onLoadStart={(event) => {
+          origins.loadStarted(event.nativeEvent.url);
+          if (!(showLoadingOnlyOnce && loadedOnce)) setLoading(true);
+          onLoadStart?.(event);
+        }}
+        onLoadEnd={(event) => {
+          ended();
+          onLoadEnd?.(event);
+        }}
+        onError={(event) => {
+          setLoading(false);
+          const description = event.nativeEvent.description || 'Unknown error';
+          onLoadError?.(description);
+          if (showDefaultErrorAlert) {
+            showDialog('Loading Error', `Unable to load page: ${description}`, [{ text: 'OK' }]);
+          }
+          onError?.(event);
+        }}
+        onShouldStartLoadWithRequest={decide}
+      />
+      {loading && (
+        <View
+          style={[styles.overlay, { backgroundColor: colors.background, gap: spacing.md }]}
+          accessibilityLiveRegion="polite"
+        >
+          <Icon name={loadingIcon} size={50} color={colors.textSecondary} />
+          <Text style={[typography.body as object, { color: colors.textSecondary }]}>
+            {loadingText}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  overlay: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  // Keeps loading, but neither seen nor touched until it is ready
+  outOfSight: { position: 'absolute', top: -1000, opacity: 0 },
+});

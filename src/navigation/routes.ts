@@ -1,0 +1,187 @@
+import type { AccountRecord } from '@/services/model/types';
+import type { NetworkId } from '@/services/network/networks';
+import type { NFTCollection, NFTToken } from '@/services/nft/types';
+import type { RemoteSignerRequest } from '@/services/signer/protocol';
+import type { SigningResult } from '@/services/transactions/types';
+import type { ScannedAccount } from '@/services/accountImport/types';
+import type { SerializedTransaction } from './transactionRoute';
+
+export type TransferKind = 'zun' | 'asa' | 'arc200' | 'arc72';
+
+export interface SendRouteParams {
+  networkId?: NetworkId;
+  /** 0 for the native coin, the ASA id, or an ARC-200 token's contract id. */
+  assetId?: number;
+  /** Decimal digits, from a payment link; takes precedence over `assetId`. */
+  asset?: string;
+  assetName?: string;
+  mappingId?: string;
+  accountId?: string;
+  nftToken?: NFTToken;
+  recipient?: string;
+  /** Base units. */
+  amount?: string;
+  note?: string;
+  isXnote?: boolean;
+  label?: string;
+  fee?: string;
+  qrResult?: string;
+}
+
+export interface AssetRouteParams {
+  assetName: string;
+  /** 0 for a network's coin, the ASA id, or an ARC-200 token's contract id. */
+  assetId: number;
+  accountId: string;
+  /** The family of twins that the asset belongs to. */
+  mappingId?: string;
+  /** Ids repeat across the networks. Absent: the current one. */
+  networkId?: NetworkId;
+}
+
+export interface TransactionDetailRouteParams {
+  transaction: SerializedTransaction;
+  /** Written after the amount. */
+  assetName: string;
+  assetId: number;
+  /** Whose history showed the transaction. */
+  accountAddress: string;
+  decimals?: number;
+  /** Absent: the current one. */
+  networkId?: NetworkId;
+}
+
+export interface TransactionConfirmationRouteParams {
+  recipient: string;
+  recipientName?: string;
+  /** Whole units, as typed. */
+  amount: string;
+  assetSymbol: string;
+  assetId?: number;
+  assetType: TransferKind;
+  contractId?: number;
+  tokenId?: string;
+  assetDecimals: number;
+  note?: string;
+  estimatedFee: number;
+  fromAccount: AccountRecord;
+  nftToken?: NFTToken;
+  networkId?: NetworkId;
+  assetImageUrl?: string;
+  mappingId?: string;
+}
+
+export interface TransactionResultRouteParams {
+  isSuccess: boolean;
+  /** Not a success, but perhaps sent all the same: the network did not answer. */
+  isOutcomeUnknown?: boolean;
+  transactionId?: string;
+  errorMessage?: string;
+  recipient: string;
+  recipientName?: string;
+  amount: string;
+  assetSymbol: string;
+  assetId?: number;
+  assetType?: TransferKind;
+  contractId?: number;
+  tokenId?: string;
+  fee: number;
+  networkId?: NetworkId;
+  homeRoute?: 'HomeMain' | 'NFTMain';
+}
+
+export interface UniversalTransactionSigningRouteParams {
+  /** Base64 of each transaction's canonical encoding. */
+  transactions: string[];
+  account?: AccountRecord;
+  title?: string;
+  networkId?: string;
+  chainId?: string;
+  callbackId?: string;
+  onSuccess?: (result: SigningResult) => Promise<void>;
+  onReject?: () => Promise<void>;
+}
+
+export interface SecuritySetupParams {
+  source?: 'create' | 'mnemonic' | 'qr' | 'watch' | 'ledger' | 'restore';
+  mnemonic?: string;
+  accounts?: ScannedAccount[];
+  accountLabel?: string;
+}
+
+interface FirstRunParams {
+  /** The way to a first account, which ends in the security set-up. */
+  isOnboarding?: boolean;
+}
+
+/** A route of the navigator inside another route. */
+interface Nested {
+  screen: keyof RouteParamList;
+  params?: object;
+  /** False puts it on top of the stack's first screen, also when that stack was never shown. */
+  initial?: boolean;
+  /** Goes back to it when it is open already. */
+  pop?: boolean;
+}
+
+export type TabParamList = {
+  Home: Nested | undefined;
+  Discover: undefined;
+  NFTs: Nested | undefined;
+  Settings: Nested | undefined;
+};
+
+/** The screens of all stacks; `app/screens.ts` says which stacks have each. */
+export type ScreenParamList = {
+  Main: Nested | undefined;
+
+  // Ways to an account
+  Onboarding: undefined;
+  CreateWallet: undefined;
+  CreateAccount: undefined;
+  MnemonicImport: FirstRunParams | undefined;
+  AddWatchAccount: FirstRunParams | undefined;
+  LedgerAccountImport: FirstRunParams | undefined;
+  SecuritySetup: SecuritySetupParams | undefined;
+
+  // What an account owns
+  HomeMain: undefined;
+  /** An asset on both networks. */
+  MultiNetworkAsset: AssetRouteParams;
+  /** An asset on one network. */
+  AssetDetail: AssetRouteParams;
+  TransactionHistory: undefined;
+  TransactionDetail: TransactionDetailRouteParams;
+  NFTMain: undefined;
+  NFTDetail: { nft: NFTToken };
+  CollectionDetail: { collection: NFTCollection };
+
+  // Moving it
+  Send: SendRouteParams | undefined;
+  Receive: { assetName?: string; assetId?: number; accountId?: string } | undefined;
+  TransactionConfirmation: TransactionConfirmationRouteParams;
+  TransactionResult: TransactionResultRouteParams;
+  UniversalTransactionSigning: UniversalTransactionSigningRouteParams;
+
+  // Other apps and links
+  WebView: { url: string; title: string };
+
+  // The air-gapped signer
+  AirgapHome: undefined;
+  SignRequestScanner: undefined;
+  RemoteSignerTransactionReview: { request: RemoteSignerRequest };
+  SignatureDisplay: { request: RemoteSignerRequest };
+  RemoteSignerSettings: undefined;
+  ExportAccounts: undefined;
+  ImportRemoteSigner: undefined;
+
+  // Settings
+  SettingsMain: undefined;
+  SecuritySettings: undefined;
+  ChangePin: undefined;
+  ShowRecoveryPhrase: { accountAddress?: string } | undefined;
+  AboutScreen: undefined;
+};
+
+/** Every route by its name: a request is served by the nearest navigator that has the name. */
+export type RouteParamList = ScreenParamList & TabParamList;

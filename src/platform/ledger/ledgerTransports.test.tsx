@@ -1,0 +1,104 @@
+import { waitFor } from '@testing-library/react-native';
+import { DeviceEventEmitter, NativeModules, PermissionsAndroid, Platform } from 'react-native';
+
+import { SoftwareLedger } from '~/devnet/ledger/SoftwareLedger';
+import { bluetoothLink } from './bluetooth';
+import type { LedgerReport } from './link';
+import { usbLink } from './usb';
+
+const mockBluetooth = {
+  state: 'PoweredOn',
+  onStateChange(listener: (state: string) => void) {
+    setImmediate(() => listener(mockBluetooth.state));
+    return { remove: jest.fn() };
+  },
+  startDeviceScan: jest.fn(),
+  stopDeviceScan: jest.fn(async () => undefined),
+};
+jest.mock('react-native-ble-plx', () => ({ BleManager: jest.fn(() => mockBluetooth) }));
+
+afterEach(() => jest.restoreAllMocks());
+
+function watch(link: typeof usbLink) {
+  const reports: LedgerReport[] = [];
+  const error = jest.fn();
+  const next = (report: LedgerReport) => reports.push(report);
+  return { reports, error, stop: link.watch({ next, error, complete: jest.fn() }) };
+}
+
+describe('Bluetooth', () => {
+  const { BLUETOOTH_SCAN, BLUETOOTH_CONNECT, ACCESS_FINE_LOCATION } =
+    PermissionsAndroid.PERMISSIONS;
+  const { GRANTED, DENIED } = PermissionsAndroid.RESULTS;
+
+  test.each<[string, number | string, string[] | undefined]>([
+    ['android', 36, [BLUETOOTH_SCAN, BLUETOOTH_CONNECT]],
+    ['android', 31, [BLUETOOTH_SCAN, BLUETOOTH_CONNECT, ACCESS_FINE_LOCATION]],
+    ['android', 30, [ACCESS_FINE_LOCATION]],
+    ['ios', '17.5', undefined],
+  ])('on %s %s asks for what that version demands', async (os, version, wanted) => {
+    jest.replaceProperty(Platform, 'OS', os as never);
+    jest.spyOn(Platform, 'Version', 'get').mockReturnValue(version as never);
+    const request = jest.spyOn(PermissionsAndroid, 'requestMultiple');
+    const answer = (last: string) =>
+      request.mockImplementationOnce(
+        async (asked) =>
+          Object.fromEntries(
+            asked.map((name, i) => [name, i === asked.length - 1 ? last : GRANTED]),
+          ) as never,
+      );
+    answer(GRANTED);
+    expect(await bluetoothLink.authorise!()).toBe(true);
+    expect(request.mock.calls[0]?.[0]).toEqual(wanted);
+    answer(DENIED);
+    expect(await bluetoothLink.authorise!()).toBe(wanted === undefined);
+  });
+
+  test('reports the devices that a scan finds, and that it is switched off', async () => {
+    const nano = {
+      id: 'DE:AD',
+      localName: 'Nano X 1234',
+      rssi: -60,
+      serviceUUIDs: ['13d63400-2c97-0004-0000-4c6564676572'],
+    };
+    mockBluetooth.startDeviceScan.mockImplementation(async (_services, _options, report) =>
+      report(null, nano),
+    );
+    const { reports, stop } = watch(bluetoothLink);
+    await waitFor(() => expect(reports).toHaveLength(1));
+    expect(reports[0]).toMatchObject({
+      type: 'add',
+      device: { id: 'DE:AD', name: 'Nano X 1234', modelId: 'nanoX', rssi: -60 },
+    });
+    stop();
+    await waitFor(() => expect(mockBluetooth.stopDeviceScan).toHaveBeenCalled());
+
+    mockBluetooth.state = 'PoweredOff';
+    const { error } = watch(bluetoothLink);
+    await waitFor(() => expect(error).toHaveBeenCalled());
+    expect(error.mock.calls[0][0].message).toMatch('Bluetooth is off');
+  });
+});
+
+test('a Ledger on a cable is reported, opened and asked', async () => {
+  const ledger = new SoftwareLedger();
+  const nano = { vendorId: 11415, productId: 20497 };
+  NativeModules.HID = {
+    getDeviceList: async () => [nano, { vendorId: 1, productId: 2 }],
+    openDevice: async () => ({ id: 7 }),
+    exchange: async (_id: number, command: string) =>
+      Buffer.from(await ledger.exchange(Buffer.from(command, 'hex'))).toString('hex'),
+  };
+  const { reports, stop } = watch(usbLink);
+  await waitFor(() => expect(reports).toHaveLength(1));
+  DeviceEventEmitter.emit('onDeviceDisconnect', nano);
+  expect(reports).toMatchObject([
+    { type: 'add', device: { ...nano, id: '11415:20497', name: 'Ledger Nano S Plus' } },
+    { type: 'remove', id: '11415:20497' },
+  ]);
+  stop();
+
+  const transport = await usbLink.openKnown('11415:20497');
+  expect((await transport.send(0xb0, 0x01, 0, 0)).toString('latin1')).toContain('Algorand');
+  await expect(usbLink.openKnown('DE:AD')).rejects.toThrow('USB descriptor missing');
+});

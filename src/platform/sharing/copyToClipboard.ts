@@ -1,0 +1,23 @@
+import { alert, clipboard } from '@/platform/adapters';
+
+/** Copies the text and, given a message, tells the user so. */
+export async function copyToClipboard(text: string, message?: string): Promise<void> {
+  try {
+    await clipboard.setString(text);
+  } catch (error) {
+    console.error('Failed to copy to clipboard:', error);
+    await alert.show('Error', 'Failed to copy to clipboard');
+    return;
+  }
+  if (message) await alert.show('Copied!', message);
+}
+
+/** The clipboard's text; empty when it cannot be read. */
+export async function getFromClipboard(): Promise<string> {
+  try {
+    return await clipboard.getString();
+  } catch (error) {
+    console.error('Failed to get from clipboard:', error);
+    return '';
+  }
+}

@@ -1,0 +1,23 @@
+import { SQLiteStorage } from 'expo-sqlite/kv-store';
+import type { StoreEngine } from '@/platform/types';
+import { taskQueue } from '@/utils/async/taskQueue';
+
+export function openEngine(name: string): StoreEngine {
+  const database = new SQLiteStorage(`${name}.db`);
+
+  // A transaction runs on a connection of its own, and anything that meets it fails as "locked"
+  const queued = taskQueue();
+
+  return {
+    multiGet: (keys) => queued(() => database.multiGet([...keys])),
+    multiSet: (entries) =>
+      queued(() => {
+        const [first, ...others] = entries;
+        return first && others.length === 0
+          ? database.setItem(first[0], first[1])
+          : database.multiSet(entries.map(([key, value]) => [key, value]));
+      }),
+    multiRemove: (keys) => queued(() => database.multiRemove([...keys])),
+    getAllKeys: () => queued(() => database.getAllKeys()),
+  };
+}

@@ -1,0 +1,74 @@
+import { StyleSheet, View } from 'react-native';
+
+import type { NetworkId } from '@/services/network/networks';
+import type { MultiNetworkBalance, SourceBalance } from '@/services/network/types';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { LoadNotice } from '@/components/assets/LoadNotice';
+import type { AssetRouteParams } from '@/navigation/routes';
+import { AssetActions } from '@/screens/assets/AssetActions';
+import { AssetCard } from '@/screens/assets/AssetCard';
+import { AssetCardSkeleton } from '@/screens/assets/AssetCardSkeleton';
+import { AssetFacts } from './AssetFacts';
+import { assetPictures } from '@/components/assets/assetPictures';
+import { amountText, symbolOf, unknown, valueText } from '@/screens/assets/assetTexts';
+import { NetworkBalances } from '@/screens/assets/NetworkBalances';
+import type { LoadState } from '@/screens/assets/useHoldings';
+
+interface HoldingOverviewProps {
+  asset: AssetRouteParams & { networkId: NetworkId };
+  balance?: MultiNetworkBalance;
+  /** Absent: the account has none of it, as far as is known. */
+  holding?: SourceBalance;
+  /** Shown where the asset was opened as a whole, not for its part on one network. */
+  twins: readonly SourceBalance[];
+  loadState: LoadState;
+  onRetry: () => void;
+}
+
+/** What there is of an asset on one network, and what can be done with it. */
+export function HoldingOverview({
+  asset,
+  balance,
+  holding,
+  twins,
+  loadState,
+  onRetry,
+}: HoldingOverviewProps) {
+  const styles = useThemedStyles(createStyles);
+  const { assetName, assetId, accountId, networkId } = asset;
+  const held = holding?.balance;
+  const sources = holding ? [holding] : [];
+  const isKnown = balance?.perNetworkAmounts[networkId] !== undefined;
+  return (
+    <View style={styles.overview}>
+      {!balance && loadState === 'running' ? (
+        <AssetCardSkeleton />
+      ) : (
+        <AssetCard
+          pictures={assetPictures(held?.imageUrl, sources)}
+          name={held?.name || assetName}
+          isVerified={held?.verified === 1}
+          isArc200={held?.assetType === 'arc200'}
+          caption="Balance"
+          amount={isKnown ? `${amountText(sources)} ${held ? symbolOf(held) : assetName}` : unknown}
+          value={balance && isKnown ? valueText(sources, balance.perNetworkPrices) : undefined}
+        >
+          {held && assetId !== 0 && <AssetFacts asset={held} />}
+          <LoadNotice accountId={accountId} loadState={loadState} onRetry={onRetry} />
+        </AssetCard>
+      )}
+      {balance && twins.length > 0 && (
+        <NetworkBalances
+          title="Per-Network Breakdown"
+          sources={twins}
+          prices={balance.perNetworkPrices}
+        />
+      )}
+      <AssetActions asset={asset} />
+    </View>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({ overview: { gap: spacing.md, paddingTop: spacing.md } });

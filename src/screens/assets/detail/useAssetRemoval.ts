@@ -1,0 +1,71 @@
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { SourceBalance } from '@/services/network/types';
+import {
+  HoldingGrewError,
+  submitAsaOptOut,
+  validateAsaOptOut,
+} from '@/services/transactions/holdings/asaOptOut';
+import type { AuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
+
+interface RemovalOptions {
+  assetName: string;
+  holding?: SourceBalance;
+  address: string;
+  authorise: (task: AuthorisedTask) => void;
+  reload: () => Promise<void>;
+  onRemoved: () => void;
+}
+
+/** Takes an asset of which nothing is left out of the account. Absent where that can't be done. */
+export function useAssetRemoval({
+  assetName,
+  holding,
+  address,
+  authorise,
+  reload,
+  onRemoved,
+}: RemovalOptions): (() => Promise<void>) | undefined {
+  if (!holding || !address) return undefined;
+  const { networkId, balance } = holding;
+  const { assetId, assetType, amount } = balance;
+  if (assetType !== 'asa' || assetId === 0 || amount !== 0n) return undefined;
+
+  async function remove(): Promise<void> {
+    const { valid, error, warning, ...held } = await validateAsaOptOut(address, assetId, networkId);
+    if (!valid) {
+      showDialog('Cannot Opt Out', error || 'Unable to opt out of this asset');
+      return;
+    }
+    const goOn = () => authorise(removalOf(held.amount));
+    if (warning) {
+      showDialog('Opt Out Warning', warning, [
+        { text: 'Cancel', style: 'cancel' },
+        { text: 'Continue', style: 'destructive', onPress: goOn },
+      ]);
+      return;
+    }
+    showDialog('Remove Asset', `Are you sure you want to remove ${assetName} from your wallet?`, [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Remove', style: 'destructive', onPress: goOn },
+    ]);
+  }
+
+  const removalOf = (approvedAmount?: bigint): AuthorisedTask => ({
+    title: 'Confirm Asset Removal',
+    message: `Authenticate to remove ${assetName} from your wallet`,
+    async run(pin) {
+      await submitAsaOptOut(assetId, address, networkId, pin, approvedAmount);
+      await reload();
+    },
+    onDone: () =>
+      showDialog('Success', `Successfully removed ${assetName} from your wallet`, [
+        { text: 'OK', onPress: onRemoved },
+      ]),
+    onFailed(error) {
+      if (error instanceof HoldingGrewError) void remove();
+      else showDialog('Error', `Failed to opt out: ${error.message}`);
+    },
+  });
+
+  return remove;
+}

@@ -1,0 +1,42 @@
+import { useState } from 'react';
+
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { getNetworkDisplayName } from '@/services/network/networks';
+import type { MappedToken } from '@/services/network/types';
+import { submitAsaOptIn, validateAsaOptIn } from '@/services/transactions/holdings/asaOptIn';
+import type { AuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
+
+interface OptInOptions {
+  address: string;
+  authorise: (task: AuthorisedTask) => void;
+  reload: () => Promise<void>;
+}
+
+/** Opts the account into an asset's twin, on the twin's network. */
+export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
+  const [checked, setChecked] = useState<MappedToken>();
+
+  async function optIn(twin: MappedToken): Promise<void> {
+    const { assetId, networkId, symbol } = twin;
+    setChecked(twin);
+    const { valid, error } = await validateAsaOptIn(address, assetId, networkId);
+    setChecked(undefined);
+    if (!valid) {
+      showDialog('Cannot Opt In', error || 'Unable to opt in to this asset');
+      return;
+    }
+    const asset = `${symbol} on ${getNetworkDisplayName(networkId)}`;
+    authorise({
+      title: 'Authorize Asset Opt-In',
+      message: `Authenticate to opt into ${asset}`,
+      async run(pin) {
+        await submitAsaOptIn(assetId, address, networkId, pin);
+        await reload();
+      },
+      onDone: () => showDialog('Success', `Successfully opted into ${asset}`),
+      onFailed: ({ message }) => showDialog('Error', `Failed to opt in: ${message}`),
+    });
+  }
+
+  return { optIn, checked };
+}

@@ -1,5 +1,0 @@
-import { formatAssetBalance } from '../../utils/formatting';
-
-/** All digits of an amount: a history is no place for rounding. */
-export const exactAmount = (amount: bigint | number, decimals: number): string =>
-  formatAssetBalance(amount, decimals, { decimals });

@@ -1,0 +1,27 @@
+import type { AssetFilterSettings } from '@/stores/wallet/assetList/assetFilterStorage';
+
+/** The settings while they are being edited: the thresholds are what stands in their fields. */
+export type FilterDraft = Omit<AssetFilterSettings, 'balanceThreshold' | 'valueThreshold'> & {
+  balanceThreshold: string;
+  valueThreshold: string;
+};
+
+export const draftOf = (settings: AssetFilterSettings): FilterDraft => ({
+  ...settings,
+  balanceThreshold: thresholdText(settings.balanceThreshold),
+  valueThreshold: thresholdText(settings.valueThreshold),
+});
+
+export const settingsOf = (draft: FilterDraft): AssetFilterSettings => ({
+  ...draft,
+  balanceThreshold: parseThreshold(draft.balanceThreshold),
+  valueThreshold: parseThreshold(draft.valueThreshold),
+});
+
+const thresholdText = (threshold: number | null) => (threshold === null ? '' : String(threshold));
+
+/** The number at the beginning of the text. Some phones' number pads offer only a comma for the point. */
+function parseThreshold(text: string): number | null {
+  const value = Number.parseFloat(text.replace(',', '.'));
+  return Number.isFinite(value) ? value : null;
+}

@@ -1,0 +1,82 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { useMemo, useState } from 'react';
+
+import { Screen } from '@/components/ui/layout/Screen';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { NFTService } from '@/services/nft/NFTService';
+import type { RouteParamList } from '@/navigation/routes';
+import { countText, itemsText, nameOfCollection, ownersText } from './collectionTexts';
+import { emptyCollection, NFTGallery } from '@/screens/nft/gallery/NFTGallery';
+import { NFTTabs } from '@/screens/nft/gallery/NFTTabs';
+import {
+  COLLECTION_FAILURE,
+  OWN_FAILURE,
+  useCollectionNfts,
+  useOwnNfts,
+} from '@/screens/nft/useNftLists';
+
+const PAGE = 50;
+const loadingText = 'Loading NFTs...';
+
+/** One collection: what the account has of it, and all of it. */
+export function CollectionDetailScreen() {
+  const { collection } = useRoute<RouteProp<RouteParamList, 'CollectionDetail'>>().params;
+  const { contractId, totalSupply } = collection;
+  const navigation = useNavigation();
+  const [tab, setTab] = useState<'own' | 'all'>('own');
+  const all = useCollectionNfts(contractId, PAGE);
+  const own = useOwnNfts();
+  const ownHere = useMemo(
+    () => own.items?.filter((nft) => nft.contractId === contractId),
+    [own.items, contractId],
+  );
+  const owned = useMemo(() => NFTService.createOwnershipMap(own.items ?? []), [own.items]);
+
+  return (
+    <Screen>
+      <UniversalHeader
+        title={nameOfCollection(collection)}
+        subtitle={`${itemsText(collection)} • ${ownersText(collection)}`}
+        showBackButton
+        showAccountSelector={false}
+        onBackPress={() => navigation.goBack()}
+      />
+      <NFTTabs
+        tabs={[
+          { id: 'own', label: `My NFTs (${countText(ownHere?.length)})` },
+          { id: 'all', label: `All NFTs (${countText(totalSupply)})` },
+        ]}
+        selected={tab}
+        onSelect={setTab}
+      />
+      {tab === 'own' ? (
+        <NFTGallery
+          key="own"
+          list={{ ...own, items: ownHere }}
+          onRefresh={own.refresh}
+          loadingText={loadingText}
+          failureText={OWN_FAILURE}
+          empty={{
+            icon: 'images-outline',
+            title: 'No NFTs Owned',
+            text: "You don't own any NFTs from this collection yet",
+          }}
+        />
+      ) : (
+        <NFTGallery
+          key="all"
+          list={all}
+          onRefresh={() => {
+            void own.reload();
+            void all.refresh();
+          }}
+          loadingText={loadingText}
+          failureText={COLLECTION_FAILURE}
+          empty={emptyCollection}
+          showOwnedBadge
+          ownershipMap={owned}
+        />
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,79 @@
+import { memo, useMemo, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '@/components/ui/Icon';
+import type { NFTCollection } from '@/services/nft/types';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { itemsText, nameOfCollection, ownersText, pictureOfCollection } from './collectionTexts';
+import { NFTPicture } from '@/screens/nft/NFTPicture';
+
+interface CollectionListItemProps {
+  collection: NFTCollection;
+  onPress: (collection: NFTCollection) => void;
+}
+
+/** One collection among others. */
+export const CollectionListItem = memo(function CollectionListItem({
+  collection,
+  onPress,
+}: CollectionListItemProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary, textMuted } = useThemeColors();
+  const [hasFailed, setHasFailed] = useState(false);
+  const picture = useMemo(() => pictureOfCollection(collection), [collection]);
+  const counts = [
+    itemsText(collection),
+    collection.uniqueOwners > 0 && ownersText(collection),
+  ].filter(Boolean);
+  const isVerified = collection.verified === 1;
+  const name = nameOfCollection(collection);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={[name, isVerified && 'verified', ...counts].filter(Boolean).join(', ')}
+      onPress={() => onPress(collection)}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <NFTPicture
+        url={hasFailed ? undefined : picture}
+        size={64}
+        icon="images-outline"
+        onError={() => setHasFailed(true)}
+      />
+      <View style={styles.texts}>
+        <View style={styles.title}>
+          <Text numberOfLines={1} style={styles.name}>
+            {name}
+          </Text>
+          {isVerified && <Icon name="checkmark-circle" size={16} color={primary} />}
+        </View>
+        <Text numberOfLines={1} style={styles.detail}>
+          Contract: {collection.contractId}
+        </Text>
+        <Text numberOfLines={1} style={styles.detail}>
+          {counts.join(' • ')}
+        </Text>
+      </View>
+      <Icon name="chevron-forward" size={20} color={textMuted} />
+    </Pressable>
+  );
+});
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.md,
+      padding: spacing.sm,
+      marginBottom: spacing.sm,
+      borderRadius: borderRadius.xl,
+      backgroundColor: colors.glassBackground,
+    },
+    pressed: { backgroundColor: colors.surfacePressed },
+    texts: { flex: 1 },
+    title: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+    name: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },
+    detail: { ...typography.caption, color: colors.textSecondary },
+  });

@@ -1,0 +1,55 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { NFTService } from '@/services/nft/NFTService';
+import type { NFTToken } from '@/services/nft/types';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+/** More are not worth reading, and would take long to draw. */
+const MOST = 60;
+
+/** What the NFT's maker says that it has. */
+export function Properties({ nft }: { nft: NFTToken }) {
+  const styles = useThemedStyles(createStyles);
+  const properties = NFTService.formatProperties(nft);
+  if (properties.length === 0) return null;
+  return (
+    <GlassCard>
+      <Text accessibilityRole="header" style={styles.title}>
+        Properties
+      </Text>
+      <View style={styles.chips}>
+        {properties.slice(0, MOST).map(({ key, value }, index) => (
+          <View key={index} accessible style={styles.chip}>
+            <Text numberOfLines={1} style={styles.key}>
+              {key}
+            </Text>
+            <Text numberOfLines={4} style={styles.value}>
+              {value}
+            </Text>
+          </View>
+        ))}
+      </View>
+      {properties.length > MOST && (
+        <Text style={styles.rest}>and {(properties.length - MOST).toLocaleString()} more</Text>
+      )}
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    title: { ...typography.body, marginBottom: spacing.sm, fontWeight: '600', color: colors.text },
+    chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+    chip: {
+      maxWidth: '100%',
+      paddingVertical: spacing.sm,
+      paddingHorizontal: spacing.md,
+      borderRadius: borderRadius.md,
+      backgroundColor: colors.surfacePressed,
+    },
+    key: { ...typography.caption, color: colors.textSecondary },
+    value: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
+    rest: { ...typography.bodySmall, marginTop: spacing.sm, color: colors.textSecondary },
+  });

@@ -1,0 +1,64 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+
+import type { IconName } from '@/components/ui/Icon';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { spacing } from '@/theme/tokens';
+import { useThemeColors } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { NFTGridSkeleton } from './NFTGridSkeleton';
+import { NFTGridView, type NFTGridViewProps } from './NFTGridView';
+import { useImageErrors } from './useImageErrors';
+import type { NftList } from '@/screens/nft/useNftLists';
+import { useNftTheme } from '@/screens/nft/useNftTheme';
+
+interface NFTGalleryProps extends Pick<NFTGridViewProps, 'showOwnedBadge' | 'ownershipMap'> {
+  list: NftList;
+  onRefresh: () => void;
+  loadingText: string;
+  failureText: string;
+  empty: { icon: IconName; title: string; text: string };
+}
+
+export const emptyCollection = {
+  icon: 'images-outline',
+  title: 'No NFTs Found',
+  text: 'This collection appears to be empty',
+} as const;
+
+/** A list of NFTs in whatever state it is. Each opens in full, or gives the app its colours. */
+export function NFTGallery(props: NFTGalleryProps) {
+  const { list, onRefresh, loadingText, failureText, empty, ...badges } = props;
+  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
+  const { primary } = useThemeColors();
+  const { processingKey, makeTheme } = useNftTheme();
+  const { imageErrors, onImageError, forget } = useImageErrors();
+
+  if (list.hasFailed) {
+    return <PageNotice icon="cloud-offline-outline" text={failureText} onRetry={list.reload} />;
+  }
+  if (!list.items) return <NFTGridSkeleton label={loadingText} />;
+  return (
+    <NFTGridView
+      {...badges}
+      nfts={list.items}
+      onNFTPress={(nft) => navigate('NFTDetail', { nft })}
+      onNFTLongPress={makeTheme}
+      processingNFTKey={processingKey}
+      imageErrors={imageErrors}
+      onImageError={onImageError}
+      refreshing={list.isRefreshing}
+      onRefresh={() => {
+        forget(); // what was out of reach may load by now
+        onRefresh();
+      }}
+      onEndReached={list.loadMore}
+      empty={<PageNotice {...empty} />}
+      footer={
+        list.isLoadingMore ? <ActivityIndicator color={primary} style={styles.more} /> : undefined
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({ more: { paddingVertical: spacing.md } });

@@ -1,0 +1,62 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { gap } from '@/screens/nft/useGridSize';
+
+interface NFTTabsProps<Id> {
+  tabs: readonly { id: Id; label: string; icon?: IconName }[];
+  selected: Id;
+  onSelect: (id: Id) => void;
+}
+
+/** Chooses between lists of NFTs. */
+export function NFTTabs<Id extends string>({ tabs, selected, onSelect }: NFTTabsProps<Id>) {
+  const styles = useThemedStyles(createStyles);
+  const { primary, textSecondary } = useThemeColors();
+  return (
+    <GlassCard padding="none" noHighlight style={styles.card}>
+      <View accessibilityRole="tablist" style={styles.tabs}>
+        {tabs.map(({ id, label, icon }) => {
+          const isSelected = id === selected;
+          return (
+            <Pressable
+              key={id}
+              accessibilityRole="tab"
+              accessibilityState={{ selected: isSelected }}
+              onPress={() => onSelect(id)}
+              style={[styles.tab, isSelected && styles.selected]}
+            >
+              {icon && <Icon name={icon} size={18} color={isSelected ? primary : textSecondary} />}
+              <Text numberOfLines={1} style={[styles.label, isSelected && styles.selectedLabel]}>
+                {label}
+              </Text>
+            </Pressable>
+          );
+        })}
+      </View>
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    card: { marginHorizontal: gap, marginTop: spacing.sm, marginBottom: spacing.md },
+    tabs: { flexDirection: 'row', padding: spacing.xs },
+    tab: {
+      flex: 1,
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.sm,
+      minHeight: 44,
+      paddingHorizontal: spacing.sm,
+      borderRadius: borderRadius.md,
+    },
+    selected: { backgroundColor: withAlpha(colors.primary, 0.12) },
+    label: { ...typography.bodySmall, flexShrink: 1, color: colors.textSecondary },
+    selectedLabel: { fontWeight: '700', color: colors.primary },
+  });

@@ -1,0 +1,94 @@
+import { memo } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '@/components/ui/Icon';
+import { NFTService } from '@/services/nft/NFTService';
+import type { NFTToken } from '@/services/nft/types';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { NFTPicture } from '@/screens/nft/NFTPicture';
+
+interface NFTTileProps {
+  nft: NFTToken;
+  width: number;
+  hasImageFailed: boolean;
+  isProcessing: boolean;
+  isOwned: boolean;
+  onPress: (nft: NFTToken) => void;
+  onLongPress?: (nft: NFTToken) => void;
+  onImageError: (contractId: number, tokenId: string) => void;
+}
+
+/** One NFT of a grid: its picture, and what it is called. */
+export const NFTTile = memo(function NFTTile(props: NFTTileProps) {
+  const { nft, width, hasImageFailed, isProcessing, isOwned } = props;
+  const { onPress, onLongPress, onImageError } = props;
+  const { contractId, tokenId } = nft;
+  const styles = useThemedStyles(createStyles);
+  const { buttonText, success } = useThemeColors();
+  const name = NFTService.getDisplayName(nft);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={[name, `#${tokenId}`, isOwned && 'yours'].filter(Boolean).join(', ')}
+      accessibilityHint={onLongPress && 'Hold to give the app its colors'}
+      accessibilityState={{ busy: isProcessing }}
+      disabled={isProcessing}
+      onPress={() => onPress(nft)}
+      onLongPress={onLongPress && (() => onLongPress(nft))}
+      style={({ pressed }) => [{ width }, pressed && styles.pressed]}
+    >
+      <View>
+        <NFTPicture
+          url={!hasImageFailed && NFTService.hasValidImage(nft) ? nft.imageUrl : undefined}
+          size={width}
+          onError={() => onImageError(contractId, tokenId)}
+        />
+        {isProcessing && (
+          <View style={styles.veil}>
+            <ActivityIndicator color={buttonText} />
+          </View>
+        )}
+        {isOwned && (
+          <View style={styles.badge}>
+            <Icon name="checkmark-circle" size={BADGE - 2} color={success} />
+          </View>
+        )}
+      </View>
+      <Text numberOfLines={2} style={styles.name}>
+        {name}
+      </Text>
+      <Text numberOfLines={1} style={styles.id}>
+        #{tokenId}
+      </Text>
+    </Pressable>
+  );
+});
+
+const BADGE = 24;
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    pressed: { opacity: 0.8 },
+    veil: {
+      ...StyleSheet.absoluteFill,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: borderRadius.lg,
+      backgroundColor: colors.overlay,
+    },
+    badge: {
+      position: 'absolute',
+      top: spacing.sm,
+      right: spacing.sm,
+      width: BADGE,
+      height: BADGE,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: borderRadius.pill,
+      backgroundColor: colors.surface,
+    },
+    name: { ...typography.bodySmall, marginTop: spacing.sm, fontWeight: '600', color: colors.text },
+    id: { ...typography.caption, fontFamily: monospace, color: colors.textSecondary },
+  });

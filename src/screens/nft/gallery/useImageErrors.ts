@@ -1,0 +1,18 @@
+import { useCallback, useState } from 'react';
+
+import { NFT_CONSTANTS } from '@/services/nft/constants';
+
+const none: ReadonlySet<string> = new Set();
+
+/** The NFTs whose pictures did not load, as "<contract id>:<token id>". Of too many, the oldest go. */
+export function useImageErrors() {
+  const [imageErrors, setImageErrors] = useState(none);
+  const onImageError = useCallback((contractId: number, tokenId: string) => {
+    setImageErrors((known) => {
+      const keys = [...known, `${contractId}:${tokenId}`];
+      return new Set(keys.slice(-NFT_CONSTANTS.MAX_IMAGE_CACHE_SIZE));
+    });
+  }, []);
+  const forget = useCallback(() => setImageErrors(none), []);
+  return { imageErrors, onImageError, forget };
+}

@@ -1,0 +1,112 @@
+import { NavigationContainer, createNavigationContainerRef } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Alert, Text } from 'react-native';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
+import type { RouteParamList } from '@/navigation/routes';
+import { CreateAccountScreen } from './CreateAccountScreen';
+
+jest.mock('react-native/Libraries/Alert/Alert', () => ({ default: { alert: jest.fn() } }));
+
+const Stack = createNativeStackNavigator<
+  Pick<RouteParamList, 'SettingsMain' | 'CreateAccount'> &
+    Pick<RouteParamList, 'SecuritySetup' | 'Main'>
+>();
+const navigation = createNavigationContainerRef<RouteParamList>();
+const alert = jest.mocked(Alert.alert);
+
+const PIN = '135791';
+
+function Lock() {
+  const { authState, unlock } = useAuth();
+  const state = authState.startCheck === 'done' && (authState.isLocked ? 'Locked' : 'Unlocked');
+  return <Text onPress={() => unlock(PIN)}>{state}</Text>;
+}
+
+/** Up to the question whether the phrase is written down. */
+async function backUp({ hasPin }: { hasPin: boolean }) {
+  const { account } = Accounts.generateWallet();
+  await Accounts.addWatchAccount({ address: account.address, label: 'Watched' });
+  if (hasPin) await AccountSecureStorage.storePin(PIN);
+  await render(
+    <AuthProvider>
+      <Lock />
+      <NavigationContainer ref={navigation}>
+        <Stack.Navigator screenOptions={{ headerShown: false }}>
+          <Stack.Screen name="CreateAccount" component={CreateAccountScreen} />
+          <Stack.Screen name="SettingsMain">{() => <Text>Settings</Text>}</Stack.Screen>
+          <Stack.Screen name="SecuritySetup">{() => <Text>Security Setup</Text>}</Stack.Screen>
+          <Stack.Screen name="Main">{() => <Text>Home</Text>}</Stack.Screen>
+        </Stack.Navigator>
+      </NavigationContainer>
+    </AuthProvider>,
+  );
+  if (hasPin) await fireEvent.press(await screen.findByText('Locked'));
+  await screen.findByText('Unlocked');
+  await fireEvent.changeText(screen.getByLabelText('Account Name (optional)'), ' Savings ');
+  await fireEvent.press(screen.getByRole('button', { name: 'Generate New Account' }));
+  await fireEvent.press(screen.getByRole('button', { name: "I've Saved My Recovery Phrase" }));
+}
+
+const lastDialog = () => alert.mock.lastCall?.[1];
+
+/** Presses a button of the dialog that opened last. */
+const answer = (text: string, times = 1) =>
+  act(async () => {
+    const button = alert.mock.lastCall?.[2]?.find((other) => other.text === text);
+    for (let i = 0; i < times; i += 1) button?.onPress?.();
+  });
+
+beforeEach(() => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  alert.mockReset();
+});
+afterEach(async () => {
+  await AccountSecureStorage.clearAll();
+  await Accounts.clearAllWallets();
+  jest.restoreAllMocks();
+});
+
+test.each(['setActiveAccount', 'getCurrentWallet'] as const)(
+  'an account that is in the wallet is a success, also when %s then fails',
+  async (step) => {
+    await backUp({ hasPin: true });
+    jest.spyOn(Accounts, step).mockRejectedValue(new Error('Disk full'));
+    await answer("Yes, I've Saved It", 2);
+
+    await waitFor(() => expect(lastDialog()).toBe('New account created successfully!'));
+    expect(await Accounts.getAllAccounts()).toMatchObject([
+      { label: 'Watched' },
+      { label: 'Savings' },
+    ]);
+    await answer('OK');
+    expect(navigation.getRootState()?.routes.map(({ name }) => name)).toEqual(['Main']);
+  },
+);
+
+test('an account that cannot be stored can be confirmed again', async () => {
+  const store = jest.spyOn(AccountSecureStorage, 'storeAccount');
+  store.mockRejectedValueOnce(new Error('Disk full'));
+  await backUp({ hasPin: true });
+  await answer("Yes, I've Saved It");
+  await waitFor(() => expect(lastDialog()).toBe('Failed to create new account'));
+
+  await fireEvent.press(screen.getByRole('button', { name: "I've Saved My Recovery Phrase" }));
+  await answer("Yes, I've Saved It");
+  await waitFor(() => expect(lastDialog()).toBe('New account created successfully!'));
+  expect(await Accounts.getAllAccounts()).toHaveLength(2);
+});
+
+test('no key is stored before there is a PIN', async () => {
+  await backUp({ hasPin: false });
+  await answer("Yes, I've Saved It");
+  await screen.findByText('Security Setup');
+  expect(await Accounts.getAllAccounts()).toHaveLength(1);
+  expect(navigation.getCurrentRoute()?.params).toMatchObject({
+    source: 'create',
+    accountLabel: 'Savings',
+  });
+});

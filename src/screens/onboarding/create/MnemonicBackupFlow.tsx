@@ -1,0 +1,77 @@
+import { StyleSheet, Text } from 'react-native';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { MnemonicDisplay } from '@/components/phrase/MnemonicDisplay';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { Note } from '@/components/ui/content/Note';
+import { SecurityTips } from '@/components/phrase/SecurityTips';
+import { askIfBackedUp } from './askIfBackedUp';
+import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
+
+interface MnemonicBackupFlowProps {
+  mnemonic: string;
+  onBackupConfirmed: () => void;
+  /** What follows the confirmation is under way. */
+  isBusy?: boolean;
+  title: string;
+  subtitle: string;
+  showCopyOption?: boolean;
+  onBack?: () => void;
+}
+
+/** Has the user write a phrase down before anything depends on it. */
+export function MnemonicBackupFlow({
+  mnemonic,
+  onBackupConfirmed,
+  isBusy = false,
+  title,
+  subtitle,
+  showCopyOption = false,
+  onBack,
+}: MnemonicBackupFlowProps) {
+  const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  const { hasCopied, copy } = useCopiedPhrase(mnemonic);
+
+  return (
+    <>
+      <UniversalHeader
+        title={title}
+        showBackButton={onBack !== undefined}
+        onBackPress={onBack}
+        showAccountSelector={false}
+      />
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+      >
+        <Text style={styles.subtitle}>{subtitle}</Text>
+        <MnemonicDisplay
+          mnemonic={mnemonic}
+          showCopyButton={showCopyOption}
+          onCopy={copy}
+          hasCopied={hasCopied}
+        />
+        <Note icon="warning" color="warning">
+          Write down your recovery phrase and store it in a safe place. Never share it with anyone.
+        </Note>
+        <SecurityTips />
+        <GlassButton
+          label="I've Saved My Recovery Phrase"
+          size="lg"
+          fullWidth
+          loading={isBusy}
+          onPress={() => askIfBackedUp(onBackupConfirmed)}
+        />
+      </KeyboardAwareScrollView>
+    </>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { padding: spacing.md, gap: spacing.md },
+    subtitle: { ...typography.body, textAlign: 'center', color: colors.textSecondary },
+  });

@@ -1,0 +1,54 @@
+import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+
+import { BehindSheets } from '@/components/ui/overlays/BehindSheets';
+import { Screen } from '@/components/ui/layout/Screen';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { LedgerConnectionModal } from '@/components/ledger/LedgerConnectionModal';
+import { useBackToClose } from '@/platform/input/backToClose';
+import type { RouteParamList } from '@/navigation/routes';
+import { ImportView } from './ImportView';
+import { useImportDialogs } from './process/useImportDialogs';
+import { useImportProcess } from './process/useImportProcess';
+import { AuthAccountDiscovery } from '@/screens/onboarding/rekeyed/AuthAccountDiscovery';
+
+/** Brings in accounts whose keys a Ledger holds, and then the accounts that these sign for. */
+export function LedgerAccountImportScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'LedgerAccountImport'>>();
+  const isFirstRun = params?.isOnboarding === true;
+  const [isDiscovering, setDiscovering] = useState(false);
+  const dialogs = useImportDialogs(isFirstRun, () => setDiscovering(true));
+  const process = useImportProcess(dialogs.showImported);
+  const backToImport = () => setDiscovering(false);
+  useBackToClose(isDiscovering, backToImport);
+
+  return (
+    // Phones present this screen above everything else, so its sheet has to open inside it
+    <BottomSheetModalProvider>
+      <BehindSheets>
+        <Screen>
+          <UniversalHeader
+            title={isDiscovering ? 'Find Rekeyed Accounts' : 'Import from Ledger'}
+            showBackButton
+            onBackPress={isDiscovering ? backToImport : dialogs.leave}
+            showAccountSelector={false}
+          />
+          {isDiscovering ? (
+            <AuthAccountDiscovery
+              ledgerAccounts={process.importer.chosen}
+              onImportComplete={dialogs.showAllDone}
+              onSkip={dialogs.skipDiscovery}
+            />
+          ) : (
+            <ImportView
+              process={process}
+              onContinue={isFirstRun && process.hasAccounts ? dialogs.finish : undefined}
+            />
+          )}
+        </Screen>
+        <LedgerConnectionModal {...process.connectionSheet} />
+      </BehindSheets>
+    </BottomSheetModalProvider>
+  );
+}

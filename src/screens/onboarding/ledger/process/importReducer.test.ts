@@ -1,0 +1,42 @@
+import type { DetectedLedgerAccount } from '@/services/model/types';
+import {
+  type ImportAction,
+  type ImportState,
+  importReducer,
+  initialImportState,
+  listing,
+} from './importReducer';
+
+const account = (derivationIndex: number, existsInWallet = false): DetectedLedgerAccount => ({
+  derivationIndex,
+  derivationPath: `m/44'/283'/${derivationIndex}'/0/0`,
+  address: `address ${derivationIndex}`,
+  publicKey: '',
+  existsInWallet,
+});
+const after = (...actions: ImportAction[]): ImportState =>
+  actions.reduce(importReducer, initialImportState);
+
+test('a list begins with the first account that the wallet lacks', () => {
+  const { selectedIndexes, previewAccount } = after(listing([account(5, true), account(6)]));
+  expect([...selectedIndexes]).toEqual([6]);
+  expect(previewAccount).toEqual(account(6));
+  const complete = after(listing([account(5, true), account(6, true)]));
+  expect(complete.selectedIndexes.size).toBe(0);
+  expect(complete.previewAccount).toEqual(account(5, true));
+});
+
+test('an account is chosen and unchosen, and its details show both times', () => {
+  const list = listing([account(0), account(1)]);
+  const chosen = after(list, { type: 'toggleIndex', account: account(1) });
+  expect([...chosen.selectedIndexes]).toEqual([0, 1]);
+  const unchosen = importReducer(chosen, { type: 'toggleIndex', account: account(0) });
+  expect([...unchosen.selectedIndexes]).toEqual([1]);
+  expect(unchosen.previewAccount).toEqual(account(0));
+  expect([...chosen.selectedIndexes]).toEqual([0, 1]);
+});
+
+test('the window begins at 0 or later and has at least one index', () => {
+  const state = after({ type: 'setStartIndex', value: -5 }, { type: 'setCount', value: 0 });
+  expect(state).toMatchObject({ startIndex: 0, count: 1 });
+});

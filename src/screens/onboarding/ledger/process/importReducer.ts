@@ -1,0 +1,76 @@
+import type { DetectedLedgerAccount } from '@/services/model/types';
+
+export interface ImportState {
+  /** What the last successful scan found, by rising derivation index. */
+  accounts: readonly DetectedLedgerAccount[];
+  /** Derivation indexes of the accounts to import. */
+  selectedIndexes: ReadonlySet<number>;
+  previewAccount?: DetectedLedgerAccount;
+  isScanning: boolean;
+  isImporting: boolean;
+  isVerifying: boolean;
+  /** The window of derivation indexes that a scan asks the device for. */
+  startIndex: number;
+  count: number;
+  statusMessage: string;
+}
+
+export const initialImportState: ImportState = {
+  accounts: [],
+  selectedIndexes: new Set(),
+  isScanning: false,
+  isImporting: false,
+  isVerifying: false,
+  startIndex: 0,
+  count: 5,
+  statusMessage: '',
+};
+
+export type ImportAction =
+  | ({ type: 'setAccounts' } & Pick<ImportState, 'accounts' | 'selectedIndexes' | 'previewAccount'>)
+  | { type: 'toggleIndex' | 'setPreview'; account: DetectedLedgerAccount }
+  | { type: 'setStatus'; message: string }
+  | { type: 'setScanning' | 'setImporting' | 'setVerifying'; value: boolean }
+  | { type: 'setStartIndex' | 'setCount'; value: number };
+
+export function importReducer(state: ImportState, action: ImportAction): ImportState {
+  switch (action.type) {
+    case 'setAccounts': {
+      const { accounts, selectedIndexes, previewAccount } = action;
+      return { ...state, accounts, selectedIndexes: new Set(selectedIndexes), previewAccount };
+    }
+    case 'toggleIndex': {
+      const selectedIndexes = new Set(state.selectedIndexes);
+      const { derivationIndex } = action.account;
+      if (!selectedIndexes.delete(derivationIndex)) selectedIndexes.add(derivationIndex);
+      return { ...state, selectedIndexes, previewAccount: action.account };
+    }
+    case 'setPreview':
+      return { ...state, previewAccount: action.account };
+    case 'setStatus':
+      return { ...state, statusMessage: action.message };
+    case 'setScanning':
+      return { ...state, isScanning: action.value };
+    case 'setImporting':
+      return { ...state, isImporting: action.value };
+    case 'setVerifying':
+      return { ...state, isVerifying: action.value };
+    case 'setStartIndex':
+      return { ...state, startIndex: Math.max(0, action.value) };
+    case 'setCount':
+      return { ...state, count: Math.max(1, action.value) };
+    default:
+      return state;
+  }
+}
+
+/** A list as it is shown first: the first account that is still to be imported is chosen. */
+export function listing(accounts: readonly DetectedLedgerAccount[]): ImportAction {
+  const next = accounts.find(({ existsInWallet }) => !existsInWallet);
+  return {
+    type: 'setAccounts',
+    accounts,
+    selectedIndexes: new Set(next && [next.derivationIndex]),
+    previewAccount: next ?? accounts[0],
+  };
+}

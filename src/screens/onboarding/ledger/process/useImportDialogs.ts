@@ -1,0 +1,54 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { AuthAccountDiscoveryResult } from '@/services/accounts/discovery/discoveredAccounts';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import type { RouteParamList } from '@/navigation/routes';
+
+/** What is said after each step of the import, and where it leads. */
+export function useImportDialogs(isFirstRun: boolean, showDiscovery: () => void) {
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const { hasPin } = useAuth().authState;
+  const leave = () => navigation.goBack();
+
+  const finish = () => {
+    if (!isFirstRun) leave();
+    else if (hasPin) navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
+    else navigation.navigate('SecuritySetup', { source: 'ledger' });
+  };
+
+  return {
+    leave,
+    finish,
+
+    showImported(imported: number, failed: number) {
+      const sum = `Imported ${imported} Ledger account${imported === 1 ? '' : 's'}`;
+      const failures = failed > 0 ? `\nFailed: ${failed}` : '';
+      const next = "\n\nNext: We'll search for accounts that are rekeyed to your Ledger.";
+      showDialog('Ledger Import Complete', sum + failures + next, [
+        ...(isFirstRun ? [{ text: 'Continue', onPress: finish }] : []),
+        { text: 'Search for Rekeyed Accounts', isPreferred: true, onPress: showDiscovery },
+      ]);
+    },
+
+    showAllDone(imported: number) {
+      const sum = `${imported} auth account${imported === 1 ? '' : 's'}`;
+      showDialog('All Done!', `Successfully imported Ledger accounts and ${sum}.`, [
+        { text: isFirstRun ? 'Continue' : 'Done', onPress: finish },
+      ]);
+    },
+
+    /** There is something to miss only where the search was incomplete. */
+    skipDiscovery({ errors }: AuthAccountDiscoveryResult) {
+      if (!errors) return finish();
+      showDialog(
+        'Skip Auth Discovery',
+        'Are you sure you want to skip searching for auth accounts? You can always add them later.',
+        [
+          { text: 'Cancel', style: 'cancel' },
+          { text: isFirstRun ? 'Skip and Continue' : 'Skip', onPress: finish },
+        ],
+      );
+    },
+  };
+}

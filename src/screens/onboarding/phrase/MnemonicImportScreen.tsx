@@ -1,0 +1,125 @@
+import { type RouteProp, useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
+import { use, useCallback, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { Screen } from '@/components/ui/layout/Screen';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { PhraseProblem } from './PhraseProblem';
+import { SuggestionBar, suggestionBarHeight } from './SuggestionBar';
+import { WordSlot } from './WordSlot';
+import { useMnemonicImport } from './useMnemonicImport';
+import { usePhraseEntry } from './usePhraseEntry';
+import { useSettingsBeneath } from '@/screens/onboarding/useSettingsBeneath';
+
+/** Brings in an account by its 25 words, typed or pasted. */
+export function MnemonicImportScreen() {
+  const navigation = useNavigation();
+  const { params } = useRoute<RouteProp<RouteParamList, 'MnemonicImport'>>();
+  const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  const tabBarHeight = use(TabBarHeight);
+  const [accountName, setAccountName] = useState('');
+  const phrase = usePhraseEntry();
+  const { isImporting, isRefused, importPhrase } = useMnemonicImport(params?.isOnboarding === true);
+  const { active, suggestions, clear } = phrase;
+
+  useSettingsBeneath();
+  useFocusEffect(useCallback(() => clear, [clear]));
+
+  const buttonState = {
+    disabled: !phrase.isComplete || isImporting,
+    onPress: () => importPhrase(phrase.slots, accountName, forget),
+  };
+  const forget = () => {
+    clear();
+    setAccountName('');
+  };
+
+  return (
+    <Screen>
+      <UniversalHeader
+        title="Import Account"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+        rightAction={
+          <GlassButton size="sm" label={isImporting ? 'Importing...' : 'Import'} {...buttonState} />
+        }
+      />
+      <KeyboardAwareScrollView
+        extraScrollHeight={suggestionBarHeight}
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace + suggestionBarHeight }]}
+      >
+        <View style={styles.texts}>
+          <Text style={styles.title}>Enter your 25-word recovery phrase</Text>
+          <Text style={styles.text}>
+            Type each word or paste your entire recovery phrase. Word suggestions will appear above
+            your keyboard.
+          </Text>
+        </View>
+        <View style={styles.grid}>
+          {phrase.slots.map((text, slot) => (
+            <View key={slot} style={styles.cell}>
+              <WordSlot
+                slot={slot}
+                text={text}
+                isWrong={phrase.wrongSlots.includes(slot)}
+                attach={phrase.attach}
+                onChange={phrase.enter}
+                onFocus={phrase.focused}
+                onBlur={phrase.blurred}
+                onSubmit={phrase.submitted}
+              />
+            </View>
+          ))}
+        </View>
+        <PhraseProblem
+          wrongSlots={phrase.wrongSlots}
+          isRefused={isRefused(phrase.slots)}
+          onCorrect={phrase.focus}
+        />
+        <GlassInput
+          label="Account Name (optional)"
+          placeholder="Imported account name"
+          autoCapitalize="words"
+          autoCorrect={false}
+          returnKeyType="done"
+          value={accountName}
+          onChangeText={setAccountName}
+        />
+        <GlassButton
+          size="lg"
+          fullWidth
+          label={isImporting ? 'Importing...' : 'Import Account'}
+          {...buttonState}
+        />
+      </KeyboardAwareScrollView>
+      {active !== undefined && suggestions.length > 0 && (
+        <SuggestionBar
+          suggestions={suggestions}
+          typed={phrase.slots[active]?.trim().length ?? 0}
+          bottomInset={tabBarHeight ?? 0}
+          onPressIn={phrase.holdSuggestions}
+          onChoose={phrase.choose}
+        />
+      )}
+    </Screen>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { padding: spacing.md, gap: spacing.lg },
+    texts: { gap: spacing.xs },
+    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    grid: { flexDirection: 'row', flexWrap: 'wrap', margin: -spacing.xs },
+    cell: { width: '50%', padding: spacing.xs },
+  });

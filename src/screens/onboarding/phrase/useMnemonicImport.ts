@@ -1,0 +1,75 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { InvalidMnemonicError } from '@/services/model/errors';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { useWalletStore } from '@/stores/walletStore';
+import { BIP39Utils } from '@/utils/codecs/BIP39Utils';
+import type { RouteParamList } from '@/navigation/routes';
+import type { PhraseSlots } from './phraseSlots';
+
+export const refusalAdvice =
+  "All words are in the word list, but they don't belong together. At least one is another word, or stands in another place: compare them one by one with your backup.";
+
+/** Takes the typed phrase into the wallet, or to the security set-up where no PIN protects it yet. */
+export function useMnemonicImport(isOnboarding: boolean) {
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const { hasPin } = useAuth().authState;
+  const isRunning = useRef(false);
+  const [isImporting, setIsImporting] = useState(false);
+  const [refused, setRefused] = useState<PhraseSlots>();
+
+  const bringIn = async (slots: PhraseSlots, accountName: string, clear: () => void) => {
+    const mnemonic = BIP39Utils.getMnemonicFromWords(slots);
+    // Before the PIN is chosen: the set-up has no way to correct a word
+    if (!MultiAccountWalletService.validateMnemonic(mnemonic)) throw new InvalidMnemonicError();
+    if (isOnboarding || !hasPin) {
+      const accountLabel = accountName || undefined;
+      navigation.navigate('SecuritySetup', { mnemonic, source: 'mnemonic', accountLabel });
+      return;
+    }
+    const label = accountName || `Imported Account ${new Date().toLocaleDateString()}`;
+    await useWalletStore.getState().importAccount({ type: 'standard', mnemonic, label });
+    Keyboard.dismiss();
+    clear();
+    const tabs = navigation.getParent<NavigationProp<RouteParamList>>();
+    if (navigation.canGoBack()) navigation.goBack();
+    tabs?.navigate('Settings', { screen: 'SettingsMain' });
+    showDialog('Success', 'Account imported successfully!');
+  };
+
+  return {
+    isImporting,
+    /** These very words were refused: all of them are in the list, but they aren't a phrase. */
+    isRefused: (slots: PhraseSlots) => slots === refused,
+
+    async importPhrase(slots: PhraseSlots, accountName: string, clear: () => void) {
+      if (!BIP39Utils.validateMnemonicWords(slots)) {
+        showDialog('Invalid Mnemonic', 'Please ensure all 25 words are valid BIP39 words.');
+        return;
+      }
+      if (isRunning.current) return;
+      isRunning.current = true;
+      setIsImporting(true);
+      try {
+        await bringIn(slots, accountName.trim(), clear);
+      } catch (error) {
+        console.error('Failed to import account:', error);
+        const message = error instanceof Error && error.message;
+        const isRefusal = error instanceof InvalidMnemonicError;
+        if (isRefusal) setRefused(slots);
+        showDialog(
+          'Import Failed',
+          isRefusal
+            ? `${message}\n\n${refusalAdvice}`
+            : message || 'Failed to import account. Please try again.',
+        );
+      } finally {
+        isRunning.current = false;
+        setIsImporting(false);
+      }
+    },
+  };
+}

@@ -1,0 +1,43 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { clipboard } from '@/platform/sharing/clipboard';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+/** A whole address, to be read closely or copied with a tap. */
+export function CopyBox({ label, address }: { label: string; address: string }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.whole}>
+      <Text style={styles.label}>{label}</Text>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${label}: ${address}`}
+        accessibilityHint="Tap to copy"
+        onPress={() => clipboard.setString(address).catch(() => undefined)}
+        style={({ pressed }) => [styles.box, pressed && styles.pressed]}
+      >
+        <Text numberOfLines={3} style={styles.address}>
+          {address}
+        </Text>
+        <Text style={styles.hint}>Tap to copy</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    whole: { gap: spacing.xs },
+    label: { ...typography.bodySmall, color: colors.textSecondary },
+    box: {
+      gap: spacing.xs,
+      padding: spacing.md,
+      borderRadius: borderRadius.md,
+      backgroundColor: colors.surfacePressed,
+    },
+    pressed: { opacity: 0.6 },
+    address: { ...typography.mono, fontFamily: monospace, color: colors.text },
+    hint: { ...typography.caption, color: colors.textMuted },
+  });

@@ -1,0 +1,81 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+
+import { getFromClipboard } from '@/platform/sharing/copyToClipboard';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { useWalletStore } from '@/stores/walletStore';
+import { isValidAddress } from '@/utils/codecs/address';
+import type { RouteParamList } from '@/navigation/routes';
+
+/** An address to watch as it is typed, and its way into the wallet. */
+export function useWatchAccount(isFirstRun: boolean) {
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const { hasPin } = useAuth().authState;
+  const [text, setText] = useState('');
+  const [label, setLabel] = useState('');
+  const [notes, setNotes] = useState('');
+  const [isBusy, setBusy] = useState(false);
+  const isRunning = useRef(false);
+  const address = text.trim();
+  const isValid = isValidAddress(address);
+
+  const leave = () => {
+    if (isFirstRun) navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
+    else navigation.goBack();
+  };
+
+  const handOver = () => {
+    const name = label.trim() || `Watch Account ${new Date().toLocaleDateString()}`;
+    const account = {
+      id: `watch-${Date.now()}`,
+      type: 'watch' as const,
+      address,
+      name,
+      notes: notes.trim() || undefined,
+      isValid: true,
+      isDuplicate: false,
+    };
+    navigation.navigate('SecuritySetup', { accounts: [account], source: 'watch' });
+  };
+
+  const add = async () => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setBusy(true);
+    try {
+      await useWalletStore.getState().addWatchAccount({
+        type: 'watch',
+        address,
+        label: label.trim() || undefined,
+        notes: notes.trim() || undefined,
+      });
+      showDialog('Success', 'Watch account added successfully!', [{ text: 'OK', onPress: leave }]);
+    } catch (error) {
+      console.error('Failed to add watch account:', error);
+      const message = error instanceof Error && error.message;
+      showDialog('Error', message || 'Failed to add watch account');
+    } finally {
+      isRunning.current = false;
+      setBusy(false);
+    }
+  };
+
+  return {
+    text,
+    setText,
+    label,
+    setLabel,
+    notes,
+    setNotes,
+    isValid,
+    isBusy,
+    /** The PIN comes first, and brings the account with it. */
+    add: isFirstRun && !hasPin ? handOver : add,
+    async paste() {
+      const pasted = (await getFromClipboard()).trim();
+      if (isValidAddress(pasted)) setText(pasted);
+      else showDialog('Error', 'Clipboard does not contain a valid Algorand address');
+    },
+  };
+}

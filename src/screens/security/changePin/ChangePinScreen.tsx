@@ -1,0 +1,115 @@
+import { useNavigation } from '@react-navigation/native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { Screen } from '@/components/ui/layout/Screen';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { PinField } from '@/components/pin/PinField';
+import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
+import type { Theme } from '@/theme/theme';
+import { useTheme, useThemedStyles } from '@/theme/useTheme';
+import { stepTexts } from './changePinSteps';
+import { useChangePin } from './useChangePin';
+
+const MAX_ATTEMPTS = 5;
+
+export function ChangePinScreen() {
+  const navigation = useNavigation();
+  const { colors } = useTheme().theme;
+  const styles = useThemedStyles(createStyles);
+  const form = useChangePin(() => navigation.goBack());
+  const endSpace = useEndSpace();
+  const { mode, step, pin, isBusy } = form;
+
+  if (mode === 'checking' || mode === 'unreadable') {
+    return (
+      <Screen>
+        <UniversalHeader
+          title="PIN"
+          showBackButton
+          onBackPress={() => navigation.goBack()}
+          showAccountSelector={false}
+        />
+        <View style={styles.centre}>
+          {mode === 'checking' ? (
+            <ActivityIndicator size="large" color={colors.primary} accessibilityLabel="Loading" />
+          ) : (
+            <>
+              <Text style={styles.text}>
+                This device’s secure storage cannot be read at the moment.
+              </Text>
+              <GlassButton label="Try Again" onPress={form.checkForPin} />
+            </>
+          )}
+        </View>
+      </Screen>
+    );
+  }
+
+  const texts = stepTexts(step, mode === 'set');
+  return (
+    <Screen>
+      <UniversalHeader
+        title={mode === 'set' ? 'Set PIN' : 'Change PIN'}
+        showBackButton
+        onBackPress={form.goBack}
+        showAccountSelector={false}
+      />
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+      >
+        <Text style={styles.progress}>Step {texts.position}</Text>
+        <Text accessibilityRole="header" style={styles.title}>
+          {texts.title}
+        </Text>
+        <Text style={styles.text}>{texts.message}</Text>
+        <PinField
+          key={step} // a new field for every step, so that each one gets the focus
+          accessibilityLabel={texts.title}
+          placeholder="••••••"
+          size="lg"
+          autoFocus
+          value={pin}
+          onChangeText={(text) => form.setPin(text)}
+          editable={!isBusy}
+          blurOnSubmit={false}
+          onSubmitEditing={pin.length === PIN_LENGTH ? form.proceed : undefined}
+          containerStyle={styles.field}
+        />
+        <GlassButton
+          label={texts.button}
+          size="lg"
+          fullWidth
+          loading={isBusy}
+          disabled={pin.length !== PIN_LENGTH}
+          onPress={form.proceed}
+        />
+        {step === 'current' && form.failedAttempts > 0 && (
+          <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
+            Failed attempts: {form.failedAttempts}/{MAX_ATTEMPTS}
+          </Text>
+        )}
+        <Text style={styles.help}>{texts.help}</Text>
+      </KeyboardAwareScrollView>
+    </Screen>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    centre: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.md,
+      padding: spacing.lg,
+    },
+    content: { padding: spacing.md, gap: spacing.md, alignItems: 'center' },
+    progress: { ...typography.caption, color: colors.textSecondary },
+    title: { ...typography.heading2, color: colors.text, textAlign: 'center' },
+    text: { ...typography.body, color: colors.textSecondary, textAlign: 'center' },
+    warning: { color: colors.error },
+    field: { width: '100%' },
+    help: { ...typography.bodySmall, color: colors.textSecondary, textAlign: 'center' },
+  });

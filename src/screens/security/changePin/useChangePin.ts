@@ -1,0 +1,138 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { showDialog, showDialogOverLock } from '@/platform/dialogs/dialogs';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import type { ChangePinStep } from './changePinSteps';
+
+const MAX_ATTEMPTS = 5;
+const noPins = { current: '', new: '', confirm: '' };
+
+/** "unreadable": whether a PIN is set is not known, so none may be set either. */
+type Mode = 'checking' | 'unreadable' | 'set' | 'change';
+
+export function useChangePin(leave: () => void) {
+  const { recheckAuthState } = useAuth();
+  const [mode, setMode] = useState<Mode>('checking');
+  const [step, setStep] = useState<ChangePinStep>('current');
+  const [pins, setPins] = useState(noPins);
+  const [failedAttempts, setFailedAttempts] = useState(0);
+  const [isBusy, setIsBusy] = useState(false);
+  const isRunning = useRef(false); // two fast presses may come between two drawings
+
+  const setPin = (pin: string, of = step) => setPins((all) => ({ ...all, [of]: pin }));
+
+  const checkForPin = useCallback(async () => {
+    setMode('checking');
+    try {
+      const hasPin = await AccountSecureStorage.hasPin();
+      setStep(hasPin ? 'current' : 'new');
+      setMode(hasPin ? 'change' : 'set');
+    } catch (error) {
+      console.error('Failed to check for a PIN:', error);
+      setMode('unreadable');
+    }
+  }, []);
+
+  useEffect(() => {
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- the first check starts here
+    void checkForPin();
+  }, [checkForPin]);
+
+  const checkCurrentPin = async () => {
+    try {
+      if (await AccountSecureStorage.verifyPin(pins.current)) {
+        setFailedAttempts(0);
+        setStep('new');
+        return;
+      }
+    } catch {
+      setPin('');
+      showDialog('Error', 'Failed to verify PIN. Please try again.');
+      return;
+    }
+    const attempts = failedAttempts + 1;
+    setFailedAttempts(attempts);
+    setPin('');
+    if (attempts >= MAX_ATTEMPTS) {
+      showDialog(
+        'Too Many Attempts',
+        'Too many failed PIN attempts. Please try again later.',
+        [{ text: 'OK', onPress: leave }],
+        { cancelable: false },
+      );
+    } else {
+      const left = MAX_ATTEMPTS - attempts;
+      showDialog('Incorrect PIN', `Incorrect PIN. ${left} attempts remaining.`);
+    }
+  };
+
+  const acceptNewPin = () => {
+    if (mode === 'change' && pins.new === pins.current) {
+      showDialog('Error', 'New PIN must be different from current PIN');
+      setPin('');
+    } else {
+      setStep('confirm');
+    }
+  };
+
+  const storePin = async () => {
+    if (pins.confirm !== pins.new) {
+      showDialog('Error', 'PINs do not match. Please try again.');
+      setPin('');
+      return;
+    }
+    const isFirst = mode === 'set';
+    try {
+      if (isFirst) await AccountSecureStorage.storePin(pins.new);
+      else await AccountSecureStorage.changePin(pins.current, pins.new);
+    } catch (error) {
+      showDialog('Error', `Failed to ${isFirst ? 'set' : 'change'} PIN: ${errorMessage(error)}`);
+      return;
+    }
+    setPins(noPins);
+    await recheckAuthState(); // locks the app: the new PIN is the way back in
+    const done = isFirst ? 'set up' : 'updated';
+    showDialogOverLock(
+      isFirst ? 'PIN Set Successfully' : 'PIN Changed Successfully',
+      `Your PIN has been ${done} successfully.`,
+      [{ text: 'OK', onPress: leave }],
+      { cancelable: false },
+    );
+  };
+
+  const proceed = async () => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setIsBusy(true);
+    if (step === 'current') await checkCurrentPin();
+    else if (step === 'new') acceptNewPin();
+    else await storePin();
+    isRunning.current = false;
+    setIsBusy(false);
+  };
+
+  const goBack = () => {
+    if (step === 'confirm') {
+      setPin('');
+      setStep('new');
+    } else if (step === 'new' && mode === 'change') {
+      setPin('');
+      setStep('current');
+    } else {
+      leave();
+    }
+  };
+
+  return {
+    mode,
+    step,
+    pin: pins[step],
+    setPin,
+    failedAttempts,
+    isBusy,
+    proceed,
+    goBack,
+    checkForPin,
+  };
+}

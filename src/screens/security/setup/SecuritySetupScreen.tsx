@@ -1,0 +1,134 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { Icon } from '@/components/ui/Icon';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { Screen } from '@/components/ui/layout/Screen';
+import { Toggle } from '@/components/ui/buttons/Toggle';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { PinField } from '@/components/pin/PinField';
+import type { Theme } from '@/theme/theme';
+import { useTheme, useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList, SecuritySetupParams } from '@/navigation/routes';
+import { useBiometricsAvailable } from '@/screens/security/useBiometricSwitch';
+import { useSecuritySetup } from './useSecuritySetup';
+
+const secured: Record<NonNullable<SecuritySetupParams['source']>, string> = {
+  create: 'Secure your wallet',
+  mnemonic: 'Secure your wallet',
+  restore: 'Secure your wallet',
+  qr: 'Secure your imported accounts',
+  watch: 'Secure your watch account',
+  ledger: 'Secure access to your Ledger accounts',
+};
+
+/** The last step of a first set-up: the PIN, and with the same press the accounts that led here. */
+export function SecuritySetupScreen() {
+  const navigation = useNavigation<NativeStackNavigationProp<RouteParamList>>();
+  const { params } = useRoute<RouteProp<RouteParamList, 'SecuritySetup'>>();
+  const { colors } = useTheme().theme;
+  const styles = useThemedStyles(createStyles);
+  const offersBiometrics = useBiometricsAvailable();
+  // Nothing may lead back from the wallet to a screen with its recovery phrase
+  const openWallet = () => navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
+  const form = useSecuritySetup(params ?? {}, openWallet);
+  const endSpace = useEndSpace();
+  const isBusy = form.status !== undefined;
+
+  return (
+    <Screen>
+      <UniversalHeader
+        title="Security Setup"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+      />
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+      >
+        <Text style={styles.text}>
+          {secured[form.source]} with a PIN and optional biometric authentication
+        </Text>
+        <GlassCard padding="lg">
+          <View style={styles.fields}>
+            {(form.source === 'create' || form.source === 'mnemonic') && (
+              <GlassInput
+                label="Account Name (optional)"
+                accessibilityLabel="Account Name (optional)"
+                placeholder="Wallet account name"
+                autoCapitalize="words"
+                autoCorrect={false}
+                value={form.accountName}
+                onChangeText={form.setAccountName}
+                editable={!isBusy}
+              />
+            )}
+            <PinField
+              label="Create 6-digit PIN"
+              accessibilityLabel="Create 6-digit PIN"
+              placeholder="Enter PIN"
+              value={form.pin}
+              onChangeText={form.setPin}
+              editable={!isBusy}
+            />
+            <PinField
+              label="Confirm PIN"
+              accessibilityLabel="Confirm PIN"
+              placeholder="Confirm PIN"
+              value={form.confirmation}
+              onChangeText={form.setConfirmation}
+              editable={!isBusy}
+            />
+            {offersBiometrics && (
+              <View style={styles.row}>
+                <Icon name="finger-print" size={24} color={colors.primary} />
+                <Text style={styles.label}>Enable Biometric Authentication</Text>
+                <Toggle
+                  accessibilityLabel="Enable Biometric Authentication"
+                  value={form.wantsBiometrics}
+                  onValueChange={form.setWantsBiometrics}
+                  disabled={isBusy}
+                />
+              </View>
+            )}
+          </View>
+        </GlassCard>
+        {isBusy ? (
+          <View accessibilityLiveRegion="polite" style={styles.busy}>
+            <ActivityIndicator color={colors.primary} />
+            <Text style={styles.text}>{form.status}</Text>
+          </View>
+        ) : (
+          <GlassButton
+            label="Complete Setup"
+            icon="checkmark"
+            size="lg"
+            fullWidth
+            disabled={!form.pin || !form.confirmation}
+            onPress={form.complete}
+          />
+        )}
+      </KeyboardAwareScrollView>
+    </Screen>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { padding: spacing.md, gap: spacing.lg },
+    fields: { gap: spacing.md },
+    text: { ...typography.body, color: colors.textSecondary, textAlign: 'center' },
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 48 },
+    label: { ...typography.body, flex: 1, color: colors.text },
+    busy: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.sm,
+      minHeight: 56,
+    },
+  });

@@ -1,0 +1,81 @@
+import { useEffect, useRef, useState } from 'react';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { clearAccountSecrets } from '@/services/accountImport/accountSecrets';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import type { SecuritySetupParams } from '@/navigation/routes';
+import { addScannedAccounts } from './setupAccounts';
+
+export function useSecuritySetup(params: SecuritySetupParams, openWallet: () => void) {
+  const { source = 'create', mnemonic, accounts, accountLabel } = params;
+  const { setupPin, enableBiometrics } = useAuth();
+  const [pin, setPin] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const [accountName, setAccountName] = useState(accountLabel ?? '');
+  const [wantsBiometrics, setWantsBiometrics] = useState(false);
+  const [status, setStatus] = useState<string>();
+  const isBusy = useRef(false);
+
+  useEffect(
+    () => () => clearAccountSecrets(accounts?.map(({ secretId }) => secretId) ?? []),
+    [accounts],
+  );
+
+  const addAccounts = async () => {
+    if ((source === 'create' || source === 'mnemonic') && mnemonic) {
+      setStatus('Creating wallet...');
+      const label = accountName.trim() || 'Main Account';
+      await MultiAccountWalletService.importStandardAccount({ type: 'standard', mnemonic, label });
+    } else if ((source === 'qr' || source === 'watch') && accounts) {
+      setStatus(source === 'qr' ? 'Importing accounts...' : 'Adding watch account...');
+      const { added, failed } = await addScannedAccounts(accounts);
+      if (failed > 0) {
+        showDialog(
+          'Import Warning',
+          `${added} accounts imported successfully. ${failed} accounts failed to import.`,
+        );
+      }
+    } else if (source === 'ledger') {
+      setStatus('Saving security preferences...');
+    }
+  };
+
+  const complete = async () => {
+    if (isBusy.current) return;
+    if (pin.length !== PIN_LENGTH) return showDialog('Error', 'PIN must be 6 digits');
+    if (pin !== confirmation) return showDialog('Error', 'PINs do not match');
+
+    isBusy.current = true;
+    try {
+      setStatus('Setting up PIN...');
+      await setupPin(pin);
+      setStatus('Configuring security...');
+      await enableBiometrics(wantsBiometrics);
+      await addAccounts();
+      setStatus('Finalizing...');
+      openWallet();
+    } catch (error) {
+      showDialog('Error', `Failed to setup wallet security: ${errorMessage(error)}`);
+    } finally {
+      isBusy.current = false;
+      setStatus(undefined);
+    }
+  };
+
+  return {
+    source,
+    pin,
+    setPin,
+    confirmation,
+    setConfirmation,
+    accountName,
+    setAccountName,
+    wantsBiometrics,
+    setWantsBiometrics,
+    /** What is being done; undefined while the form can be edited. */
+    status,
+    complete,
+  };
+}

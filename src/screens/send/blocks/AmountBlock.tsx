@@ -1,0 +1,65 @@
+import { StyleSheet, Text } from 'react-native';
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { formatAssetBalance } from '@/utils/numbers/formatting';
+import { FormBlock } from './FormBlock';
+
+interface AmountBlockProps {
+  asset: { symbol: string; decimals: number };
+  text: string;
+  onChange: (text: string) => void;
+  /** Base units; absent when the text is no amount. */
+  amount?: bigint;
+  /** Base units. */
+  max: bigint;
+  disabled: boolean;
+}
+
+export function AmountBlock({ asset, text, onChange, amount, max, disabled }: AmountBlockProps) {
+  const styles = useThemedStyles(createStyles);
+  const title = `Amount (${asset.symbol})`;
+  const isWrong = text !== '' && amount === undefined;
+  const isTooMuch = !!amount && amount > max;
+  // With all its digits: rounded up it would be more than there is
+  const most = formatAssetBalance(max, asset.decimals, { decimals: asset.decimals });
+  return (
+    <FormBlock title={title}>
+      <GlassInput
+        accessibilityLabel={title}
+        placeholder={`0.${'0'.repeat(asset.decimals)}`}
+        keyboardType="decimal-pad"
+        autoComplete="off"
+        editable={!disabled}
+        error={isWrong || isTooMuch}
+        value={text}
+        onChangeText={onChange}
+        inputStyle={[styles.amount, text.length > 16 && styles.longAmount]}
+      />
+      <Text
+        accessibilityLiveRegion="polite"
+        style={[styles.line, (isWrong || isTooMuch) && styles.wrong]}
+      >
+        {isWrong && 'Please enter a valid amount'}
+        {!!amount && `Max: ${most} ${asset.symbol}`}
+      </Text>
+    </FormBlock>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    amount: {
+      fontSize: typography.heading2.fontSize,
+      fontWeight: typography.heading2.fontWeight,
+      fontVariant: typography.heading2.fontVariant,
+    },
+    // 18 decimals fit a narrow phone
+    longAmount: { fontSize: typography.body.fontSize },
+    line: {
+      ...typography.bodySmall,
+      minHeight: typography.bodySmall.lineHeight,
+      color: colors.textSecondary,
+    },
+    wrong: { color: colors.error },
+  });

@@ -1,0 +1,90 @@
+import type { NetworkId } from '@/services/network/networks';
+import { isValidAddress } from '@/utils/codecs/address';
+import type { SendRouteParams } from '@/navigation/routes';
+import { assetKey } from './assetOptions';
+import type { SendForm } from './sendForm';
+
+const MAX_LABEL_LENGTH = 100;
+const MAX_NOTE_LENGTH = 1000;
+const MIN_FEE = 1000n;
+
+/** Puts what a route brings over what is there. Values that don't pass their tests bring nothing. */
+export function fillIn(
+  form: SendForm,
+  params: SendRouteParams,
+  currentNetwork: NetworkId,
+): SendForm {
+  return {
+    ...form,
+    ...readSubject(form, params, currentNetwork),
+    ...readNote(params),
+    ...readFee(params),
+    ...readRecipient(params.recipient, params.label),
+    ...readRecipient(params.qrResult),
+  };
+}
+
+/** A scanner comes back with the parameters the screen already had: only the scan is new. */
+export function fillInAgain(
+  form: SendForm,
+  params: SendRouteParams = {},
+  currentNetwork: NetworkId,
+): SendForm {
+  const { qrResult } = params;
+  return fillIn(form, qrResult === undefined ? params : { qrResult }, currentNetwork);
+}
+
+/** What is to be sent, and on which network. */
+function readSubject(
+  form: SendForm,
+  params: SendRouteParams,
+  currentNetwork: NetworkId,
+): Partial<SendForm> {
+  const { nftToken, asset, assetId, assetName: name, mappingId } = params;
+  if (asset || (isDigits(params.amount) && assetId === undefined)) {
+    return readPayment(form, params, currentNetwork);
+  }
+  const networkId = params.networkId ?? form.networkId;
+  const nothingChosen = { nft: nftToken, choice: undefined, isExact: false, fee: undefined };
+  if (nftToken) return { ...nothingChosen, networkId };
+  if (assetId === undefined) return { networkId };
+  const wanted = { assetId, networkId: params.networkId, mappingId, name };
+  return { ...nothingChosen, networkId, wanted };
+}
+
+/** A payment link means one asset only, on the network on which it was opened. */
+function readPayment(
+  form: SendForm,
+  { asset, amount, assetName: name, mappingId, ...params }: SendRouteParams,
+  currentNetwork: NetworkId,
+): Partial<SendForm> {
+  const assetId = Number(asset || 0);
+  if ((asset && !isDigits(asset)) || !Number.isSafeInteger(assetId)) return {};
+  const networkId = params.networkId ?? currentNetwork;
+  const choice = assetKey(networkId, assetId);
+  return {
+    networkId,
+    nft: undefined,
+    wanted: asset ? { assetId, networkId, mappingId, name } : undefined,
+    choice,
+    isExact: true,
+    amount: isDigits(amount) ? { of: choice, baseUnits: BigInt(amount) } : form.amount,
+    fee: undefined,
+  };
+}
+
+function readNote({ note, isXnote = false }: SendRouteParams): Partial<SendForm> {
+  return note ? { note: note.slice(0, MAX_NOTE_LENGTH), isNoteFixed: isXnote } : {};
+}
+
+function readFee({ fee }: SendRouteParams): Partial<SendForm> {
+  return isDigits(fee) && BigInt(fee) >= MIN_FEE ? { fee: BigInt(fee) } : {};
+}
+
+function readRecipient(address: string | undefined, label?: string): Partial<SendForm> {
+  if (!address || !isValidAddress(address)) return {};
+  const known = { address, claim: label?.slice(0, MAX_LABEL_LENGTH) || undefined };
+  return { recipient: { text: address, known } };
+}
+
+const isDigits = (text: string | undefined): text is string => /^\d+$/.test(text ?? '');

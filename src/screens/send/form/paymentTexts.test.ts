@@ -1,0 +1,74 @@
+import { setLocaleSource } from '@/utils/numbers/formatting';
+import type { SendAssetOption } from './assetOptions';
+import { describeMissing } from './assetNotice';
+import type { Draft } from './draft';
+import { feeLines, maxAmount, titleOf } from './paymentTexts';
+import { emptyForm } from './sendForm';
+
+const networks = ['zun-mainnet', 'algorand-mainnet'] as const;
+const [zun, algorand] = networks;
+
+const algo: SendAssetOption = {
+  ...{ networkId: algorand, assetId: 0, balance: 5_000_000n, assetType: 'asa' },
+  ...{ symbol: 'ALGO', name: 'ALGO', decimals: 6 },
+};
+const usdc: SendAssetOption = { ...algo, assetId: 31566704, symbol: 'USDC', name: 'USDC' };
+const nft = {
+  ...{ contractId: 404, tokenId: '1', owner: '', networkId: zun },
+  ...{ metadata: { name: '' }, isBurned: false },
+};
+const draft = { option: algo, amount: 1_500_000n, fee: 1000n } as Draft;
+
+beforeAll(() => setLocaleSource(() => 'en-US'));
+
+test.each<[what: string, changes: Partial<Draft>, lines: string[]]>([
+  ['a coin', {}, ['Estimated Fee: 0.001 ALGO', 'Total: 1.501000 ALGO']],
+  [
+    'a token',
+    { option: usdc },
+    ['Estimated Fee: 0.001 ALGO', 'Amount: 1.5 USDC (ID: 31566704) + Fee: 0.001000 ALGO'],
+  ],
+  [
+    'an NFT',
+    { nft, option: undefined },
+    ['Estimated Fee: 0.001 ZUN', 'NFT Transfer + Fee: 0.001000 ZUN'],
+  ],
+  ['nothing yet', { amount: undefined }, ['Estimated Fee: 0.001 ALGO']],
+  ['an unknown fee', { fee: 0n }, []],
+])('the cost of %s', (_, changes, lines) => {
+  expect(feeLines({ ...draft, ...changes }, zun)).toEqual(lines);
+});
+
+test('a coin pays its own fee', () => {
+  expect(maxAmount(draft)).toBe(4_999_000n);
+  expect(maxAmount({ ...draft, option: usdc })).toBe(5_000_000n);
+  expect(maxAmount({ ...draft, option: { ...algo, balance: 500n } })).toBe(0n);
+});
+
+test.each([
+  ['Send', {}],
+  ['Send', { wanted: { assetId: 0, name: 'ALGO' } }],
+  ['Send USD Coin', { wanted: { assetId: usdc.assetId, name: 'USD Coin' } }],
+  ['Send USDC', { wanted: { assetId: usdc.assetId } }],
+  ['Send NFT', { nft }],
+])('the title "%s" for %j', (title, asked) => {
+  expect(titleOf({ ...emptyForm(zun), ...asked }, usdc)).toBe(title);
+});
+
+const wanted = { assetId: 77, networkId: algorand };
+const nothing = { networkId: zun, answered: networks, hasUncountable: false, options: [] } as const;
+
+test.each<[text: string | undefined, situation: Partial<Parameters<typeof describeMissing>[0]>]>([
+  [undefined, { options: [algo], selected: algo }],
+  ['Your balance could not be loaded. Check your connection.', { answered: undefined }],
+  ['Algorand did not answer.', { answered: [zun], selected: algo }],
+  [undefined, { answered: [algorand], wanted, selected: usdc }],
+  ['The details of asset 77 could not be read.', { wanted, hasUncountable: true }],
+  ['This account does not hold the requested asset 77 on Algorand.', { wanted }],
+  [
+    'This account does not hold the requested asset 77 on Algorand. You can send another token instead.',
+    { wanted, options: [usdc] },
+  ],
+])('what is missing: %s', (text, situation) => {
+  expect(describeMissing({ ...nothing, ...situation })?.text).toBe(text);
+});

@@ -1,0 +1,67 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { decimalSeparator } from '@/platform/input/keypad';
+import { useActiveAccount } from '@/stores/walletStore';
+import { toBaseUnits } from '@/utils/numbers/decimalAmount';
+import type { RouteParamList } from '@/navigation/routes';
+import type { Draft } from '@/screens/send/form/draft';
+import { prepareTransfer, Refusal } from '@/screens/send/form/prepareTransfer';
+import { readAmount } from '@/screens/send/form/sendForm';
+import { useFeeEstimate } from './useFeeEstimate';
+import { useMaySend } from './useMaySend';
+import { useRecipient } from '@/components/recipient/useRecipient';
+import { useRouteForm } from './useRouteForm';
+import { useSendOptions } from './useSendOptions';
+
+const COIN_DECIMALS = 6;
+
+/** The payment that is being written, and the way to its confirmation. */
+export function useSend() {
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const account = useActiveAccount();
+  const [form, setForm] = useRouteForm();
+  const assets = useSendOptions(form, account);
+  const { selected } = assets;
+  const recipient = useRecipient(form.recipient, form.networkId);
+  const maySend = useMaySend(account, selected?.networkId ?? form.networkId);
+  const [isBusy, setIsBusy] = useState(false);
+  const isPreparing = useRef(false);
+
+  const amountText = readAmount(form, selected);
+  const known = {
+    account,
+    maySend,
+    recipient,
+    note: form.note,
+    nft: form.nft,
+    option: selected,
+    amount: toBaseUnits(amountText, selected?.decimals ?? COIN_DECIMALS, decimalSeparator()),
+    mappingId: form.wanted?.mappingId,
+  };
+  const estimate = useFeeEstimate(known);
+  const draft: Draft = { ...known, fee: estimate ?? form.fee ?? 0n };
+
+  const send = async () => {
+    if (isPreparing.current) return; // a second tap comes before the button is drawn as busy
+    isPreparing.current = true;
+    setIsBusy(true);
+    try {
+      const confirmation = await prepareTransfer(draft);
+      // Who has left meanwhile doesn't want to send any more
+      if (navigation.isFocused()) navigation.navigate('TransactionConfirmation', confirmation);
+    } catch (error) {
+      if (error instanceof Refusal) {
+        showDialog(error.title, error.message);
+      } else {
+        console.error('Error preparing transaction:', error);
+        const message = error instanceof Error && error.message;
+        showDialog('Error', message || 'Failed to prepare transaction');
+      }
+    }
+    isPreparing.current = false;
+    setIsBusy(false);
+  };
+
+  return { form, setForm, assets, draft, amountText, isBusy, send };
+}

@@ -1,0 +1,118 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { MnemonicDisplay } from '@/components/phrase/MnemonicDisplay';
+import { Screen } from '@/components/ui/layout/Screen';
+import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { share } from '@/platform/sharing/share';
+import { useActiveAccount } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { Note } from '@/components/ui/content/Note';
+import { SecurityTips } from '@/components/phrase/SecurityTips';
+import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
+import type { RouteParamList } from '@/navigation/routes';
+import { useRecoveryPhrase } from './useRecoveryPhrase';
+
+/** An account's 25 words, for who wants to write them down. */
+export function ShowRecoveryPhraseScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'ShowRecoveryPhrase'>>();
+  const active = useActiveAccount()?.address;
+  const navigation = useNavigation();
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const endSpace = useEndSpace();
+  const { phrase, isPinAsked, onPin, onPinCancel } = useRecoveryPhrase(
+    params?.accountAddress ?? active,
+  );
+  const { hasCopied, copy } = useCopiedPhrase(phrase);
+  const [isHidden, setIsHidden] = useState(true);
+
+  return (
+    <Screen>
+      <UniversalHeader
+        title="Recovery Phrase"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+      />
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+        <Note icon="warning" color="warning">
+          Your recovery phrase is the master key to your wallet. Never share it with anyone.
+        </Note>
+        {phrase ? (
+          <>
+            <MnemonicDisplay
+              mnemonic={phrase}
+              layout="grid"
+              isBlurred={isHidden}
+              showRevealButton
+              onToggleReveal={() => setIsHidden(!isHidden)}
+            />
+            {!isHidden && (
+              <View style={styles.buttons}>
+                <GlassButton
+                  variant="secondary"
+                  icon={hasCopied ? 'checkmark' : 'copy-outline'}
+                  label={hasCopied ? 'Copied!' : 'Copy to Clipboard'}
+                  tint={hasCopied ? colors.success : undefined}
+                  onPress={copy}
+                />
+                <GlassButton
+                  variant="secondary"
+                  icon="share-outline"
+                  label="Share"
+                  onPress={() => askToShare(phrase)}
+                />
+              </View>
+            )}
+            <SecurityTips />
+          </>
+        ) : (
+          <View style={styles.loading}>
+            <ActivityIndicator color={colors.primary} />
+            <Text style={styles.text}>Loading recovery phrase...</Text>
+          </View>
+        )}
+      </ScrollView>
+      <UnifiedAuthModal
+        visible={isPinAsked}
+        purpose="access_private_key"
+        biometricEnabled={false}
+        onSuccess={onPin}
+        onCancel={onPinCancel}
+      />
+    </Screen>
+  );
+}
+
+const askToShare = (phrase: string) =>
+  showDialog(
+    'Security Warning',
+    'Sharing your recovery phrase through system sharing may not be secure. This could expose your phrase to other apps or cloud services. Are you sure you want to continue?',
+    [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Share Anyway', style: 'destructive', onPress: () => void sharePhrase(phrase) },
+    ],
+  );
+
+async function sharePhrase(phrase: string): Promise<void> {
+  const name = 'Zun Wallet Recovery Phrase';
+  const warning = "Keep this phrase safe and never share it with anyone you don't trust.";
+  await share(name, `${name}:\n\n${phrase}\n\n${warning}`).catch((error) =>
+    console.error('Failed to share:', error),
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.md, padding: spacing.md },
+    buttons: { gap: spacing.sm },
+    loading: { alignItems: 'center', gap: spacing.md, paddingVertical: spacing.xl },
+    text: { ...typography.body, color: colors.textSecondary },
+  });

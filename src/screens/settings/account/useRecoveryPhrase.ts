@@ -1,0 +1,63 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { useAuth } from '@/stores/auth/AuthProvider';
+import { errorMessage } from '@/utils/errors/errorMessage';
+
+const explanations: [part: string, text: string][] = [
+  ['not found', 'Account not found. Please select a valid account.'],
+  ['not have a recovery phrase', 'This account type does not have a recovery phrase.'],
+  ['', 'Failed to retrieve recovery phrase. Please try again.'],
+];
+
+/** Reads an account's phrase once the user has passed. It is held no longer than the screen is open. */
+export function useRecoveryPhrase(address: string | undefined) {
+  const navigation = useNavigation();
+  const { biometricEnabled } = useAuth().authState;
+  const [phrase, setPhrase] = useState('');
+  const [isPinAsked, setIsPinAsked] = useState(false);
+  const isOpen = useRef(true);
+
+  const giveUp = (text: string) =>
+    showDialog('Error', text, [{ text: 'OK', onPress: () => navigation.goBack() }]);
+
+  async function read(pin?: string): Promise<void> {
+    setIsPinAsked(false);
+    try {
+      const words = await SecureKeyManager.getMnemonic(address!, pin);
+      if (isOpen.current) setPhrase(words);
+    } catch (error) {
+      console.error('Failed to load mnemonic:', error);
+      const message = errorMessage(error);
+      if (isOpen.current) giveUp(explanations.find(([part]) => message.includes(part))![1]);
+    }
+  }
+
+  const start = useEffectEvent(async () => {
+    if (!address) {
+      showDialog('Error', 'No account selected');
+      navigation.goBack();
+      return;
+    }
+    // A finger or face alone guards the phrase where the user has switched them on
+    const needsPin = !biometricEnabled && (await AccountSecureStorage.hasPin().catch(() => true));
+    if (!isOpen.current) return;
+    if (needsPin) setIsPinAsked(true);
+    else await read();
+  });
+
+  useEffect(() => {
+    isOpen.current = true;
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- reading begins with the screen
+    void start();
+    return () => {
+      isOpen.current = false;
+      setPhrase('');
+    };
+  }, [address]);
+
+  return { phrase, isPinAsked, onPin: read, onPinCancel: () => navigation.goBack() };
+}

@@ -1,0 +1,65 @@
+import { Image } from 'expo-image';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { OptionRow } from '@/components/ui/content/OptionRow';
+import { SheetSection } from '@/components/ui/overlays/SheetSection';
+import { Toggle } from '@/components/ui/buttons/Toggle';
+import type { Theme } from '@/theme/theme';
+import { useTheme, useThemedStyles } from '@/theme/useTheme';
+
+/** What the colours and the picture of an NFT do to the app, once one was chosen on its own page. */
+export function NftThemeSection() {
+  const styles = useThemedStyles(createStyles);
+  const theme = useTheme();
+  const nft = theme.nftThemeData;
+  if (!nft) return null;
+  return (
+    <SheetSection title="NFT Theme">
+      <View style={styles.row}>
+        <Image source={nft.imageUrl} style={styles.picture} />
+        <View style={styles.texts}>
+          <Text style={styles.label}>{nft.nftName || 'Use NFT Theme'}</Text>
+          <Text style={styles.detail}>{`${nft.contractId}:${nft.tokenId}`}</Text>
+        </View>
+        <Toggle
+          accessibilityLabel="Use NFT Theme"
+          value={theme.nftThemeEnabled}
+          onValueChange={theme.setNFTThemeEnabled}
+        />
+      </View>
+      {theme.nftThemeEnabled && theme.nftPalettes.length > 0 && (
+        <>
+          <View style={styles.row}>
+            <Text style={[styles.texts, styles.label]}>Show Background Image</Text>
+            <Toggle
+              accessibilityLabel="Show Background Image"
+              value={theme.nftBackgroundEnabled}
+              onValueChange={theme.setNFTBackgroundEnabled}
+            />
+          </View>
+          <Text style={styles.detail}>Color Palette</Text>
+          {theme.nftPalettes.map(({ name }, index) => (
+            <OptionRow
+              key={name}
+              label={name}
+              icon="color-palette-outline"
+              isSelected={index === theme.selectedPaletteIndex}
+              onPress={() => void theme.setSelectedPaletteIndex(index)}
+            />
+          ))}
+        </>
+      )}
+    </SheetSection>
+  );
+}
+
+const size = 44;
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, minHeight: 52 },
+    picture: { width: size, height: size, borderRadius: size / 2 },
+    texts: { flex: 1 },
+    label: { ...typography.body, color: colors.text },
+    detail: { ...typography.bodySmall, color: colors.textSecondary },
+  });

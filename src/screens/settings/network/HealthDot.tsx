@@ -1,0 +1,26 @@
+import { View } from 'react-native';
+
+import type { NetworkId } from '@/services/network/networks';
+import { useNetworkStatus } from '@/stores/networkStore';
+import { useThemeColors } from '@/theme/useTheme';
+
+const size = 8;
+
+/** Whether a network answers. */
+export function HealthDot({ networkId }: { networkId?: NetworkId }) {
+  const { success, error } = useThemeColors();
+  const { isConnected, indexerHealth } = useNetworkStatus(networkId);
+  const isHealthy = isConnected && indexerHealth;
+  return (
+    <View
+      accessible
+      accessibilityLabel={isHealthy ? 'Connected' : 'Not connected'}
+      style={{
+        width: size,
+        height: size,
+        borderRadius: size / 2,
+        backgroundColor: isHealthy ? success : error,
+      }}
+    />
+  );
+}

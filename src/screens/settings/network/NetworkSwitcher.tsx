@@ -1,0 +1,160 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '@/components/ui/Icon';
+import { OptionList, OptionRow } from '@/components/ui/content/OptionRow';
+import { PageSheet } from '@/components/ui/overlays/PageSheet';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import {
+  getNetworkConfig,
+  type NetworkFeatures,
+  type NetworkId,
+} from '@/services/network/networks';
+import {
+  useAvailableNetworks,
+  useCurrentNetwork,
+  useIsNetworkSwitching,
+  useNetworkStore,
+} from '@/stores/networkStore';
+import { useWalletStore } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { HealthDot } from './HealthDot';
+
+interface NetworkSwitcherProps {
+  visible: boolean;
+  onClose: () => void;
+}
+
+const tags: [feature: keyof NetworkFeatures, tag: string][] = [
+  ['lodan', 'ARC-200'],
+  ['ilumo', 'Names'],
+  ['pricing', 'Pricing'],
+];
+
+/** The networks with their health, one of which is the current one. */
+export function NetworkSwitcher({ visible, onClose }: NetworkSwitcherProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const networks = useAvailableNetworks();
+  const current = useCurrentNetwork();
+  const isSwitching = useIsNetworkSwitching();
+  const { isRefreshing, refresh } = useHealthCheck(visible);
+
+  const select = (networkId: NetworkId) => {
+    if (networkId === current || isSwitching) return;
+    showDialog('Switch Network', `Switch to ${getNetworkConfig(networkId).name}?`, [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Switch', onPress: () => void switchTo(networkId, onClose) },
+    ]);
+  };
+
+  return (
+    <PageSheet
+      isVisible={visible}
+      onClose={onClose}
+      title="Networks"
+      action={
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Check again"
+          accessibilityState={{ busy: isRefreshing, disabled: isRefreshing }}
+          disabled={isRefreshing}
+          hitSlop={6}
+          onPress={refresh}
+          style={styles.refresh}
+        >
+          {isRefreshing ? (
+            <ActivityIndicator size="small" color={primary} />
+          ) : (
+            <Icon name="refresh" size={22} color={primary} />
+          )}
+        </Pressable>
+      }
+    >
+      {isSwitching && (
+        <View accessibilityLiveRegion="polite" style={styles.switching}>
+          <ActivityIndicator color={primary} />
+          <Text style={styles.text}>Switching Network...</Text>
+        </View>
+      )}
+      <OptionList label="Networks">
+        {networks.map((networkId) => {
+          const { name, currencyName, currency, color, features } = getNetworkConfig(networkId);
+          return (
+            <View key={networkId} style={styles.network}>
+              <View style={styles.option}>
+                <OptionRow
+                  label={name}
+                  detail={`${currencyName} (${currency})`}
+                  icon="ellipse"
+                  iconColor={color}
+                  isSelected={networkId === current}
+                  disabled={networkId === current || isSwitching}
+                  onPress={() => select(networkId)}
+                >
+                  <Text style={styles.tags}>
+                    {tags
+                      .filter(([feature]) => features[feature])
+                      .map(([, tag]) => tag)
+                      .join(' • ')}
+                  </Text>
+                </OptionRow>
+              </View>
+              <HealthDot networkId={networkId} />
+            </View>
+          );
+        })}
+      </OptionList>
+    </PageSheet>
+  );
+}
+
+async function switchTo(networkId: NetworkId, onDone: () => void): Promise<void> {
+  try {
+    await useNetworkStore.getState().switchNetwork(networkId);
+  } catch (error) {
+    showDialog('Network Switch Failed', errorMessage(error) || 'Failed to switch network');
+    return;
+  }
+  void useWalletStore.getState().refreshAllBalances();
+  onDone();
+}
+
+/** Asks all networks how they are whenever the sheet opens. */
+function useHealthCheck(isOpen: boolean) {
+  const [isRefreshing, setIsRefreshing] = useState(false);
+
+  useEffect(() => {
+    if (isOpen) void checkAll();
+  }, [isOpen]);
+
+  async function refresh() {
+    setIsRefreshing(true);
+    await checkAll();
+    setIsRefreshing(false);
+  }
+
+  return { isRefreshing, refresh };
+}
+
+async function checkAll(): Promise<void> {
+  const { availableNetworks, refreshNetworkStatus } = useNetworkStore.getState();
+  await Promise.all(availableNetworks.map((id) => refreshNetworkStatus(id)));
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    refresh: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
+    switching: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.sm,
+    },
+    network: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    option: { flex: 1 },
+    text: { ...typography.body, color: colors.textSecondary },
+    tags: { ...typography.caption, color: colors.textMuted },
+  });

@@ -1,0 +1,132 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import Animated, { FadeIn, FadeInDown } from 'react-native-reanimated';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
+import { AccountListModal } from '@/components/accounts/list/AccountListModal';
+import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { SignerHero } from './SignerHero';
+import { SigningAccounts } from './SigningAccounts';
+
+/** The first screen of a phone that only signs. */
+export function AirgapHomeScreen() {
+  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
+  const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  const [sheet, setSheet] = useState<'accounts' | 'add'>();
+  const close = () => setSheet(undefined);
+
+  useEffect(() => {
+    const { isInitialized, initialize } = useWalletStore.getState();
+    if (!isInitialized) void initialize();
+  }, []);
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <Animated.View entering={FadeIn.duration(300)}>
+        <UniversalHeader
+          title="Zun Signer"
+          subtitle="Air-gapped Signing Device"
+          showAccountSelector={false}
+          rightAction={<ActiveAccount onPress={() => setSheet('accounts')} />}
+        />
+      </Animated.View>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+        <Animated.View entering={FadeInDown.delay(100)}>
+          <SignerHero />
+        </Animated.View>
+        <Animated.View entering={FadeInDown.delay(200)}>
+          <GlassButton
+            size="lg"
+            fullWidth
+            glow
+            icon="scan-outline"
+            label="Scan Signing Request"
+            onPress={() => navigate('SignRequestScanner')}
+          />
+        </Animated.View>
+        <Animated.View entering={FadeInDown.delay(300)}>
+          <GlassButton
+            variant="secondary"
+            icon="qr-code-outline"
+            label="Export Accounts"
+            onPress={() => navigate('ExportAccounts')}
+          />
+        </Animated.View>
+        <Animated.View entering={FadeInDown.delay(350)}>
+          <GlassButton
+            variant="secondary"
+            icon="settings-outline"
+            label="Settings"
+            onPress={() => navigate('Settings', { screen: 'SettingsMain' })}
+          />
+        </Animated.View>
+        <Animated.View entering={FadeInDown.delay(400)}>
+          <SigningAccounts onAdd={() => setSheet('add')} />
+        </Animated.View>
+        <Animated.View entering={FadeInDown.delay(500)}>
+          <GlassCard>
+            <Text style={styles.text}>
+              This device operates offline. Scan QR codes from your online wallet to sign
+              transactions securely.
+            </Text>
+          </GlassCard>
+        </Animated.View>
+      </ScrollView>
+      <AccountListModal
+        isVisible={sheet === 'accounts'}
+        onClose={close}
+        onAddAccount={() => setSheet('add')}
+        filterSignable
+        hideBalances
+      />
+      <AddAccountModal
+        airgapMode
+        isVisible={sheet === 'add'}
+        onClose={close}
+        onCreateAccount={() => navigate('CreateAccount')}
+        onImportAccount={() => navigate('MnemonicImport')}
+        onImportLedgerAccount={() => navigate('LedgerAccountImport')}
+      />
+    </SafeAreaView>
+  );
+}
+
+function ActiveAccount({ onPress }: { onPress: () => void }) {
+  const account = useActiveAccount();
+  const { textMuted } = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`Account selector, ${account?.label ?? 'no account'}`}
+      hitSlop={8}
+      onPress={onPress}
+    >
+      {account ? (
+        <AccountAvatar address={account.address} size={36} useIlumoAvatar={false} />
+      ) : (
+        <View>
+          <Icon name="person-circle-outline" size={36} color={textMuted} />
+        </View>
+      )}
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: { gap: spacing.md, padding: spacing.md },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+  });

@@ -1,0 +1,76 @@
+import { StyleSheet, Text, View } from 'react-native';
+import Animated, { FadeInDown } from 'react-native-reanimated';
+
+import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import { type AccountRecord, AccountType } from '@/services/model/types';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { useSignableAccounts } from '@/stores/walletStore';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+/** Whose keys this phone can sign with. */
+export function SigningAccounts({ onAdd }: { onAdd: () => void }) {
+  const styles = useThemedStyles(createStyles);
+  const accounts = useSignableAccounts();
+  return (
+    <GlassCard>
+      <View style={styles.row}>
+        <Text accessibilityRole="header" style={styles.heading}>
+          {`Signing Accounts (${accounts.length})`}
+        </Text>
+        <GlassButton variant="ghost" size="sm" icon="add" label="Add" onPress={onAdd} />
+      </View>
+      {accounts.length === 0 && <NoAccounts />}
+      {accounts.map((account, i) => (
+        <Animated.View key={account.id} entering={FadeInDown.delay(100 + 50 * i)}>
+          <Account account={account} />
+        </Animated.View>
+      ))}
+    </GlassCard>
+  );
+}
+
+function Account({ account: { address, label, type } }: { account: AccountRecord }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View accessible style={[styles.row, styles.account]}>
+      {/* Pictures would have to come from the internet */}
+      <AccountAvatar address={address} size={40} useIlumoAvatar={false} />
+      <View style={styles.names}>
+        <Text numberOfLines={1} style={styles.label}>
+          {label || 'Account'}
+        </Text>
+        <Text style={styles.address}>{formatAddress(address)}</Text>
+      </View>
+      {type === AccountType.LEDGER && <Text style={styles.text}>Ledger</Text>}
+    </View>
+  );
+}
+
+function NoAccounts() {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  return (
+    <View style={styles.empty}>
+      <Icon name="wallet-outline" size={40} color={textMuted} />
+      <Text style={styles.label}>No Signable Accounts</Text>
+      <Text style={styles.text}>Create or import an account to use this device for signing.</Text>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+    heading: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
+    account: { paddingVertical: spacing.sm },
+    names: { flex: 1 },
+    label: { ...typography.body, fontWeight: '500', color: colors.text },
+    address: { ...typography.bodySmall, fontFamily: monospace, color: colors.textSecondary },
+    empty: { alignItems: 'center', gap: spacing.sm, padding: spacing.md },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+  });

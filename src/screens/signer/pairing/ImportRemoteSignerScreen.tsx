@@ -1,0 +1,73 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, Text, useWindowDimensions } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { QRCamera } from '@/components/qr/QRCamera';
+import { ScanFrame } from '@/components/qr/ScanFrame';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { RemoteSignerPairing } from '@/services/signer/protocol';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { PairingPreview } from './PairingPreview';
+import { readPairing } from './readPairing';
+import { useCameraRequest } from '@/components/qr/useCameraRequest';
+
+/** Takes accounts into the wallet whose keys stay on a signer phone. */
+export function ImportRemoteSignerScreen() {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(createStyles);
+  const [pairing, setPairing] = useState<RemoteSignerPairing>();
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <UniversalHeader
+        title="Import Air-gapped Signer"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+      />
+      {pairing ? (
+        <PairingPreview
+          pairing={pairing}
+          onScanAgain={() => setPairing(undefined)}
+          onDone={() => navigation.goBack()}
+        />
+      ) : (
+        <PairingScanner onScan={setPairing} />
+      )}
+    </SafeAreaView>
+  );
+}
+
+function PairingScanner({ onScan }: { onScan: (pairing: RemoteSignerPairing) => void }) {
+  const styles = useThemedStyles(createStyles);
+  const { width } = useWindowDimensions();
+  const [refused, setRefused] = useState<string>();
+  useCameraRequest();
+
+  const read = (text: string) => {
+    if (text === refused) return; // it is still before the camera
+    const { pairing, refusal } = readPairing(text);
+    if (pairing) {
+      onScan(pairing);
+    } else {
+      setRefused(text);
+      showDialog(...refusal);
+    }
+  };
+
+  return (
+    <QRCamera onRead={read}>
+      <ScanFrame side={0.7 * width}>
+        <Text style={styles.instructions}>Scan the QR code displayed on your signer device</Text>
+      </ScanFrame>
+    </QRCamera>
+  );
+}
+
+const createStyles = ({ typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    instructions: { ...typography.body, textAlign: 'center', color: '#FFFFFF' },
+  });

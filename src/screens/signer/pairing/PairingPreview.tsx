@@ -1,0 +1,91 @@
+import { useMemo, useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { RemoteSignerPairing } from '@/services/signer/protocol';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { AccountChoice } from './AccountChoice';
+import { importPairing } from './importPairing';
+
+interface PairingPreviewProps {
+  pairing: RemoteSignerPairing;
+  onScanAgain: () => void;
+  onDone: () => void;
+}
+
+/** Which of a signer's accounts to take in. */
+export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const endSpace = useEndSpace();
+  const accounts = useMemo(
+    () => pairing.accts.map(({ addr, label }) => ({ address: addr, label })),
+    [pairing],
+  );
+  const [selected, setSelected] = useState(() => new Set(accounts.map(({ address }) => address)));
+  const [isImporting, setIsImporting] = useState(false);
+  const count = selected.size;
+
+  const bringIn = async () => {
+    setIsImporting(true);
+    try {
+      await importPairing(pairing, selected);
+    } catch (error) {
+      setIsImporting(false);
+      showDialog('Error', errorMessage(error));
+      return;
+    }
+    showDialog(
+      'Success',
+      `Successfully imported ${count} account${count === 1 ? '' : 's'} from the air-gapped signer.`,
+      [{ text: 'OK', onPress: onDone }],
+    );
+  };
+
+  if (isImporting) {
+    return (
+      <View style={styles.importing}>
+        <ActivityIndicator size="large" color={primary} />
+        <Text style={styles.text}>Importing accounts...</Text>
+      </View>
+    );
+  }
+  return (
+    <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+      <GlassCard>
+        <Text style={styles.heading}>{pairing.name || 'Unknown Signer'}</Text>
+        <Text style={styles.text}>{`Device ID: ${pairing.dev}`}</Text>
+      </GlassCard>
+      <Text accessibilityRole="header" style={styles.heading}>
+        {`Select Accounts to Import (${count}/${accounts.length})`}
+      </Text>
+      <AccountChoice accounts={accounts} selected={selected} onChange={setSelected} />
+      <GlassButton
+        size="lg"
+        fullWidth
+        label={`Import ${count} Account${count === 1 ? '' : 's'}`}
+        disabled={count === 0}
+        onPress={bringIn}
+      />
+      <GlassButton
+        variant="secondary"
+        fullWidth
+        label="Scan Different QR Code"
+        onPress={onScanAgain}
+      />
+    </ScrollView>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.md, padding: spacing.md },
+    heading: { ...typography.body, fontWeight: '600', color: colors.text },
+    text: { ...typography.bodySmall, color: colors.textSecondary },
+    importing: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
+  });

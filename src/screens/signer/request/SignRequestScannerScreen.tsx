@@ -1,0 +1,52 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { StyleSheet } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { AnimatedQRScanner } from '@/components/qr/AnimatedQRScanner';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
+import { useAccounts } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { readRequest } from './readRequest';
+import { useCameraRequest } from '@/components/qr/useCameraRequest';
+
+/** Takes a wallet's request in, if this phone may and can sign it. */
+export function SignRequestScannerScreen() {
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const styles = useThemedStyles(createStyles);
+  const accounts = useAccounts();
+  useCameraRequest();
+
+  const receive = (text: string, scanOn: () => void) => {
+    const { validateRequest, setPendingRequest } = useRemoteSignerStore.getState();
+    const { request, refusal } = readRequest(text, accounts, validateRequest);
+    if (refusal) {
+      showDialog(...refusal, [{ text: 'OK', onPress: scanOn }]);
+      return;
+    }
+    setPendingRequest(request);
+    navigation.navigate('RemoteSignerTransactionReview', { request });
+  };
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <UniversalHeader
+        title="Scan Request"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+      />
+      <AnimatedQRScanner
+        instructionsText="Scan the transaction QR code from your wallet device"
+        onScan={receive}
+        onError={(message) => showDialog('Scan Error', message)}
+      />
+    </SafeAreaView>
+  );
+}
+
+const createStyles = ({ colors }: Theme) =>
+  StyleSheet.create({ screen: { flex: 1, backgroundColor: colors.background } });

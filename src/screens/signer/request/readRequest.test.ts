@@ -1,0 +1,86 @@
+import { Transaction, TransactionType } from 'algosdk';
+
+import { person } from '~/devnet/people';
+import type { AccountRecord } from '@/services/model/types';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import { readPairing } from '@/screens/signer/pairing/readPairing';
+import { readRequest } from './readRequest';
+
+const [alice, bob, carol, dave, erin] = ['alice', 'bob', 'carol', 'dave', 'erin'].map(
+  (name) => person(name).address,
+) as [string, string, string, string, string];
+const accounts = [
+  { address: alice, type: 'standard' },
+  { address: bob, type: 'watch' },
+] as AccountRecord[];
+
+const payment = (sender: string) =>
+  new Transaction({
+    type: TransactionType.pay,
+    sender,
+    paymentParams: { receiver: alice, amount: 1 },
+    suggestedParams: {
+      fee: 1000,
+      flatFee: true,
+      minFee: 1000,
+      firstValid: 1,
+      lastValid: 1000,
+      genesisHash: new Uint8Array(32).fill(1),
+    },
+  });
+const requestOf = (senders: string[], keys: (string | undefined)[] = []) =>
+  RemoteSignerService.createSigningRequest(senders.map(payment), [], { authAddresses: keys });
+const read = (payload: unknown, problem?: string) =>
+  readRequest(JSON.stringify(payload), accounts, () => ({ valid: !problem, error: problem }));
+
+beforeEach(() => jest.spyOn(console, 'error').mockReturnValue());
+afterEach(() => jest.restoreAllMocks());
+
+test('a request to keys of this phone is taken in as it is', async () => {
+  const request = await requestOf([alice, carol], [undefined, alice]);
+  expect(read(request)).toEqual({ request: JSON.parse(JSON.stringify(request)) });
+});
+
+const unreadable = [
+  'Invalid QR Code',
+  'Could not read the QR code. Make sure you are scanning a transaction signing request.',
+];
+
+test('any other text is refused with its reason', async () => {
+  const request = await requestOf([alice]);
+  const missing = 'This device does not have the signing keys for:';
+  const cases: [unknown, string[], string?][] = [
+    [7, unreadable],
+    [{ ...request, txns: { length: 1 } }, unreadable],
+    [{ ...request, txns: [{ i: 0, b: 'AAAA', s: alice }] }, unreadable],
+    [
+      { v: 1, t: 'pair' },
+      ['Invalid QR Code', 'This QR code is not a transaction signing request.'],
+    ],
+    [request, ['Invalid Request', 'Too old'], 'Too old'],
+    [await requestOf([alice, bob]), ['Missing Keys', [missing, bob].join('\n')]],
+    [
+      await requestOf([bob, carol, dave, erin]),
+      ['Missing Keys', [missing, bob, carol, dave, '...and 1 more'].join('\n')],
+    ],
+  ];
+  for (const [payload, refusal, problem] of cases)
+    expect(read(payload, problem).refusal).toEqual(refusal);
+});
+
+test('only a code with accounts pairs', () => {
+  const pairing = { v: 2, t: 'pair', dev: 'd', accts: [{ addr: alice, pk: '' }], ts: 0 };
+  expect(readPairing(JSON.stringify(pairing))).toEqual({ pairing });
+  const refusals = [
+    { ...pairing, accts: [] },
+    { ...pairing, t: 'req' },
+    { ...pairing, accts: [{ addr: 'nobody' }] },
+    'text',
+  ].map((payload) => readPairing(JSON.stringify(payload)).refusal);
+  expect(refusals).toEqual([
+    ['Invalid Pairing', 'No accounts found in the pairing data.'],
+    ['Invalid QR Code', 'This QR code is not an air-gapped signer pairing code.'],
+    ['Invalid QR Code', expect.stringContaining('Could not read')],
+    ['Invalid QR Code', expect.stringContaining('Could not read')],
+  ]);
+});

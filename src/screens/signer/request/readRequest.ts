@@ -1,0 +1,51 @@
+import { hasOwnKey } from '@/services/model/ownAccount';
+import type { AccountRecord } from '@/services/model/types';
+import {
+  isRemoteSignerRequest,
+  keyHolderOf,
+  type RemoteSignerRequest,
+} from '@/services/signer/protocol';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+
+type Refusal = [title: string, message: string];
+type ScannedRequest =
+  { request: RemoteSignerRequest; refusal?: undefined } | { request?: undefined; refusal: Refusal };
+
+const refuse = (title: string, message: string): ScannedRequest => ({ refusal: [title, message] });
+const LISTED_ADDRESSES = 3;
+
+/** The request in a scanned text, or why this phone doesn't sign it. */
+export function readRequest(
+  text: string,
+  accounts: readonly AccountRecord[],
+  validate: (request: RemoteSignerRequest) => { valid: boolean; error?: string },
+): ScannedRequest {
+  try {
+    const payload = RemoteSignerService.decodePayload(text);
+    if (!isRemoteSignerRequest(payload))
+      return refuse('Invalid QR Code', 'This QR code is not a transaction signing request.');
+    const { valid, error } = validate(payload);
+    if (!valid) return refuse('Invalid Request', error || 'Request validation failed');
+
+    const ownKeys = new Set(accounts.filter(hasOwnKey).map(({ address }) => address));
+    const missing = payload.txns.map(keyHolderOf).filter((address) => !ownKeys.has(address));
+    if (missing.length > 0) return refuse('Missing Keys', listMissing(missing));
+    RemoteSignerService.decodeRequestTransactions(payload); // the review can't show what is no transaction
+    return { request: payload };
+  } catch (error) {
+    console.error('Failed to process QR data:', error);
+    return refuse(
+      'Invalid QR Code',
+      'Could not read the QR code. Make sure you are scanning a transaction signing request.',
+    );
+  }
+}
+
+function listMissing(addresses: string[]): string {
+  const others = addresses.length - LISTED_ADDRESSES;
+  return [
+    'This device does not have the signing keys for:',
+    ...addresses.slice(0, LISTED_ADDRESSES),
+    ...(others > 0 ? [`...and ${others} more`] : []),
+  ].join('\n');
+}

@@ -1,0 +1,146 @@
+import {
+  type NavigationProp,
+  type RouteProp,
+  useFocusEffect,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
+import { useCallback, useMemo, useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { Footer } from '@/components/shell/Footer';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { setSignerAuthHandoff } from '@/services/signer/authHandoff';
+import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { RequestedTransaction } from './RequestedTransaction';
+import { readReview } from './readReview';
+import { SignerAuthModal } from './SignerAuthModal';
+import { TransactionFields } from './TransactionFields';
+
+/** Shows what a scanned request would do, and has it authorised or rejected. */
+export function TransactionReviewScreen() {
+  const { request } = useRoute<RouteProp<RouteParamList, 'RemoteSignerTransactionReview'>>().params;
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const styles = useThemedStyles(createStyles);
+  const review = useMemo(() => readReview(request), [request]);
+  const [showsDetails, setShowsDetails] = useState(false);
+  const [isAuthorising, setIsAuthorising] = useState(false);
+  const [isHandedOver, setIsHandedOver] = useState(false);
+  useFocusEffect(useCallback(() => setIsHandedOver(false), []));
+
+  const { items, networks } = review;
+  const count = items.length;
+  const isGroup = count > 1;
+  const isRisky = items.some(({ summary }) => summary.risks.length > 0);
+
+  const reject = () =>
+    showDialog('Reject Transaction?', 'Are you sure you want to reject this signing request?', [
+      { text: 'Cancel', style: 'cancel' },
+      {
+        text: 'Reject',
+        style: 'destructive',
+        onPress: () => {
+          useRemoteSignerStore.getState().setPendingRequest(null);
+          navigation.goBack();
+        },
+      },
+    ]);
+
+  const handOver = (pin?: string) => {
+    setIsAuthorising(false);
+    setIsHandedOver(true);
+    setSignerAuthHandoff(request.id, pin);
+    navigation.navigate('SignatureDisplay', { request });
+  };
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <UniversalHeader
+        title="Review Transaction"
+        showBackButton
+        onBackPress={reject}
+        showAccountSelector={false}
+      />
+      <ScrollView contentContainerStyle={styles.content}>
+        {request.meta?.app && <Line icon="globe-outline" text={`From: ${request.meta.app}`} />}
+        <Line icon="git-network-outline" text={`Network: ${networks}`} />
+        {isGroup && <Line icon="layers-outline" text={`Atomic Group: ${count} transactions`} />}
+        {items.map((item, i) => (
+          <RequestedTransaction
+            key={i}
+            item={item}
+            position={isGroup ? `${i + 1} of ${count}` : undefined}
+          />
+        ))}
+        <GlassButton
+          variant="ghost"
+          icon={showsDetails ? 'chevron-up' : 'chevron-down'}
+          iconPosition="right"
+          label={`${showsDetails ? 'Hide' : 'Show'} Full Details`}
+          onPress={() => setShowsDetails(!showsDetails)}
+        />
+        {showsDetails &&
+          items.map(({ transaction }, i) => (
+            <TransactionFields
+              key={i}
+              transaction={transaction}
+              heading={isGroup ? `Transaction ${i + 1}` : undefined}
+            />
+          ))}
+      </ScrollView>
+      <Footer>
+        <GlassButton
+          variant="secondary"
+          size="lg"
+          icon="close-circle-outline"
+          label="Reject"
+          disabled={isHandedOver}
+          onPress={reject}
+          fullWidth
+        />
+        <GlassButton
+          variant={isRisky ? 'danger' : 'primary'}
+          size="lg"
+          icon="checkmark"
+          label={isGroup ? `Sign All ${count}` : 'Sign'}
+          loading={isHandedOver}
+          onPress={() => setIsAuthorising(true)}
+          fullWidth
+        />
+      </Footer>
+      {isAuthorising && (
+        <SignerAuthModal
+          transactionCount={count}
+          onSuccess={handOver}
+          onCancel={() => setIsAuthorising(false)}
+        />
+      )}
+    </SafeAreaView>
+  );
+}
+
+function Line({ icon, text }: { icon: IconName; text: string }) {
+  const styles = useThemedStyles(createStyles);
+  const { textSecondary } = useThemeColors();
+  return (
+    <View style={styles.line}>
+      <Icon name={icon} size={18} color={textSecondary} />
+      <Text style={styles.text}>{text}</Text>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: { gap: spacing.md, padding: spacing.md },
+    line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    text: { ...typography.bodySmall, flexShrink: 1, color: colors.textSecondary },
+  });

@@ -1,0 +1,34 @@
+import type { DecodedRequestTransaction } from '@/services/signer/decodeTransaction';
+import type { RemoteSignerRequest } from '@/services/signer/protocol';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
+import type { TransactionSummaryItem } from '@/services/transactions/review/types';
+
+export interface RequestedItem {
+  transaction: DecodedRequestTransaction;
+  /** With all that its signer may regret. */
+  summary: TransactionSummaryItem;
+}
+
+/**
+ * What a request asks this phone to sign, read from the transactions themselves: what the request says of
+ * them, its network included, is the other phone's word.
+ */
+export function readReview(request: RemoteSignerRequest): {
+  items: RequestedItem[];
+  networks: string;
+} {
+  const encoded = request.txns.map(({ b }) => b);
+  const transactions = RemoteSignerService.decodeRequestTransactions(request);
+  // Each transaction as its own sender has to see it: all of them are this phone's to sign
+  const senders = new Set(transactions.map(({ sender }) => sender));
+  const reviews = new Map(
+    [...senders].map((sender) => [sender, reviewTransactions(encoded, sender).items]),
+  );
+  const items = transactions.map((transaction, i) => ({
+    transaction,
+    summary: reviews.get(transaction.sender)![i]!,
+  }));
+  const networks = new Set(items.map(({ summary }) => summary.networkId ?? 'unknown'));
+  return { items, networks: [...networks].join(', ') };
+}

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { reloadApp } from '@/platform/runtime/reloadApp';
+import type { AppMode } from '@/services/signer/types';
+import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
+
+const consequences: Record<AppMode, string> = {
+  signer:
+    'Switching to Signer Mode will restart the app. Network services will be disabled for enhanced security.',
+  wallet:
+    'Switching to Wallet Mode will restart the app. Network services will be enabled for full functionality.',
+};
+
+/** The way from one mode to the other, which always ends in a restart. */
+export function useModeSwitch() {
+  const [isBusy, setIsBusy] = useState(false);
+  const [isSettingUp, setIsSettingUp] = useState(false);
+
+  async function restartAfter(prepare: () => Promise<void>, failure: string): Promise<void> {
+    setIsBusy(true);
+    try {
+      await prepare();
+      await reloadApp();
+    } catch (error) {
+      console.error('Failed to change the app mode:', error);
+      showDialog('Error', failure);
+      setIsBusy(false);
+    }
+  }
+
+  return {
+    isBusy,
+    isSettingUp,
+    cancelSetUp: () => setIsSettingUp(false),
+
+    choose(mode: AppMode) {
+      const { appMode, signerConfig, setAppMode } = useRemoteSignerStore.getState();
+      if (mode === appMode) return;
+      if (mode === 'signer' && !signerConfig) {
+        setIsSettingUp(true);
+        return;
+      }
+      const restart = () =>
+        restartAfter(() => setAppMode(mode), 'Failed to switch mode. Please try again.');
+      showDialog('Restart Required', consequences[mode], [
+        { text: 'Cancel', style: 'cancel' },
+        { text: 'Restart', onPress: restart },
+      ]);
+    },
+
+    setUp(deviceName: string) {
+      const { initializeSignerConfig, setAppMode } = useRemoteSignerStore.getState();
+      return restartAfter(async () => {
+        await initializeSignerConfig(deviceName);
+        await setAppMode('signer');
+        setIsSettingUp(false);
+      }, 'Failed to set up signer mode. Please try again.');
+    },
+  };
+}

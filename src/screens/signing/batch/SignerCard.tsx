@@ -1,0 +1,39 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { AccountRecord } from '@/services/model/types';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+export function SignerCard({ account }: { account?: AccountRecord }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <GlassCard>
+      <Text style={styles.caption}>Sign with Account</Text>
+      {account ? (
+        <View style={styles.row}>
+          <View style={[styles.dot, { backgroundColor: account.color }]} />
+          <View style={styles.names}>
+            <Text style={styles.label}>{account.label || 'Account'}</Text>
+            <Text style={styles.address}>{formatAddress(account.address, 4, 4)}</Text>
+          </View>
+          <Text style={styles.caption}>{account.type.replace('_', ' ').toUpperCase()}</Text>
+        </View>
+      ) : (
+        <Text style={styles.label}>No account of this wallet can sign this.</Text>
+      )}
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    caption: { ...typography.caption, color: colors.textSecondary },
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, marginTop: spacing.xs },
+    dot: { width: spacing.md, height: spacing.md, borderRadius: spacing.sm },
+    names: { flex: 1 },
+    label: { ...typography.body, fontWeight: '600', color: colors.text },
+    address: { ...typography.bodySmall, fontFamily: monospace, color: colors.textSecondary },
+  });

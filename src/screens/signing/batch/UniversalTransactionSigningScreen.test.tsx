@@ -1,0 +1,166 @@
+import { NavigationContainer, createNavigationContainerRef } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { bytesToBase64, Transaction, type TransactionParams, TransactionType } from 'algosdk';
+import { Alert, Text } from 'react-native';
+
+import { later, walletOf } from '~/tests/support/walletFixture';
+import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
+import type { AccountRecord } from '@/services/model/types';
+import { genesisHashes } from '@/services/network/genesisHashes';
+import { NetworkService } from '@/services/network/NetworkService';
+import {
+  getNavigationCallbacks,
+  registerNavigationCallbacks,
+} from '@/services/authorisation/navigationCallbacks';
+import type { RouteParamList, UniversalTransactionSigningRouteParams } from '@/navigation/routes';
+import { UniversalTransactionSigningScreen } from './UniversalTransactionSigningScreen';
+
+/** Authorisation is tested with the modal itself; here it is what the screen hands over and gets back. */
+let modal: UnifiedTransactionAuthModalProps;
+jest.mock('@/components/signing/transaction/UnifiedTransactionAuthModal', () => ({
+  UnifiedTransactionAuthModal: (props: typeof modal) => {
+    modal = props;
+    return null;
+  },
+}));
+
+const Stack = createNativeStackNavigator<RouteParamList>();
+const navigation = createNavigationContainerRef<RouteParamList>();
+const alert = jest.spyOn(Alert, 'alert');
+const onSuccess = jest.fn();
+const onReject = jest.fn();
+let account: AccountRecord;
+let stranger: string;
+
+const encode = (fields: Partial<TransactionParams>) =>
+  bytesToBase64(
+    new Transaction({
+      type: TransactionType.pay,
+      sender: account.address,
+      suggestedParams: {
+        fee: 1000,
+        flatFee: true,
+        minFee: 1000,
+        firstValid: 1,
+        lastValid: 1000,
+        genesisHash: Buffer.from(genesisHashes['algorand-mainnet'], 'base64'),
+      },
+      ...fields,
+    }).toByte(),
+  );
+const payment = () => encode({ paymentParams: { receiver: stranger, amount: 1_500_000 } });
+
+async function openScreen(params: Partial<UniversalTransactionSigningRouteParams>) {
+  await render(
+    <NavigationContainer ref={navigation}>
+      <Stack.Navigator screenOptions={{ headerShown: false }}>
+        <Stack.Screen name="Main">{() => <Text>Opener</Text>}</Stack.Screen>
+        <Stack.Screen
+          name="UniversalTransactionSigning"
+          component={UniversalTransactionSigningScreen}
+        />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+  const callbackId = registerNavigationCallbacks({ onSuccess, onReject });
+  const all = { transactions: [payment()], account, callbackId, ...params };
+  await act(async () => navigation.navigate('UniversalTransactionSigning', all));
+  await screen.findByText('Sign with Account');
+  return callbackId;
+}
+const button = (name: string) => screen.getByRole('button', { name });
+
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  for (const mock of [alert, onSuccess, onReject]) mock.mockReset();
+  const { accounts } = await walletOf(2);
+  account = accounts[0]!;
+  stranger = accounts[1]!.address;
+});
+
+test('an account given away with a payment of nothing can’t be missed', async () => {
+  const nothing = encode({
+    paymentParams: { receiver: account.address, amount: 0, closeRemainderTo: stranger },
+    rekeyTo: stranger,
+  });
+  await openScreen({ transactions: [payment(), nothing] });
+  expect(screen.getAllByText(stranger)).toHaveLength(2);
+  expect(screen.getByRole('alert')).toHaveTextContent(
+    'Hands the whole account over · Empties and closes the account',
+  );
+});
+
+test('an asset’s amount has the asset’s own decimals, or none while they are unknown', async () => {
+  const parameters = later<Map<number, { decimals: number; unitName: string }>>();
+  jest.spyOn(NetworkService.prototype, 'getAssetParameters').mockReturnValue(parameters.promise);
+  const assetTransferParams = { assetIndex: 7, receiver: stranger, amount: 1234 };
+  const transfer = encode({ type: TransactionType.axfer, assetTransferParams });
+  await openScreen({ transactions: [transfer] });
+  expect(screen.getAllByText('1234 base units of asset 7')).toHaveLength(2);
+  await act(async () => parameters.resolve(new Map([[7, { decimals: 2, unitName: 'USD' }]])));
+  expect(screen.getAllByText('12.34 USD')).toHaveLength(2);
+});
+
+test('what was reviewed is signed, and nothing can be pressed while the opener makes use of it', async () => {
+  const transactions = [payment()];
+  const work = later<void>();
+  onSuccess.mockReturnValue(work.promise);
+  await openScreen({ transactions });
+  await fireEvent.press(button('Sign'));
+  expect(modal.request).toMatchObject({
+    type: 'batch_transaction',
+    account,
+    walletConnectParams: {
+      transactions: [{ txn: transactions[0], signers: [account.address] }],
+      accountAddress: account.address,
+    },
+  });
+  const [reviewed] = modal.request!.walletConnectParams!.decodedTransactions!;
+  expect(bytesToBase64(reviewed!.toByte())).toBe(transactions[0]);
+
+  const result = { success: true, signedTransactions: ['signed'] };
+  await act(async () => modal.onComplete(true, result));
+  expect(onSuccess.mock.calls).toEqual([[result]]);
+  expect(modal.visible).toBe(false);
+  expect(button('Sign')).toBeDisabled();
+  expect(button('Reject')).toBeDisabled();
+  await act(async () => work.resolve());
+  expect(button('Sign')).toBeEnabled();
+});
+
+test('a failure is told, and the batch can be signed again', async () => {
+  await openScreen({});
+  await fireEvent.press(button('Sign'));
+  await act(async () => modal.onComplete(false, { error: new Error('The device is gone') }));
+  expect(alert.mock.lastCall?.slice(0, 2)).toEqual(['Error', 'The device is gone']);
+  await fireEvent.press(button('Sign'));
+  expect(modal.visible).toBe(true);
+  expect(onSuccess).not.toHaveBeenCalled();
+});
+
+test('a refusal reaches the opener once, and the closed screen forgets it', async () => {
+  const work = later<void>();
+  onReject.mockReturnValue(work.promise);
+  const callbackId = await openScreen({});
+  await fireEvent.press(button('Reject'));
+  await fireEvent.press(button('Reject'));
+  expect(onReject).toHaveBeenCalledTimes(1);
+  await act(async () => work.resolve());
+
+  await screen.unmount();
+  expect(getNavigationCallbacks(callbackId)).toBeUndefined();
+});
+
+test('without anybody to tell, a refusal closes the screen', async () => {
+  await openScreen({ callbackId: undefined });
+  await fireEvent.press(button('Reject'));
+  await waitFor(() => expect(navigation.getCurrentRoute()?.name).toBe('Main'));
+});
+
+test('without an account nothing can be signed', async () => {
+  await openScreen({ account: undefined });
+  expect(button('Sign')).toBeDisabled();
+  expect(button('Reject')).toBeEnabled();
+});

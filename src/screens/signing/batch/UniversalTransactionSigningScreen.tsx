@@ -1,0 +1,115 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useMemo } from 'react';
+import { ScrollView, StyleSheet, Text } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
+import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
+import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { BatchOverview } from './BatchOverview';
+import { Footer } from '@/components/shell/Footer';
+import { SignerCard } from './SignerCard';
+import { useBatchSigning } from './useBatchSigning';
+import { useTokenLabels } from './useTokenLabels';
+
+/** Shows transactions that another screen prepared, has them signed, and hands them back unsubmitted. */
+export function UniversalTransactionSigningScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
+  const { transactions, account, title = 'Sign Transaction' } = params;
+  const styles = useThemedStyles(createStyles);
+  const { items, unsigned } = useMemo(
+    () => reviewTransactions(transactions, account?.address),
+    [transactions, account?.address],
+  );
+  const labels = useTokenLabels(items);
+  const signing = useBatchSigning(params);
+  const { request, isOpenerBusy } = signing;
+  const risks = new Set(items.flatMap((item) => item.risks.map((risk) => risk.title)));
+
+  const sign = () => {
+    if (!account) return;
+    const { address } = account;
+    signing.sign({
+      type: 'batch_transaction',
+      account,
+      walletConnectParams: {
+        transactions: transactions.map((txn) => ({ txn, signers: [address] })),
+        accountAddress: address,
+        decodedTransactions: unsigned.length === transactions.length ? unsigned : undefined,
+      },
+    });
+  };
+
+  return (
+    <NFTBackground>
+      <SafeAreaView edges={['top']} style={styles.screen}>
+        <UniversalHeader title={title} showAccountSelector={false} />
+        <ScrollView contentContainerStyle={styles.content}>
+          <BatchOverview items={items} labels={labels} />
+          {items.map((item, i) => (
+            <TransactionSummary key={i} item={item} position={i + 1} labels={labels} />
+          ))}
+          <SignerCard account={account} />
+          <Text style={styles.text}>
+            Carefully review all transaction details before signing. This action cannot be undone.
+          </Text>
+        </ScrollView>
+        <Footer
+          notice={
+            risks.size > 0 && (
+              <Text accessibilityRole="alert" style={styles.risks}>
+                {[...risks].join(' · ')}
+              </Text>
+            )
+          }
+        >
+          <GlassButton
+            variant="secondary"
+            size="lg"
+            label="Reject"
+            disabled={isOpenerBusy}
+            onPress={signing.reject}
+            fullWidth
+          />
+          <GlassButton
+            variant={risks.size > 0 ? 'danger' : 'primary'}
+            size="lg"
+            label="Sign"
+            loading={isOpenerBusy}
+            disabled={!account}
+            onPress={sign}
+            fullWidth
+          />
+        </Footer>
+      </SafeAreaView>
+      <UnifiedTransactionAuthModal
+        visible={request !== null}
+        controller={signing.controller}
+        request={request}
+        onComplete={signing.completed}
+        onCancel={signing.cancelled}
+        title="Sign Transaction"
+        message="Authenticate to sign the transaction"
+      />
+    </NFTBackground>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: { gap: spacing.md, padding: spacing.md },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    risks: {
+      ...typography.bodySmall,
+      fontWeight: '600',
+      textAlign: 'center',
+      color: colors.error,
+    },
+  });

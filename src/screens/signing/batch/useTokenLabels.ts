@@ -1,0 +1,19 @@
+import { useEffect, useState } from 'react';
+
+import { readTokenLabels, type TokenLabels } from '@/services/transactions/review/tokenLabels';
+import type { TransactionSummaryItem } from '@/services/transactions/review/types';
+
+const none: TokenLabels = new Map();
+
+/** Empty until they are read: amounts stand in base units meanwhile. */
+export function useTokenLabels(items: readonly TransactionSummaryItem[]): TokenLabels {
+  const [labels, setLabels] = useState(none);
+  useEffect(() => {
+    let isCurrent = true;
+    void readTokenLabels(items).then((read) => isCurrent && setLabels(read));
+    return () => {
+      isCurrent = false;
+    };
+  }, [items]);
+  return labels;
+}

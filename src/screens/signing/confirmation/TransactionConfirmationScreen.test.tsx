@@ -1,0 +1,132 @@
+import { NavigationContainer, createNavigationContainerRef } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
+import { Linking, Text } from 'react-native';
+
+import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
+import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
+import type { AccountRecord } from '@/services/model/types';
+import { IlumoService } from '@/services/network/names/ilumo';
+import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
+import { useNetworkStore } from '@/stores/networkStore';
+import type { RouteParamList, TransactionConfirmationRouteParams } from '@/navigation/routes';
+import { TransactionConfirmationScreen } from './TransactionConfirmationScreen';
+import { TransactionResultScreen } from '@/screens/signing/result/TransactionResultScreen';
+import { useTwinPicture } from './useTwinPicture';
+
+/** Authorisation is tested with the modal itself; here it is what the screen hands over and gets back. */
+let modal: UnifiedTransactionAuthModalProps;
+jest.mock('@/components/signing/transaction/UnifiedTransactionAuthModal', () => ({
+  UnifiedTransactionAuthModal: (props: typeof modal) => {
+    modal = props;
+    return null;
+  },
+}));
+
+const Stack = createNativeStackNavigator<RouteParamList>();
+const navigation = createNavigationContainerRef<RouteParamList>();
+let account: AccountRecord;
+let recipient: string;
+
+async function openConfirmation(params: Partial<TransactionConfirmationRouteParams> = {}) {
+  await render(
+    <NavigationContainer ref={navigation}>
+      <Stack.Navigator screenOptions={{ headerShown: false }}>
+        <Stack.Screen name="HomeMain">{() => <Text>Home</Text>}</Stack.Screen>
+        <Stack.Screen name="Send">{() => <Text>Form</Text>}</Stack.Screen>
+        <Stack.Screen name="TransactionConfirmation" component={TransactionConfirmationScreen} />
+        <Stack.Screen name="TransactionResult" component={TransactionResultScreen} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+  const transfer: TransactionConfirmationRouteParams = {
+    recipient,
+    recipientName: 'bob.zun',
+    amount: '1.5',
+    assetSymbol: 'ALGO',
+    assetType: 'zun',
+    assetDecimals: 6,
+    estimatedFee: 1000,
+    fromAccount: account,
+    networkId: 'algorand-mainnet',
+    ...params,
+  };
+  await act(async () => navigation.navigate('Send'));
+  await act(async () => navigation.navigate('TransactionConfirmation', transfer));
+}
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const routes = () => navigation.getRootState()!.routes.map(({ name }) => name);
+
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  jest.spyOn(IlumoService.prototype, 'getName').mockResolvedValue(null);
+  const { accounts } = await walletOf(2);
+  account = accounts[0]!;
+  recipient = accounts[1]!.address;
+});
+afterEach(() => jest.restoreAllMocks());
+
+test('a sent payment takes the place of its confirmation and leads to its explorer and home', async () => {
+  const opened = jest.spyOn(Linking, 'openURL').mockResolvedValue();
+  jest.spyOn(Linking, 'canOpenURL').mockResolvedValue(true);
+  await openConfirmation();
+  await press('Confirm & Send');
+  expect(modal.message).toBe('Authenticate to send 1.5 ALGO to bob.zun');
+  await act(async () => modal.onComplete(true, { success: true, transactionId: 'ABC' }));
+
+  expect(screen.getByText('Transaction Sent!')).toBeOnTheScreen();
+  expect(screen.getByText('0.001000 ALGO')).toBeOnTheScreen();
+  expect(routes()).toEqual(['HomeMain', 'Send', 'TransactionResult']);
+  await press('View in Block Explorer');
+  await waitFor(() => expect(opened).toHaveBeenCalledWith(expect.stringMatching(/allo\/tx\/ABC$/)));
+  await press('Back to Home');
+  expect(routes()).toEqual(['HomeMain']);
+});
+
+test('a failed payment says why and leads back to the form', async () => {
+  await openConfirmation();
+  await press('Confirm & Send');
+  await act(async () => modal.onComplete(false, { error: new Error('The device is gone') }));
+  expect(screen.getByText('The device is gone')).toBeOnTheScreen();
+  expect(screen.queryByText('View in Block Explorer')).toBeNull();
+  await press('Try Again');
+  expect(routes()).toEqual(['HomeMain', 'Send']);
+});
+
+test('a cancelled authorisation leaves the payment to be confirmed again', async () => {
+  await openConfirmation();
+  await press('Confirm & Send');
+  await act(async () => modal.onCancel());
+  expect(modal).toMatchObject({ visible: false, request: null });
+  await press('Confirm & Send');
+  expect(modal.request?.transferParams?.amount).toBe(1_500_000n);
+});
+
+test('a payment stays on the network on which it was shown', async () => {
+  await openConfirmation({ networkId: undefined });
+  expect(screen.getByText('Sending on Zun Network')).toBeOnTheScreen();
+  await act(async () => useNetworkStore.setState({ currentNetwork: 'algorand-mainnet' }));
+  await press('Confirm & Send');
+  expect(modal.request?.transferParams?.networkId).toBe('zun-mainnet');
+});
+
+test('an asset without a picture shows the one of its twin', async () => {
+  const { mappingId, tokens } = TokenMappingService.getInstance()
+    .getCachedMappings()
+    .find((mapping) => mapping.tokens.length > 1 && mapping.tokens.every((t) => t.assetId > 0))!;
+  const [own, twin] = tokens;
+  const imageUrl = 'https://example.org/twin.png';
+  answerBalances((address, networkId) =>
+    balanceOf(
+      address,
+      0n,
+      networkId === twin!.networkId
+        ? [{ assetId: twin!.assetId, amount: 1n, decimals: 0, assetType: 'asa', imageUrl }]
+        : [],
+    ),
+  );
+  const transfer = { assetId: own!.assetId, mappingId, fromAccount: account };
+  const { result } = await renderHook(() => useTwinPicture(transfer, own!.networkId));
+  await waitFor(() => expect(result.current).toBe(imageUrl));
+});

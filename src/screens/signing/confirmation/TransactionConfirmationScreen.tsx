@@ -1,0 +1,117 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
+import { TransactionVerification } from '@/components/signing/review/TransactionVerification';
+import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
+import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { getNetworkConfig } from '@/services/network/networks';
+import type { SigningRequest } from '@/services/transactions/types';
+import { useNetworkStore } from '@/stores/networkStore';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { Footer } from '@/components/shell/Footer';
+import { toResultParams } from './transferOutcome';
+import { convertAmountToBaseUnits, toSigningRequest, writeTotal } from './transferRequest';
+import { useRecipientProfile } from '@/components/names/useRecipientProfile';
+import { useTwinPicture } from './useTwinPicture';
+
+/** The last look at a payment, and its authorisation. Whatever comes of it shows on the result screen. */
+export function TransactionConfirmationScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'TransactionConfirmation'>>();
+  const navigation = useNavigation<NativeStackNavigationProp<RouteParamList>>();
+  const styles = useThemedStyles(createStyles);
+  const controller = useTransactionAuthController();
+  const [request, setRequest] = useState<SigningRequest | null>(null);
+  // Switching networks elsewhere must not change what is shown here
+  const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
+  const { profile, isLoading } = useRecipientProfile(params.recipient);
+  const picture = useTwinPicture(params, networkId);
+
+  const { recipient, amount, assetSymbol, assetType, fromAccount } = params;
+  const { name, color, nativeToken } = getNetworkConfig(networkId);
+  const displayName = params.recipientName || profile?.name || formatAddress(recipient);
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <UniversalHeader
+        title="Confirm Transaction"
+        subtitle="Review transaction details before sending"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+      />
+      <ScrollView contentContainerStyle={styles.content}>
+        <IlumoProfileCard
+          address={recipient}
+          name={params.recipientName}
+          // Who it is, but not their life: what is sent and for which fee has to be in view
+          ilumoProfile={profile && { ...profile, bio: undefined, socialLinks: undefined }}
+          isLoading={isLoading}
+        />
+        <TransactionVerification
+          fromAddress={fromAccount.address}
+          signingAddress={fromAccount.address}
+          recipient={recipient}
+          recipientLabel={displayName}
+          amount={amount}
+          assetSymbol={assetSymbol}
+          assetId={params.assetId}
+          fee={params.estimatedFee}
+          total={writeTotal(params)}
+          note={params.note}
+          networkToken={nativeToken}
+          networkName={name}
+          networkColor={color}
+          isZunTransaction={assetType === 'zun'}
+          isNftTransfer={assetType === 'arc72'}
+          nftToken={params.nftToken}
+          assetImageUrl={picture}
+          canSign
+        />
+      </ScrollView>
+      <Footer>
+        <GlassButton
+          variant="secondary"
+          size="lg"
+          label="Cancel"
+          onPress={() => navigation.goBack()}
+          fullWidth
+        />
+        <GlassButton
+          size="lg"
+          label="Confirm & Send"
+          disabled={convertAmountToBaseUnits(params) === undefined}
+          onPress={() => setRequest(toSigningRequest(params, networkId))}
+          fullWidth
+        />
+      </Footer>
+      <UnifiedTransactionAuthModal
+        visible={request !== null}
+        controller={controller}
+        request={request}
+        onComplete={(isSuccess, outcome) => {
+          setRequest(null);
+          const result = toResultParams(params, networkId, displayName, isSuccess, outcome);
+          navigation.replace('TransactionResult', result);
+        }}
+        onCancel={() => setRequest(null)}
+        title="Authorize Transaction"
+        message={`Authenticate to send ${amount} ${assetSymbol} to ${displayName}`}
+      />
+    </SafeAreaView>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
+  });

@@ -1,0 +1,80 @@
+import type { AccountRecord } from '@/services/model/types';
+import { SubmissionError } from '@/services/network/node/SubmissionError';
+import type { TransactionConfirmationRouteParams } from '@/navigation/routes';
+import { toResultParams } from './transferOutcome';
+import { toSigningRequest, writeTotal } from './transferRequest';
+
+const coins: TransactionConfirmationRouteParams = {
+  recipient: ' BOB ',
+  amount: '1.5',
+  assetSymbol: 'ZUN',
+  assetType: 'zun',
+  assetDecimals: 6,
+  estimatedFee: 1000,
+  fromAccount: { address: 'ALICE' } as AccountRecord,
+};
+const asset = { assetType: 'asa', assetId: 7, assetDecimals: 2 } as const;
+const nft = { assetType: 'arc72', amount: '1', assetDecimals: 0, contractId: 9 } as const;
+
+test.each([
+  [{ amount: '0.000249' }, 'zun_transfer', 249n, '0.001249'],
+  [{ amount: '1.1234567' }, 'zun_transfer', 1_123_456n, '1.124456'],
+  [{ amount: '1.005', assetDecimals: 0 }, 'zun_transfer', 1_005_000n, '1.006000'],
+  [{ ...asset, amount: '12.34' }, 'asa_transfer', 1234n, undefined],
+  [{ ...asset, amount: '12', assetDecimals: 0 }, 'asa_transfer', 12n, undefined],
+  [
+    { assetType: 'arc200', contractId: 9, amount: '90071992547409931', assetDecimals: 18 },
+    'arc200_transfer',
+    90071992547409931n * 10n ** 18n,
+    undefined,
+  ],
+  [{ ...nft, tokenId: '0' }, 'arc72_transfer', 0n, undefined],
+] as const)('%j is signed as %s of %s base units', (transfer, type, amount, total) => {
+  const params = { ...coins, ...transfer };
+  expect(toSigningRequest(params, 'algorand-mainnet')).toMatchObject({
+    type,
+    transferParams: {
+      from: 'ALICE',
+      to: 'BOB',
+      amount,
+      networkId: 'algorand-mainnet',
+      ...('tokenId' in transfer && { tokenId: 0n }),
+    },
+  });
+  expect(writeTotal(params)).toBe(total);
+});
+
+test('a text that is no amount is not signed', () => {
+  expect(() => toSigningRequest({ ...coins, amount: '1,000' }, 'zun-mainnet')).toThrow(
+    'Invalid amount',
+  );
+});
+
+describe('the result of a transfer', () => {
+  const submission = (message: string, code: 'refused' | 'unanswered') => ({
+    error: new Error(`Transaction failed: ${message}`, {
+      cause: new SubmissionError(message, code, 'ID'),
+    }),
+  });
+
+  test.each([
+    ['sent', true, { transactionId: 'ID' }, { isSuccess: true, transactionId: 'ID' }],
+    [
+      'refused',
+      false,
+      submission('overspend', 'refused'),
+      { errorMessage: expect.stringMatching(/^There is not enough .* Nothing was sent\.$/) },
+    ],
+    [
+      'lost on the way',
+      false,
+      submission('No answer', 'unanswered'),
+      { isOutcomeUnknown: true, transactionId: 'ID' },
+    ],
+    ['never submitted', false, { error: new Error('Lost') }, { errorMessage: 'Lost' }],
+    ['without an id', true, {}, { isSuccess: false, errorMessage: 'Transaction failed' }],
+  ])('%s', (_, isSuccess, outcome, expected) => {
+    const result = toResultParams(coins, 'zun-mainnet', 'bob.zun', isSuccess, outcome);
+    expect(result).toMatchObject({ isSuccess: false, ...expected });
+  });
+});

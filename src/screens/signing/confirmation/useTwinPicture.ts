@@ -1,0 +1,61 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+
+import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
+import type { MultiNetworkBalance } from '@/services/network/types';
+import { useMultiNetworkBalance } from '@/stores/walletStore';
+import type { TransactionConfirmationRouteParams } from '@/navigation/routes';
+
+type Transfer = Pick<
+  TransactionConfirmationRouteParams,
+  'assetId' | 'assetImageUrl' | 'mappingId' | 'fromAccount'
+>;
+
+/** The picture of the asset's twin on the other network, for an asset that has none of its own. */
+export function useTwinPicture(transfer: Transfer, networkId: NetworkId): string | undefined {
+  const { assetId, assetImageUrl, mappingId, fromAccount } = transfer;
+  const { balance } = useMultiNetworkBalance(fromAccount.id);
+  const [picture, setPicture] = useState<string>();
+  const find = useEffectEvent(() => findPicture(transfer, networkId, balance));
+
+  useEffect(() => {
+    if (assetImageUrl || !mappingId || !assetId) return;
+    let isCurrent = true;
+    find()
+      .then((found) => isCurrent && setPicture(found))
+      .catch((error) => console.error('[TransactionConfirmation] No picture found:', error));
+    return () => {
+      isCurrent = false;
+    };
+  }, [assetId, assetImageUrl, mappingId, networkId]);
+
+  return assetImageUrl ?? picture;
+}
+
+async function findPicture(
+  { assetId, mappingId, fromAccount }: Transfer,
+  networkId: NetworkId,
+  balance: MultiNetworkBalance | undefined,
+): Promise<string | undefined> {
+  const mapping = TokenMappingService.getInstance().getMappingForToken(assetId!, networkId);
+  if (!mapping) return undefined;
+  const row = balance?.assets.find((asset) => asset.mappingId === mappingId && asset.imageUrl);
+  if (row) return row.imageUrl;
+
+  for (const twin of mapping.tokens) {
+    if (twin.assetId === assetId && twin.networkId === networkId) continue;
+    try {
+      const network = NetworkService.getInstance(twin.networkId);
+      const { assets } = await network.getAccountBalance(fromAccount.address);
+      const held = assets.find((asset) => asset.assetId === twin.assetId);
+      if (held?.imageUrl) return held.imageUrl;
+    } catch (error) {
+      console.error(
+        `[TransactionConfirmation] Failed to fetch asset data from ${twin.networkId}:`,
+        error,
+      );
+    }
+  }
+  return undefined;
+}

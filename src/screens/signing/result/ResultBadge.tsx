@@ -1,0 +1,32 @@
+import { useEffect } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { springConfigs } from '@/theme/animations';
+import { withAlpha } from '@/theme/colorMath';
+
+const ICON_SIZE = 56;
+const SIZE = 88;
+
+/** Comes up with a small bounce: that something has ended is felt before it is read. */
+export function ResultBadge({ icon, color }: { icon: IconName; color: string }) {
+  const scale = useSharedValue(0.4);
+  useEffect(() => scale.set(withSpring(1, springConfigs.bouncy)), [scale]);
+  const style = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
+  return (
+    <Animated.View style={[styles.badge, { backgroundColor: withAlpha(color, 0.15) }, style]}>
+      <Icon name={icon} size={ICON_SIZE} color={color} />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  badge: {
+    width: SIZE,
+    height: SIZE,
+    borderRadius: SIZE / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,104 @@
+import {
+  CommonActions,
+  type RouteProp,
+  useNavigation,
+  useNavigationState,
+  useRoute,
+} from '@react-navigation/native';
+import { Linking, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
+import { getTransactionUrl } from '@/services/network/explorer';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { Footer } from '@/components/shell/Footer';
+import { ResultBadge } from './ResultBadge';
+import { resultTexts } from './resultTexts';
+import { TransferDetails } from './TransferDetails';
+
+/** How a payment ended, and the way back to where it began. */
+export function TransactionResultScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'TransactionResult'>>();
+  const { transactionId, networkId, isSuccess, homeRoute = 'HomeMain' } = params;
+  const navigation = useNavigation();
+  const routeNames = useNavigationState((state) => state.routeNames) as string[];
+  // Back to the form as it was filled in
+  const offersRetry = useNavigationState((state) => state.index > 0) && !isSuccess;
+  const styles = useThemedStyles(createStyles);
+  const { icon, title, message, ...texts } = resultTexts(params);
+  const color = useThemeColors()[texts.color];
+
+  const goHome = () => {
+    // An NFT may also be sent from the Home tab, whose first screen is another
+    const name = routeNames.includes(homeRoute) ? homeRoute : routeNames[0]!;
+    navigation.dispatch(CommonActions.reset({ index: 0, routes: [{ name }] }));
+  };
+
+  return (
+    <NFTBackground>
+      <SafeAreaView edges={['top']} style={styles.screen}>
+        <ScrollView contentContainerStyle={styles.content}>
+          <GlassCard borderGlow glowColor={color} padding="lg">
+            <View style={styles.status}>
+              <ResultBadge icon={icon} color={color} />
+              <Text accessibilityRole="header" style={styles.title}>
+                {title}
+              </Text>
+              <Text accessibilityLiveRegion="polite" style={styles.message}>
+                {message}
+              </Text>
+            </View>
+          </GlassCard>
+          <TransferDetails result={params} />
+          {transactionId && (
+            <GlassButton
+              variant="secondary"
+              icon="open-outline"
+              label="View in Block Explorer"
+              onPress={() => openExplorer(getTransactionUrl(transactionId, networkId))}
+            />
+          )}
+        </ScrollView>
+        <Footer>
+          <GlassButton
+            variant={offersRetry ? 'secondary' : 'primary'}
+            size={offersRetry ? 'md' : 'lg'}
+            icon={offersRetry ? undefined : 'home'}
+            label="Back to Home"
+            onPress={goHome}
+            fullWidth
+          />
+          {offersRetry && (
+            <GlassButton label="Try Again" onPress={() => navigation.goBack()} fullWidth />
+          )}
+        </Footer>
+      </SafeAreaView>
+    </NFTBackground>
+  );
+}
+
+async function openExplorer(url: string): Promise<void> {
+  try {
+    if (await Linking.canOpenURL(url)) await Linking.openURL(url);
+  } catch (error) {
+    console.error('Failed to open the block explorer:', error);
+  }
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    content: { flexGrow: 1, justifyContent: 'center', gap: spacing.md, padding: spacing.md },
+    status: { alignItems: 'center', gap: spacing.sm },
+    title: { ...typography.heading2, textAlign: 'center', color: colors.text },
+    message: {
+      ...typography.body,
+      alignSelf: 'stretch',
+      textAlign: 'center',
+      color: colors.textSecondary,
+    },
+  });

@@ -1,0 +1,107 @@
+import { fund, rekey } from '~/devnet/actions';
+import { person } from '~/devnet/people';
+import { walletOnDevnet } from '~/tests/support/walletOnDevnet';
+import type { AuthAccountDiscoveryService } from './AuthAccountDiscoveryService';
+
+const { running, account, trouble } = walletOnDevnet('mine');
+const [first, second] = [person('ledger 0').address, person('ledger 1').address];
+let service: AuthAccountDiscoveryService;
+
+/** Accounts with these names, which one address signs for. */
+function rekeyed(network: 'zun' | 'algorand', names: string[], to: string): string[] {
+  const chain = running.devnet.world.chains[network];
+  return names.map((name) => {
+    const { address } = person(name);
+    fund(chain, address, 2_000_000n);
+    rekey(chain, address, to);
+    return address;
+  });
+}
+const addresses = (accounts: { address: string }[]) => accounts.map(({ address }) => address);
+
+beforeAll(async () => {
+  const module = await import('./AuthAccountDiscoveryService');
+  service = module.authAccountDiscoveryService;
+  rekeyed('zun', ['vault', 'mine'], first);
+  rekeyed('algorand', ['vault'], first);
+  rekeyed(
+    'algorand',
+    Array.from({ length: 101 }, (_, i) => `pocket ${i}`),
+    second,
+  );
+});
+
+test('accounts are found on both networks, over all pages, in the order of the request', async () => {
+  const found = await service.discoverAuthAccounts({ ledgerAddresses: [second, first] });
+  expect(found).not.toHaveProperty('errors');
+  expect(found.totalFound).toBe(104);
+  expect(addresses(found.zunAccounts).sort()).toEqual(
+    [person('vault').address, person('mine').address].sort(),
+  );
+  expect(new Set(addresses(found.algorandAccounts)).size).toBe(102);
+  expect(found.authAccounts.at(-1)).toEqual({
+    address: person('vault').address,
+    authAddress: first,
+    networkId: 'algorand-mainnet',
+    networkName: 'Algorand',
+    balance: 1_999_000n,
+    minBalance: 100_000n,
+    assetCount: 0,
+    firstSeen: expect.any(Number),
+    existsInWallet: false,
+  });
+});
+
+test("the wallet's own accounts are marked, or left out", async () => {
+  const ask = async (includeExisting?: boolean) => {
+    const { authAccounts } = await service.discoverAuthAccounts({
+      ledgerAddresses: [first],
+      networks: ['zun-mainnet'],
+      includeExisting,
+    });
+    return authAccounts.filter(({ address }) => address === person('mine').address);
+  };
+  expect(await ask()).toEqual([
+    expect.objectContaining({ existsInWallet: true, accountId: account('mine').id }),
+  ]);
+  expect(await ask(false)).toEqual([]);
+});
+
+test('a search that breaks off keeps what it had and says so; the others go on', async () => {
+  const path = '/algorand/indexer/v2/accounts';
+  await trouble({ path, kind: 'slow', ms: 0, times: 1 });
+  await trouble({ path, kind: 'status', status: 429 });
+  const found = await service.discoverAuthAccounts({ ledgerAddresses: [second] });
+  expect(found.algorandAccounts).toHaveLength(100);
+  expect(found.errors).toEqual([
+    {
+      networkId: 'algorand-mainnet',
+      ledgerAddress: second,
+      error: 'Rate limit exceeded. Please try again in a moment.',
+      code: 'NETWORK_SEARCH_FAILED',
+    },
+  ]);
+});
+
+test.each([
+  [[], 'At least one Ledger address is required'],
+  [[first, 'NOT AN ADDRESS'], 'Invalid Algorand address: NOT AN ADDRESS'],
+])('%j is refused before anything is asked', async (ledgerAddresses, message) => {
+  const fetch = jest.spyOn(globalThis, 'fetch');
+  await expect(service.discoverAuthAccounts({ ledgerAddresses })).rejects.toThrow(message);
+  expect(fetch).not.toHaveBeenCalled();
+});
+
+test('rows with gaps are read, rows without an account are skipped', async () => {
+  const read = (row: object) =>
+    service.parseIndexerAccount(row, first, 'zun-mainnet', 'Zun Network');
+  await trouble({ path: '/zun/indexer/v2/accounts/*', kind: 'status', status: 500 });
+  expect(await read({ address: second })).toMatchObject({
+    balance: 0n,
+    minBalance: 0n,
+    assetCount: 0,
+    firstSeen: undefined,
+  });
+  expect(await read({ address: `${second.slice(1)}A` })).toBeUndefined();
+  expect(await read({})).toBeUndefined();
+});

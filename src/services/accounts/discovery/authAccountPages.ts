@@ -1,0 +1,45 @@
+import type { NetworkConfig } from '@/services/network/networks';
+import { getWithRetry } from '@/services/network/api/request';
+
+/** An account as an indexer lists it; whatever has no value may be missing. */
+export interface IndexerAccount {
+  address?: string;
+  amount?: number | bigint;
+  'min-balance'?: number | bigint;
+  assets?: unknown[];
+}
+
+interface Page {
+  accounts?: IndexerAccount[];
+  'next-token'?: string;
+}
+
+const PAGE_SIZE = 100;
+const onceWithin30Seconds = { timeout: 30_000, retryAttempts: 1, retryDelay: 0 };
+
+/** Every account that the address signs for, page by page. */
+export async function* pagesOfAuthAccounts(
+  { indexerUrl, token }: NetworkConfig,
+  authAddress: string,
+): AsyncGenerator<IndexerAccount[]> {
+  let next: string | undefined;
+  do {
+    const query = new URLSearchParams({ 'auth-addr': authAddress, limit: String(PAGE_SIZE) });
+    if (next) query.set('next', next);
+    const answer = await getWithRetry(`${indexerUrl}/v2/accounts?${query}`, {
+      ...onceWithin30Seconds,
+      headers: { 'X-API-Key': token },
+    });
+    if (!answer.ok) throw new Error(explainStatus(answer.status, answer.statusText));
+    const page = answer.json() as Page;
+    yield Array.isArray(page.accounts) ? page.accounts : [];
+    next = page['next-token'];
+  } while (next);
+}
+
+function explainStatus(status: number, text: string): string {
+  if (status === 429) return 'Rate limit exceeded. Please try again in a moment.';
+  if (status >= 500) return 'Network service temporarily unavailable. Please try again.';
+  if (status === 404) return 'Indexer endpoint not found.';
+  return `Network error ${status}: ${text}`;
+}

@@ -1,0 +1,121 @@
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import {
+  accountOf,
+  generateSecretKey,
+  parsePrivateKey,
+  phraseOfSecretKey,
+  secretKeyFromPhrase,
+} from '@/services/keyStore/keyMaterial';
+import { AccountExistsError, InvalidMnemonicError } from '@/services/model/errors';
+import { cleanMnemonic, validateMnemonic } from '@/services/accounts/record/keyConversions';
+import { newAccountFields } from '@/services/accounts/record/newRecords';
+import { ownAccount } from '@/services/model/ownAccount';
+import type {
+  CreateStandardAccountParams,
+  ImportStandardAccountParams,
+} from '@/services/accounts/params';
+import {
+  AccountType,
+  type AccountRecord,
+  type StandardAccountRecord,
+  type WalletRecord,
+} from '@/services/model/types';
+import {
+  accountAt,
+  countAccounts,
+  givingUpKey,
+  withAccount,
+  withReplaced,
+} from '@/services/accounts/record/walletAccounts';
+import { changeWallet } from '@/services/accounts/record/walletRecord';
+
+/** The answer carries the recovery phrase in `mnemonic`; no stored copy does. */
+export async function importStandardAccount(
+  params: ImportStandardAccountParams,
+): Promise<StandardAccountRecord> {
+  let secretKey: Uint8Array | undefined;
+  try {
+    const key = (secretKey = readSecretKey(params));
+    return await addWithKey(key, params.replacesWatchAccountId, (wallet, address) => ({
+      ...newAccountFields(
+        address,
+        params.label || `Imported Account ${countAccounts(wallet) + 1}`,
+        params.color,
+      ),
+      type: AccountType.STANDARD,
+      mnemonic: '',
+      hasBackup: Boolean(params.mnemonic),
+    }));
+  } catch (cause) {
+    if (cause instanceof InvalidMnemonicError || cause instanceof AccountExistsError) throw cause;
+    throw new Error(`Failed to import account: ${errorMessage(cause)}`, { cause });
+  } finally {
+    secretKey?.fill(0);
+  }
+}
+
+/** An account with a new key. The answer carries its recovery phrase as that of an import does. */
+export async function createStandardAccount(
+  params: CreateStandardAccountParams,
+): Promise<StandardAccountRecord> {
+  const secretKey = generateSecretKey();
+  try {
+    return await addWithKey(secretKey, undefined, (wallet, address) => ({
+      ...newAccountFields(
+        address,
+        params.label || `Account ${countAccounts(wallet) + 1}`,
+        params.color,
+      ),
+      importedAt: undefined,
+      type: AccountType.STANDARD,
+      mnemonic: '',
+      hasBackup: false,
+    }));
+  } catch (cause) {
+    throw new Error(`Failed to create account: ${errorMessage(cause)}`, { cause });
+  } finally {
+    secretKey.fill(0);
+  }
+}
+
+function readSecretKey({ mnemonic, privateKey }: ImportStandardAccountParams): Uint8Array {
+  if (mnemonic) {
+    const phrase = cleanMnemonic(mnemonic);
+    if (!validateMnemonic(phrase)) throw new InvalidMnemonicError();
+    return secretKeyFromPhrase(phrase);
+  }
+  if (privateKey) return parsePrivateKey(privateKey);
+  throw new Error('Either mnemonic or private key must be provided');
+}
+
+function addWithKey(
+  secretKey: Uint8Array,
+  replacedId: string | undefined,
+  build: (wallet: WalletRecord | null, address: string) => StandardAccountRecord,
+): Promise<StandardAccountRecord> {
+  return changeWallet(async (wallet, store) => {
+    const { address } = accountOf(secretKey);
+    const known = accountAt(wallet, address);
+    const own = known && ownAccount(known);
+    if (own?.type === AccountType.STANDARD && !(await AccountSecureStorage.readSecret(own.id))) {
+      // A phone's backup restores the account without its key: this import brings it back
+      await AccountSecureStorage.storeAccount(own, secretKey);
+      return { ...own, mnemonic: phraseOfSecretKey(secretKey) };
+    }
+    if (known && !isReplaceable(known, replacedId)) {
+      throw new AccountExistsError('Account already exists in wallet');
+    }
+    const built = build(wallet, address);
+    const account = known ? { ...built, id: known.id, createdAt: known.createdAt } : built;
+    // Until a new account is listed its key is one to delete: an interrupted import leaves none behind
+    if (wallet && !known) await store(givingUpKey(wallet, account.id));
+    await AccountSecureStorage.storeAccount(account, secretKey);
+    await store(wallet && known ? withReplaced(wallet, account) : withAccount(wallet, account));
+    return { ...account, mnemonic: phraseOfSecretKey(secretKey) };
+  });
+}
+
+function isReplaceable(account: AccountRecord, replacedId: string | undefined): boolean {
+  return account.id === replacedId && ownAccount(account).type === AccountType.WATCH;
+}

@@ -1,0 +1,108 @@
+import { secureStorage, storage } from '@/platform/adapters';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { taskQueue } from '@/utils/async/taskQueue';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { forgetDamagedWallets, keepDamagedWallet, rebuildWallet } from './damagedWallet';
+import { AccountRetrievalError } from '@/services/model/errors';
+import { hasOwnKey } from '@/services/model/ownAccount';
+import { keepKeysOfPhrases } from './storedPhrases';
+import type { WalletRecord } from '@/services/model/types';
+import { parseWallet, walletToText } from './walletText';
+
+const WALLET_KEY = 'zun_wallet_metadata';
+
+const queued = taskQueue();
+
+/**
+ * The stored wallet, or null when there is none. Rejects when it could not be read, which must never
+ * pass for "none": a new wallet would be written over the old one.
+ */
+export async function readWallet(): Promise<WalletRecord | null> {
+  const text = await reading(() => storage.getItem(WALLET_KEY));
+  const parsed = text ? parseWallet(text) : undefined;
+  if (parsed && !parsed.needsRepair && !parsed.wallet.keysToDelete) return parsed.wallet;
+  return queued(loadWallet);
+}
+
+/**
+ * Every change of the wallet record goes through here: one after another, each on the record as it is
+ * stored then. `store` replaces the record. A change must not start another one and wait for it.
+ */
+export function changeWallet<T>(
+  change: (
+    wallet: WalletRecord | null,
+    store: (wallet: WalletRecord) => Promise<void>,
+  ) => Promise<T>,
+): Promise<T> {
+  return queued(async () => change(await loadWallet(), writeWallet));
+}
+
+export function clearWallet(): Promise<void> {
+  return queued(async () => {
+    // The older copy goes first: were it left alone, the next read would bring the wallet back
+    await secureStorage.deleteItem(WALLET_KEY);
+    await forgetDamagedWallets();
+    await storage.removeItem(WALLET_KEY);
+  });
+}
+
+/**
+ * Deletes the keys that the wallet has given up. They are noted in the record, by the same write that made
+ * them needless, so an app that ends in between deletes them at its next start.
+ */
+export async function deleteGivenUpKeys(wallet: WalletRecord): Promise<WalletRecord> {
+  const { keysToDelete = [], ...cleaned } = wallet;
+  const needed = new Set(wallet.accounts.filter(hasOwnKey).map(({ id }) => id));
+  for (const accountId of keysToDelete) {
+    if (!needed.has(accountId)) await AccountSecureStorage.deleteAccount(accountId);
+  }
+  // Should the note stay, the next read finds nothing to delete and removes it
+  await writeWallet(cleaned).catch((error) => console.warn('Failed to note deleted keys:', error));
+  return cleaned;
+}
+
+/** Reads the record and brings older forms up to date. Only within the queue. */
+async function loadWallet(): Promise<WalletRecord | null> {
+  const current = await reading(() => storage.getItem(WALLET_KEY));
+  // Earlier versions kept the record in the secure store
+  const text = current || (await reading(() => secureStorage.getItem(WALLET_KEY)));
+  if (!text) return null;
+
+  const parsed = parseWallet(text);
+  if (!parsed) return replaceDamagedWallet(text);
+  if (parsed.needsRepair || !current) {
+    await keepKeysOfPhrases(text, parsed.wallet);
+    await writeWallet(parsed.wallet);
+  }
+  if (!parsed.wallet.keysToDelete) return parsed.wallet;
+  try {
+    return await deleteGivenUpKeys(parsed.wallet);
+  } catch (error) {
+    console.warn('Keys of deleted accounts are still stored:', errorMessage(error));
+    return parsed.wallet;
+  }
+}
+
+async function replaceDamagedWallet(text: string): Promise<WalletRecord | null> {
+  console.error('The stored wallet record is damaged; its text is kept aside');
+  await keepDamagedWallet(text);
+  const wallet = await rebuildWallet();
+  if (wallet) await writeWallet(wallet);
+  else await storage.removeItem(WALLET_KEY);
+  return wallet;
+}
+
+async function writeWallet(wallet: WalletRecord): Promise<void> {
+  await storage.setItem(WALLET_KEY, walletToText(wallet));
+  await secureStorage.deleteItem(WALLET_KEY).catch(() => undefined);
+}
+
+async function reading<T>(read: () => Promise<T>): Promise<T> {
+  try {
+    return await read();
+  } catch (cause) {
+    throw new AccountRetrievalError(`Could not read the wallet: ${errorMessage(cause)}`, {
+      cause,
+    });
+  }
+}

@@ -1,0 +1,48 @@
+import { hexToBytes } from '@noble/hashes/utils.js';
+
+import { encodeAddress, isValidAddress } from '@/utils/codecs/address';
+import type { AccountRecord, WalletRecord } from '@/services/model/types';
+import { parseJson } from '@/utils/json/parseJson';
+import { getDefaultWalletSettings } from './walletSettings';
+
+export interface ParsedWallet {
+  wallet: WalletRecord;
+  /** The stored text holds a recovery phrase or a broken address and has to be written again. */
+  needsRepair: boolean;
+}
+
+/** The stored form of a wallet. No recovery phrase gets into it, wherever the record carries one. */
+export function walletToText(wallet: WalletRecord): string {
+  return JSON.stringify(wallet, (key, value) => (key === 'mnemonic' ? '' : value));
+}
+
+/** Nothing when the text is not a wallet. */
+export function parseWallet(text: string): ParsedWallet | undefined {
+  let needsRepair = false;
+  const withoutPhrases = (key: string, value: unknown) => {
+    if (key !== 'mnemonic') return value;
+    needsRepair ||= value !== '';
+    return '';
+  };
+  const stored = parseJson(text, (record: WalletRecord | null) => record, withoutPhrases);
+  if (!Array.isArray(stored?.accounts) || !stored.accounts.every((account) => account?.id)) {
+    return undefined;
+  }
+
+  const accounts = stored.accounts.map((account) => {
+    const repaired = withValidAddress(account);
+    needsRepair ||= repaired !== account;
+    return repaired;
+  });
+  const settings = { ...getDefaultWalletSettings(), ...stored.settings };
+  return { wallet: { ...stored, accounts, settings }, needsRepair };
+}
+
+function withValidAddress(account: AccountRecord): AccountRecord {
+  if (isValidAddress(account.address)) return account;
+  try {
+    return { ...account, address: encodeAddress(hexToBytes(account.publicKey)) };
+  } catch {
+    return account;
+  }
+}

@@ -1,0 +1,62 @@
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
+import type { RemoteSignerRequest } from '@/services/signer/protocol';
+import type { SigningResult } from '@/services/transactions/types';
+
+export type AuthPhase =
+  'idle' | 'authenticating' | 'signing' | 'processing' | 'completed' | 'error';
+
+export type LedgerStatus =
+  | 'idle'
+  | 'searching'
+  | 'connecting'
+  | 'ready'
+  | 'device_locked'
+  | 'app_required'
+  | 'waiting_confirmation'
+  | 'error';
+
+export type RemoteSignerStatus =
+  'idle' | 'displaying_request' | 'waiting_signature' | 'processing_response' | 'error';
+
+/** What the signing modal draws and acts on. */
+export interface TransactionAuthState {
+  state: AuthPhase;
+  error: Error | null;
+  requiresPin: boolean;
+  /** The phone can ask for a finger or face, and the user wants to be asked. */
+  biometricAvailable: boolean;
+  pinAttempts: number;
+  maxPinAttempts: number;
+  isLocked: boolean;
+  isLedgerFlow: boolean;
+  ledgerStatus: LedgerStatus;
+  ledgerDevice: LedgerDeviceInfo | null;
+  /** A notice about the device, or why a signature failed before anything was submitted. */
+  ledgerError: string | null;
+  isRemoteSignerFlow: boolean;
+  remoteSignerStatus: RemoteSignerStatus;
+  remoteSignerRequest: RemoteSignerRequest | null;
+  remoteSignerError: string | null;
+  signingProgress: { currentStep: number; totalSteps: number; message: string } | null;
+  result: SigningResult | null;
+}
+
+export const initialAuthState: TransactionAuthState = {
+  state: 'idle',
+  error: null,
+  requiresPin: true,
+  biometricAvailable: false,
+  pinAttempts: 0,
+  maxPinAttempts: 5,
+  isLocked: false,
+  isLedgerFlow: false,
+  ledgerStatus: 'idle',
+  ledgerDevice: null,
+  ledgerError: null,
+  isRemoteSignerFlow: false,
+  remoteSignerStatus: 'idle',
+  remoteSignerRequest: null,
+  remoteSignerError: null,
+  signingProgress: null,
+  result: null,
+};

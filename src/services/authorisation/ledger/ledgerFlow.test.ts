@@ -1,0 +1,205 @@
+import { makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+
+import { ledgerAccount } from '~/devnet/ledger/algorandApp';
+import { person } from '~/devnet/people';
+import { ledgerOnDevnet } from '~/tests/support/ledgerOnDevnet';
+import type { AccountRecord } from '@/services/model/types';
+import type { NetworkId } from '@/services/network/networks';
+import type { TransactionAuthState } from '@/services/authorisation/authState';
+import type { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
+
+const { services, device, question, running, trouble } = ledgerOnDevnet();
+const from = ledgerAccount(0).address;
+const to = person('bob').address;
+
+let account: AccountRecord;
+let controller: TransactionAuthController;
+/** What the modal was told, each phase once. */
+let seen: string[];
+
+beforeAll(async () => {
+  const { MultiAccountWalletService } =
+    await import('@/services/accounts/MultiAccountWalletService');
+  const { transport, deviceId } = services;
+  await transport.waitForDevice(deviceId);
+  await transport.connect(deviceId);
+  account = await MultiAccountWalletService.importLedgerAccount({ deviceId, derivationIndex: 0 });
+});
+beforeEach(async () => {
+  const module = await import('@/services/authorisation/TransactionAuthController');
+  controller = new module.TransactionAuthController();
+  seen = [];
+  controller.subscribe(({ state, ledgerStatus }) => {
+    const phase = `${state} ${ledgerStatus}`;
+    if (seen.at(-1) !== phase) seen.push(phase);
+  });
+});
+afterEach(() => controller.cleanup());
+
+let amount = 1000n;
+function pay(networkId: NetworkId = 'zun-mainnet') {
+  const transferParams = { from, to, amount: amount++, networkId };
+  void controller.initializeSigningFlow({ type: 'zun_transfer', account, transferParams });
+}
+
+function until(isReached: (state: TransactionAuthState) => boolean) {
+  return new Promise<TransactionAuthState>((resolve) => {
+    const look = (state: TransactionAuthState) => isReached(state) && resolve(state);
+    controller.subscribe(look);
+    look(controller.getState());
+  });
+}
+const status = (name: string) => until(({ ledgerStatus }) => ledgerStatus === name);
+const outcome = () => until(({ state }) => state === 'completed' || state === 'error');
+
+const sent = (id = '') => {
+  const { zun, algorand } = running.devnet.world.chains;
+  return (zun.history.byId.get(id) ?? algorand.history.byId.get(id))?.txn.payment?.amount;
+};
+
+test.each(['zun-mainnet', 'algorand-mainnet'] as const)('a payment on %s', async (networkId) => {
+  pay(networkId);
+  await question();
+  device().decide(true);
+  const { result } = await outcome();
+  expect(sent(result?.transactionId)).toBe(amount - 1n);
+  expect(seen).toEqual([
+    'idle idle',
+    'authenticating idle',
+    'authenticating ready',
+    'signing ready',
+    'signing waiting_confirmation',
+    'processing waiting_confirmation',
+    'completed ready',
+  ]);
+});
+
+test('what the user rejects on the device ends the flow as their own decision', async () => {
+  pay();
+  await question();
+  device().decide(false);
+  const { error } = await outcome();
+  expect(error).toMatchObject({ name: 'SigningCancelledError' });
+  expect(device().isAsking).toBe(false);
+});
+
+test('what a node refuses after the signature is no rejection on the device', async () => {
+  await trouble({ path: '/zun/algod/v2/transactions', kind: 'status', status: 400 });
+  pay();
+  await question();
+  device().decide(true);
+  const { error } = await outcome();
+  expect(error?.name).not.toBe('SigningCancelledError');
+  expect(error?.message).toMatch('Trouble on request');
+});
+
+test.each<[string, string, () => void, () => void]>([
+  [
+    'is locked',
+    'device_locked',
+    () => (device().isLocked = true),
+    () => (device().isLocked = false),
+  ],
+  [
+    'shows its dashboard',
+    'app_required',
+    () => device().open('BOLOS'),
+    () => device().open('Algorand'),
+  ],
+  ['is unplugged', 'connecting', () => (device().isOn = false), () => (device().isOn = true)],
+])('a device that %s signs by itself once it is ready', async (_, expected, disturb, mend) => {
+  disturb();
+  pay();
+  await status(expected);
+  mend();
+  await question();
+  device().decide(true);
+  expect((await outcome()).state).toBe('completed');
+});
+
+test('a link that breaks while the device asks is made again, and the device asks again', async () => {
+  pay();
+  await question();
+  device().breakLines();
+  await status('connecting');
+  await question();
+  device().decide(true);
+  const { result } = await outcome();
+  expect(sent(result?.transactionId)).toBe(amount - 1n);
+});
+
+test('a device that stopped answering is connected anew', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
+  const exchange = jest.spyOn(device(), 'exchange');
+  exchange.mockReturnValueOnce(new Promise(() => undefined));
+  pay();
+  while (exchange.mock.calls.length === 0) await new Promise(setImmediate);
+  await jest.advanceTimersByTimeAsync(5_000);
+  const { ledgerStatus, ledgerError } = controller.getState();
+  expect([ledgerStatus, ledgerError]).toEqual([
+    'connecting',
+    'Failed to communicate with Ledger device',
+  ]);
+  await jest.advanceTimersByTimeAsync(1_000);
+  jest.useRealTimers();
+  await question();
+  device().decide(true);
+  expect((await outcome()).state).toBe('completed');
+});
+
+test('cancelled while the device is off, a payment can be confirmed again at once', async () => {
+  device().isOn = false;
+  pay();
+  await status('connecting');
+  controller.cancel();
+  expect(controller.getState().state).toBe('idle');
+  pay();
+  await status('connecting');
+  device().isOn = true;
+  await question();
+  device().decide(true);
+  expect((await outcome()).state).toBe('completed');
+});
+
+test('an answer to a cancelled payment sends nothing, and the next one waits for it', async () => {
+  pay();
+  await question();
+  controller.cancel();
+  pay();
+  const { ledgerError } = await status('error');
+  expect(ledgerError).toMatch('earlier transaction');
+  device().decide(true);
+  await status('waiting_confirmation');
+  await question();
+  device().decide(true);
+  const { result } = await outcome();
+  expect(sent(result?.transactionId)).toBe(amount - 1n);
+  const { byId } = running.devnet.world.chains.zun.history;
+  expect([...byId.values()].some(({ txn }) => txn.payment?.amount === amount - 2n)).toBe(false);
+});
+
+test('an account that is only watched can pay when the Ledger signs for it', async () => {
+  const { MultiAccountWalletService } =
+    await import('@/services/accounts/MultiAccountWalletService');
+  const dave = person('dave');
+  const network = running.NetworkService.getInstance('zun-mainnet');
+  const handOver = makePaymentTxnWithSuggestedParamsFromObject({
+    sender: dave.address,
+    receiver: dave.address,
+    amount: 0,
+    rekeyTo: from,
+    suggestedParams: await network.getSuggestedParams(),
+  });
+  const watched = await MultiAccountWalletService.addWatchAccount({ address: dave.address });
+  await network.submitTransaction(handOver.signTxn(dave.secretKey));
+
+  void controller.initializeSigningFlow({
+    type: 'zun_transfer',
+    account: { ...watched, type: 'watch', source: 'manual_import' },
+    transferParams: { from: dave.address, to, amount: 4321n, networkId: 'zun-mainnet' },
+  });
+  await question();
+  device().decide(true);
+  const { result } = await outcome();
+  expect(sent(result?.transactionId)).toBe(4321n);
+});

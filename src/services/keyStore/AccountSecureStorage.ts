@@ -1,0 +1,180 @@
+import type { AccountRecord } from '@/services/model/types';
+import { AccountRetrievalError, AccountStorageError } from '@/services/model/errors';
+import { encryptPrivateKey, releaseKeysFromPin } from './keys/accountKeys';
+import { addToAccountList, deleteAccountList, getAllAccountIds } from './records/accountList';
+import {
+  deleteRecords,
+  deleteSecret,
+  metadataOf,
+  readMetadata,
+  readSecret,
+  writeMetadata,
+  writeSecret,
+} from './records/accountStore';
+import {
+  DEFAULT_PIN_TIMEOUT,
+  deleteAuthSettings,
+  readBiometricFlag,
+  readPinTimeout,
+  writeBiometricFlag,
+  writePinTimeout,
+} from './records/authSettings';
+import { naming } from '@/utils/errors/naming';
+import { queued } from './storeQueue';
+import { deleteInstallationKey } from './keys/keyPasswords';
+import { clearPrivateKeyCache, getPrivateKey, releaseWithBiometrics } from './keys/keyRelease';
+import { isPin } from './pin/pin';
+import { deletePin, matchesStoredPin, readPinRecord, writeNewPin } from './pin/pinRecord';
+import type { AccountMetadataRecord, AccountSecretRecord, PinTimeout } from './records/records';
+
+/**
+ * Keeps the secret keys of standard accounts, the PIN and the authentication settings.
+ *
+ * "Nothing stored" and "could not read" are different answers: a failed read rejects, it never passes for
+ * "no PIN", "wrong PIN" or "no key". Every change is a chain of writes after any of which the app may end:
+ * each key then still opens, with the PIN from before or the one from after.
+ */
+export class AccountSecureStorage {
+  /** Stores an account, with its 64-byte secret key if it has one. The caller keeps and wipes its key bytes. */
+  static storeAccount(account: AccountRecord, secretKey?: Uint8Array): Promise<void> {
+    return change(AccountStorageError, 'Failed to store account', async () => {
+      const authMethod = (await readPinRecord()) ? 'pin' : 'biometric';
+      await addToAccountList(account.id); // first, so that whatever follows can be found and deleted
+      if (account.type === 'standard' && secretKey) {
+        const encryptedPrivateKey = await encryptPrivateKey(secretKey);
+        await writeSecret({ accountId: account.id, encryptedPrivateKey, authMethod });
+      } else {
+        await deleteSecret(account.id);
+      }
+      await naming(
+        'Failed to store account metadata',
+        () => writeMetadata(metadataOf(account, authMethod)),
+        AccountStorageError,
+      );
+    });
+  }
+
+  /** The account's still encrypted key, or null when none is stored. Asks for no authentication. */
+  static readSecret(accountId: string): Promise<AccountSecretRecord | null> {
+    return queued(() => readSecret(accountId));
+  }
+
+  static readMetadata(accountId: string): Promise<AccountMetadataRecord | null> {
+    return queued(() => readMetadata(accountId));
+  }
+
+  static getAllAccountIds(): Promise<string[]> {
+    return queued(getAllAccountIds);
+  }
+
+  static deleteAccount(accountId: string): Promise<void> {
+    return change(AccountStorageError, 'Failed to delete account', () => deleteRecords(accountId));
+  }
+
+  /** Deletes every stored account, the PIN, the authentication settings and the installation key. */
+  static clearAll(): Promise<void> {
+    clearPrivateKeyCache();
+    return queued(() =>
+      replaceFailure('Failed to clear all secure storage', async () => {
+        // What a damaged list hides goes with the installation key: nothing else opens it
+        const accountIds = await getAllAccountIds().catch(() => []);
+        for (const accountId of accountIds) await deleteRecords(accountId);
+        await deleteAccountList();
+        await deleteInstallationKey();
+        await deleteAuthSettings();
+        await deletePin(); // last: until then it guards what is left
+      }),
+    );
+  }
+
+  /**
+   * Releases an account's 64-byte secret key after checking the PIN or, without one, a biometric prompt.
+   * The caller owns the bytes and wipes them after use.
+   */
+  static getPrivateKey(accountId: string, pin?: string): Promise<Uint8Array> {
+    return getPrivateKey(accountId, pin);
+  }
+
+  /**
+   * Asks for a finger or face, so that the key is ready for the signatures of the next minute. Rejects with
+   * an `AuthenticationRequiredError` when the user does not pass.
+   */
+  static releaseWithBiometrics(accountId: string, prompt: string): Promise<void> {
+    return releaseWithBiometrics(accountId, prompt);
+  }
+
+  static clearPrivateKeyCache(): void {
+    clearPrivateKeyCache();
+  }
+
+  /** Whether a PIN is set. Rejects when the store could not be read: never take that for "no PIN". */
+  static async hasPin(): Promise<boolean> {
+    const record = await change(AccountRetrievalError, 'Failed to read the PIN', readPinRecord);
+    return record !== null;
+  }
+
+  /** Whether this is the PIN. Rejects when it could not be checked: that is no wrong attempt. */
+  static verifyPin(pin: string): Promise<boolean> {
+    return change(AccountRetrievalError, 'Failed to verify PIN', () => matchesStoredPin(pin));
+  }
+
+  static storePin(pin: string): Promise<void> {
+    return change(AccountStorageError, 'Failed to store PIN', async () => {
+      if (!isPin(pin)) throw new Error('PIN must be 6 digits');
+      await writeNewPin(pin);
+      clearPrivateKeyCache();
+    });
+  }
+
+  static changePin(currentPin: string, newPin: string): Promise<void> {
+    return change(AccountStorageError, 'Failed to change PIN', async () => {
+      if (!isPin(currentPin)) throw new Error('Current PIN must be 6 digits');
+      if (!isPin(newPin)) throw new Error('New PIN must be 6 digits');
+      if (newPin === currentPin) throw new Error('New PIN must be different from current PIN');
+      if (!(await matchesStoredPin(currentPin))) throw new Error('Current PIN is incorrect');
+      await releaseKeysFromPin(currentPin);
+      await writeNewPin(newPin);
+      clearPrivateKeyCache(); // it still answers to the old PIN
+    });
+  }
+
+  /** Forgets the PIN alone. For one that no wallet belongs to any more. */
+  static removePin(): Promise<void> {
+    return change(AccountStorageError, 'Failed to remove PIN', deletePin);
+  }
+
+  /** False also when the setting could not be read: the PIN always works. */
+  static isBiometricEnabled(): Promise<boolean> {
+    return queued(readBiometricFlag).catch(() => false);
+  }
+
+  static setBiometricEnabled(enabled: boolean): Promise<void> {
+    return queued(() =>
+      replaceFailure('Failed to store biometric setting', () => writeBiometricFlag(enabled)),
+    );
+  }
+
+  /** The default also when the setting could not be read. */
+  static getPinTimeout(): Promise<PinTimeout> {
+    return queued(readPinTimeout).catch(() => DEFAULT_PIN_TIMEOUT);
+  }
+
+  static setPinTimeout(timeout: PinTimeout): Promise<void> {
+    return queued(() =>
+      replaceFailure('Failed to store PIN timeout setting', () => writePinTimeout(timeout)),
+    );
+  }
+}
+
+function change<T>(Failure: typeof AccountStorageError, failure: string, work: () => Promise<T>) {
+  return queued(() => naming(failure, work, Failure));
+}
+
+/** A failure becomes an error of this message, which names no inner failure. */
+async function replaceFailure(message: string, work: () => Promise<void>): Promise<void> {
+  try {
+    await work();
+  } catch (cause) {
+    throw new AccountStorageError(message, { cause });
+  }
+}

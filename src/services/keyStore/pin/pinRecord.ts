@@ -1,0 +1,88 @@
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { crypto, secureStorage, storage } from '@/platform/adapters';
+import { pbkdf2Sha256 } from '@/platform/crypto/kdf';
+import { isPin } from './pin';
+import { readSecureText } from '@/services/keyStore/records/storedTexts';
+import { parseJson } from '@/utils/json/parseJson';
+
+const PIN_KEY = 'zun_wallet_pin';
+const SALT_KEY = 'zun_wallet_salt';
+const PIN_ITERATIONS = 8000;
+const LEGACY_PIN_ITERATIONS = 1000;
+
+/**
+ * The PIN as it is stored. The salt stands in the same record as the hash: written one after the other, an
+ * app that ended in between would leave a wallet that no PIN opens.
+ */
+export interface PinRecord {
+  hash: string;
+  /** Absent in records of the oldest form, which were a bare hash. */
+  iterations?: number;
+  /** Absent in records of earlier versions, whose salt has a key of its own. */
+  salt?: string;
+}
+
+export async function readPinRecord(): Promise<PinRecord | null> {
+  const text = await readSecureText(PIN_KEY);
+  return text ? parsePinRecord(text) : null;
+}
+
+/** Whether this is the stored PIN. A record that was made with fewer iterations is then written anew. */
+export async function matchesStoredPin(pin: string): Promise<boolean> {
+  const stored = isPin(pin) && (await readPinRecord());
+  if (!stored) return false;
+  const salt = stored.salt ?? (await readSecureText(SALT_KEY));
+  if (!salt || !isHex(salt)) return false; // lost or damaged: no PIN matches any more
+
+  const candidates = stored.iterations
+    ? [stored.iterations]
+    : [PIN_ITERATIONS, LEGACY_PIN_ITERATIONS];
+  for (const iterations of candidates) {
+    if ((await hashPin(pin, salt, iterations)) !== stored.hash) continue;
+    if (iterations !== PIN_ITERATIONS) {
+      await writePin(pin, salt).catch((error) => {
+        console.warn('Failed to upgrade stored PIN metadata:', error);
+      });
+    }
+    return true;
+  }
+  return false;
+}
+
+export async function writeNewPin(pin: string): Promise<void> {
+  await writePin(pin, bytesToHex(await crypto.getRandomBytes(32)));
+}
+
+/** Copies of earlier versions go first: were they left alone, the next read would bring the PIN back. */
+export async function deletePin(): Promise<void> {
+  await storage.multiRemove([PIN_KEY, SALT_KEY]);
+  await secureStorage.deleteItem(PIN_KEY);
+  await secureStorage.deleteItem(SALT_KEY);
+}
+
+async function writePin(pin: string, salt: string): Promise<void> {
+  const hash = await hashPin(pin, salt, PIN_ITERATIONS);
+  const record: PinRecord = { hash, iterations: PIN_ITERATIONS, salt };
+  await secureStorage.setItem(PIN_KEY, JSON.stringify(record));
+  // From here on the new PIN holds, so nothing below may report a failure
+  try {
+    await secureStorage.setItem(SALT_KEY, salt); // for earlier versions of the app
+    await storage.multiRemove([PIN_KEY, SALT_KEY]);
+  } catch (error) {
+    console.warn('Failed to tidy up after writing the PIN:', error);
+  }
+}
+
+function parsePinRecord(text: string): PinRecord {
+  if (!text.startsWith('{')) return { hash: text };
+  const record = parseJson(text) as Partial<PinRecord> | undefined;
+  if (record?.hash && typeof record.iterations === 'number') return record as PinRecord;
+  console.error('Failed to parse stored PIN metadata');
+  return { hash: text };
+}
+
+const isHex = (text: string) => /^(?:[0-9a-f]{2})+$/i.test(text);
+
+async function hashPin(pin: string, salt: string, iterations: number): Promise<string> {
+  return bytesToHex(await pbkdf2Sha256(utf8ToBytes(pin), hexToBytes(salt), iterations, 32));
+}

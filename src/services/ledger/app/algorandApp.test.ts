@@ -1,0 +1,193 @@
+import { ed25519 } from '@noble/curves/ed25519.js';
+import {
+  decodeSignedTransaction,
+  makeApplicationNoOpTxnFromObject,
+  makeAssetTransferTxnWithSuggestedParamsFromObject,
+  makeKeyRegistrationTxnWithSuggestedParamsFromObject,
+  makePaymentTxnWithSuggestedParamsFromObject,
+  type SuggestedParams,
+  type Transaction,
+} from 'algosdk';
+
+import { ledgerAccount } from '~/devnet/ledger/algorandApp';
+import { person } from '~/devnet/people';
+import { ledgerOnDevnet } from '~/tests/support/ledgerOnDevnet';
+import { isLedgerSigningInProgress } from '@/services/ledger/signingFlag';
+
+const { services, device, question, running } = ledgerOnDevnet();
+const sender = ledgerAccount(3).address;
+const receiver = person('bob').address;
+
+const connect = async () => {
+  await services.transport.disconnect();
+  await services.transport.connect(services.deviceId, { transportType: 'usb' });
+};
+
+let suggestedParams: SuggestedParams;
+beforeEach(async () => {
+  Object.assign(device(), { isLocked: false, isAnswering: true });
+  await connect();
+  suggestedParams = await running.NetworkService.getInstance().getSuggestedParams();
+});
+
+const sign = (transaction: Transaction | Uint8Array, signerAddress = sender) =>
+  services.app.signTransaction({ transaction, derivationIndex: 3, signerAddress });
+const payment = (from = sender) =>
+  makePaymentTxnWithSuggestedParamsFromObject({
+    sender: from,
+    receiver,
+    amount: 1_500_000,
+    suggestedParams,
+  });
+
+test('accounts are those of the device, index by index', async () => {
+  const accounts = await services.app.deriveAccounts(2, 2);
+  expect(accounts.map(({ address }) => address)).toEqual([ledgerAccount(2).address, sender]);
+  expect(accounts[1]).toMatchObject({ derivationIndex: 3, derivationPath: "m/44'/283'/3'/0/0" });
+});
+
+const voteKey = new Uint8Array(32).fill(1);
+test.each<[string, () => Transaction, object]>([
+  ['a payment', payment, { 'Txn type': 'Payment', 'Amount (base units)': '1500000' }],
+  [
+    'an asset transfer',
+    () =>
+      makeAssetTransferTxnWithSuggestedParamsFromObject({
+        sender,
+        receiver,
+        assetIndex: 302190,
+        amount: 7,
+        suggestedParams,
+      }),
+    { 'Txn type': 'Asset transfer', 'Asset ID': '302190', 'Asset receiver': receiver },
+  ],
+  [
+    'an application call, which comes in parts',
+    () =>
+      makeApplicationNoOpTxnFromObject({
+        sender,
+        appIndex: 12,
+        appArgs: [new Uint8Array(600).fill(9)],
+        suggestedParams,
+      }),
+    { 'Txn type': 'Application call', 'App ID': '12' },
+  ],
+  [
+    'a key registration',
+    () =>
+      makeKeyRegistrationTxnWithSuggestedParamsFromObject({
+        sender,
+        voteKey,
+        selectionKey: voteKey,
+        stateProofKey: new Uint8Array(64).fill(2),
+        voteFirst: 1,
+        voteLast: 3000,
+        voteKeyDilution: 55,
+        suggestedParams,
+      }),
+    { 'Txn type': 'Key registration', Participating: 'Yes' },
+  ],
+])('%s is shown and signed', async (_, make, shown) => {
+  const transaction = make();
+  const signing = sign(transaction);
+  const screens = await question();
+  expect(Object.fromEntries(screens.map(({ title, text }) => [title, text]))).toMatchObject(shown);
+  device().decide(true);
+
+  const { txID, signature, signedTransaction } = await signing;
+  expect(txID).toBe(transaction.txID());
+  const key = ledgerAccount(3).secretKey.slice(32);
+  expect(ed25519.verify(signature, transaction.bytesToSign(), key)).toBe(true);
+  expect(decodeSignedTransaction(signedTransaction)).toMatchObject({ sig: signature });
+});
+
+test('for a rekeyed sender the signer is named', async () => {
+  const signing = sign(payment(receiver).toByte());
+  await question();
+  device().decide(true);
+  const { signedTransaction } = await signing;
+  expect(decodeSignedTransaction(signedTransaction).sgnr?.toString()).toBe(sender);
+});
+
+describe('no signature', () => {
+  afterEach(() => expect(isLedgerSigningInProgress()).toBe(false));
+
+  test.each<[string, (ledger: ReturnType<typeof device>) => void, string]>([
+    ['is refused', (ledger) => ledger.decide(false), 'LEDGER_USER_REJECTED'],
+    ['loses its link', (ledger) => ledger.breakLines(), 'LEDGER_DEVICE_NOT_CONNECTED'],
+  ])('when it %s', async (_, act, code) => {
+    const signing = sign(payment());
+    await question();
+    act(device());
+    await expect(signing).rejects.toMatchObject({ code });
+  });
+
+  test('from a locked device', async () => {
+    device().isLocked = true;
+    await expect(sign(payment())).rejects.toMatchObject({ code: 'LEDGER_STATUS_21781' });
+  });
+
+  test('from a device that does not answer', async () => {
+    device().isAnswering = false;
+    jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
+    const signing = expect(sign(payment())).rejects.toMatchObject({
+      code: 'LEDGER_COMMUNICATION_ERROR',
+    });
+    await jest.advanceTimersByTimeAsync(5_000);
+    jest.useRealTimers();
+    await signing;
+  });
+
+  test('on a Ledger with other keys, which does not even ask', async () => {
+    await expect(sign(payment(), receiver)).rejects.toMatchObject({
+      code: 'LEDGER_INVALID_DEVICE',
+    });
+    expect(device().isAsking).toBe(false);
+  });
+
+  test('while another one is asked for', async () => {
+    const first = sign(payment());
+    await question();
+    await expect(sign(payment())).rejects.toMatchObject({ code: 'LEDGER_BUSY' });
+    expect(isLedgerSigningInProgress()).toBe(true);
+    device().decide(true);
+    await first;
+  });
+
+  test('for bytes that are no transaction', async () => {
+    await expect(sign(new Uint8Array([1, 2]))).rejects.toMatchObject({
+      code: 'LEDGER_INVALID_TRANSACTION',
+    });
+  });
+});
+
+describe('the app check', () => {
+  const check = () => services.app.verifyApp({ requireAppOpen: true, attempts: 1 });
+
+  test('names what is open instead', async () => {
+    device().open('Bitcoin');
+    await connect();
+    await expect(check()).rejects.toThrow('Bitcoin app is open instead of Algorand app.');
+    await expect(check()).rejects.toMatchObject({ code: 'LEDGER_APP_NOT_OPEN' });
+    device().open('Algorand');
+    await connect();
+    expect(await check()).toEqual({ name: 'Algorand', version: '2.1.14' });
+  });
+
+  test('tells a locked device', async () => {
+    device().isLocked = true;
+    await expect(check()).rejects.toMatchObject({ code: 'LEDGER_DEVICE_LOCKED' });
+  });
+
+  test('leaves a device alone that is signing', async () => {
+    const exchange = jest.spyOn(device(), 'exchange');
+    const signing = sign(payment());
+    await question();
+    exchange.mockClear();
+    await check();
+    await services.transport.checkConnectionHealth();
+    expect(exchange).not.toHaveBeenCalled();
+    device().decide(true);
+    await signing;
+  });
+});

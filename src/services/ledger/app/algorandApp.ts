@@ -1,0 +1,195 @@
+import type Algorand from '@ledgerhq/hw-app-algorand';
+import type Transport from '@ledgerhq/hw-transport';
+import type { Transaction } from 'algosdk';
+
+import { wait } from '@/utils/async/wait';
+import {
+  LedgerAccountError,
+  LedgerAppNotOpenError,
+  LedgerDeviceNotConnectedError,
+} from '@/services/model/errors';
+import { askForApp, compareVersions, promptAnswer, readAppInfo } from '@/services/ledger/appInfo';
+import { getDerivationPath, requireRange } from './derivation';
+import { ensureTransactionInstance, readSignature } from './signature';
+import {
+  isLedgerSigningInProgress,
+  setLedgerSigningInProgress,
+} from '@/services/ledger/signingFlag';
+import { isLocked, normalizeLedgerError } from '@/services/ledger/transport/transportErrors';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import type {
+  LedgerAppInfo,
+  LedgerDerivedAccount,
+  LedgerSignResult,
+  LedgerWindowOptions,
+} from '@/services/ledger/types';
+
+const DEFAULT_MIN_VERSION = '1.0.0';
+
+interface AppCheck {
+  requireAppOpen?: boolean;
+  minVersion?: string;
+  /** How often the device is asked before a failure counts. */
+  attempts?: number;
+}
+
+/** The Algorand app on the connected device. It never connects by itself. */
+export class LedgerAlgorandService {
+  private static readonly instance = new LedgerAlgorandService();
+
+  static getInstance(): LedgerAlgorandService {
+    return LedgerAlgorandService.instance;
+  }
+
+  static isCurrentlySigningTransaction(): boolean {
+    return isLedgerSigningInProgress();
+  }
+
+  /** Fails unless the device answers and, where demanded, has the Algorand app open. */
+  async verifyApp({
+    requireAppOpen = false,
+    minVersion = DEFAULT_MIN_VERSION,
+    attempts = 3,
+  }: AppCheck = {}): Promise<LedgerAppInfo> {
+    // A question now would disturb the signature, which proves the app anyway
+    if (isLedgerSigningInProgress()) return { name: 'Algorand', version: '2.1.14' };
+    const transport = this.getActiveTransport();
+    for (let attempt = 1; ; attempt++) {
+      try {
+        const app = await this.getAppAndVersion(transport);
+        if (requireAppOpen && app.name.toLowerCase() !== 'algorand') {
+          throw new LedgerAppNotOpenError(
+            `${app.name} app is open instead of Algorand app. Please open the Algorand app on your Ledger device.`,
+          );
+        }
+        if (compareVersions(app.version, minVersion) < 0)
+          console.warn(`Ledger Algorand app ${app.version} is older than ${minVersion}`);
+        return app;
+      } catch (error) {
+        if (error instanceof LedgerAppNotOpenError || attempt >= attempts) throw error;
+        await wait(attempt * 1_000);
+      }
+    }
+  }
+
+  async getAppAndVersion(transport: Transport): Promise<LedgerAppInfo> {
+    const answer = await askForApp(transport).catch((cause) => {
+      throw isLocked(cause)
+        ? new LedgerAccountError('Ledger device is locked', 'LEDGER_DEVICE_LOCKED', { cause })
+        : new LedgerAccountError(
+            'Failed to communicate with Ledger device',
+            'LEDGER_COMMUNICATION_ERROR',
+            { cause },
+          );
+    });
+    return readAppInfo(answer);
+  }
+
+  getActiveTransport(): Transport {
+    const transport = ledgerTransportService.getTransport();
+    if (transport) return transport;
+    throw new LedgerDeviceNotConnectedError(
+      'No active Ledger transport. Connect to the device first.',
+    );
+  }
+
+  /** A client of the app, once it is known to be open. */
+  async getApp(options?: AppCheck): Promise<Algorand> {
+    const transport = this.getActiveTransport();
+    await this.verifyApp({ ...options, requireAppOpen: true });
+    const { default: AlgorandApp } = await import('@ledgerhq/hw-app-algorand');
+    return new AlgorandApp(transport as never); // it brings its own copy of the transport's type
+  }
+
+  async deriveAccount(
+    derivationIndex: number,
+    { displayOnDevice = false }: { displayOnDevice?: boolean } = {},
+  ): Promise<LedgerDerivedAccount> {
+    const app = await this.getApp();
+    return derive(app, derivationIndex, displayOnDevice);
+  }
+
+  /** The accounts of consecutive indexes, all or none. */
+  async deriveAccounts(
+    startIndex: number,
+    count: number,
+    { displayFirst = false, onDerived }: LedgerWindowOptions = {},
+  ): Promise<LedgerDerivedAccount[]> {
+    requireRange(startIndex, count);
+    const app = await this.getApp();
+    const accounts: LedgerDerivedAccount[] = [];
+    for (let i = 0; i < count; i++) {
+      const account = await derive(app, startIndex + i, displayFirst && i === 0);
+      accounts.push(account);
+      onDerived?.(account);
+    }
+    return accounts;
+  }
+
+  /** Lets the user compare the address on the device. */
+  async verifyAddressOnDevice(derivationIndex: number, expectedAddress?: string) {
+    const { address, publicKey } = await this.deriveAccount(derivationIndex, {
+      displayOnDevice: true,
+    });
+    const matches = expectedAddress === undefined ? undefined : address === expectedAddress;
+    return { address, publicKey, matches };
+  }
+
+  async signTransaction(request: {
+    transaction: Transaction | Uint8Array;
+    derivationIndex: number;
+    /** The account whose key signs; the sender when absent. */
+    signerAddress?: string;
+  }): Promise<LedgerSignResult> {
+    if (isLedgerSigningInProgress()) {
+      throw new LedgerAccountError(
+        'Your Ledger still asks about another transaction. Answer it there first.',
+        'LEDGER_BUSY',
+      );
+    }
+    setLedgerSigningInProgress(true);
+    try {
+      const { derivationIndex } = request;
+      const app = await this.getApp();
+      const path = getDerivationPath(derivationIndex);
+      const transaction = ensureTransactionInstance(request.transaction);
+      const signerAddress = request.signerAddress || transaction.sender.toString();
+      await requireKeyOf(signerAddress, app, derivationIndex);
+      const message = Buffer.from(transaction.toByte()).toString('hex');
+      const signature = readSignature((await app.sign(path, message)).signature);
+      const signedTransaction = transaction.attachSignature(signerAddress, signature);
+      return { txID: transaction.txID(), signature, signedTransaction };
+    } catch (error) {
+      console.error('Ledger signTransaction error:', error);
+      throw normalizeLedgerError(error);
+    } finally {
+      setLedgerSigningInProgress(false);
+    }
+  }
+}
+
+async function derive(
+  app: Algorand,
+  derivationIndex: number,
+  displayOnDevice: boolean,
+): Promise<LedgerDerivedAccount> {
+  const derivationPath = getDerivationPath(derivationIndex);
+  try {
+    const answer = app.getAddress(derivationPath, displayOnDevice);
+    const { address, publicKey } = await (displayOnDevice ? answer : promptAnswer(answer));
+    return { address, publicKey, derivationPath, derivationIndex };
+  } catch (error) {
+    throw normalizeLedgerError(error);
+  }
+}
+
+/** All Ledgers of one model look alike on a cable: the user must not be asked to sign on the wrong one. */
+async function requireKeyOf(address: string, app: Algorand, index: number): Promise<void> {
+  if ((await derive(app, index, false)).address === address) return;
+  throw new LedgerAccountError(
+    'This Ledger does not hold the key of this account. Connect the one it was added with.',
+    'LEDGER_INVALID_DEVICE',
+  );
+}
+
+export const ledgerAlgorandService = LedgerAlgorandService.getInstance();

@@ -1,0 +1,137 @@
+import type { LedgerLink, LedgerLinks } from '@/platform/ledger/link';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
+import { LedgerAccountError } from '@/services/model/errors';
+import type { DeviceTable } from './DeviceTable';
+import { Discovery } from './Discovery';
+import type { LedgerEventHub } from './LedgerEventHub';
+import { toReadable } from './transportErrors';
+import type { LedgerDeviceInfo, LedgerPermissions, LedgerSearch } from '@/services/ledger/types';
+
+type TransportType = LedgerDeviceInfo['type'];
+
+const TYPES = ['ble', 'usb'] as const;
+
+/** Finds devices over Bluetooth and USB. What goes wrong becomes an `error` event, never a failure. */
+export class DeviceSearch {
+  private permissions: LedgerPermissions = {};
+  private readonly discoveries: Record<TransportType, Discovery>;
+
+  constructor(
+    private readonly links: LedgerLinks,
+    private readonly devices: DeviceTable,
+    private readonly events: LedgerEventHub,
+    private readonly onRemoved: (deviceId: string) => void,
+  ) {
+    const reportFailure = (error: Error) => events.emit('error', error);
+    this.discoveries = {
+      ble: new Discovery(() => this.startBleDiscovery(), reportFailure),
+      usb: new Discovery(() => this.startUsbDiscovery(), reportFailure),
+    };
+  }
+
+  enable(enabled: Required<LedgerSearch>): void {
+    for (const type of TYPES) this.discoveries[type].setEnabled(enabled[type]);
+  }
+
+  async start(search: LedgerSearch = {}): Promise<void> {
+    await Promise.all(typesOf(search).map((type) => this.discoveries[type].acquire()));
+  }
+
+  stop(search: LedgerSearch = {}): void {
+    for (const type of typesOf(search)) this.discoveries[type].release();
+  }
+
+  /** Why devices of this kind can't be searched, if so. */
+  failureOf(type: TransportType): Error | undefined {
+    return this.discoveries[type].failure;
+  }
+
+  /** The device once it can be opened, or null when the time is over or nobody waits any more. */
+  async waitForDevice(
+    deviceId: string,
+    timeoutMs: number,
+    cancelled: Promise<void> = new Promise(() => undefined),
+  ): Promise<LedgerDeviceInfo | null> {
+    const known = this.devices.get(deviceId);
+    if (known?.connected) return known;
+    const search = { ble: known?.type !== 'usb', usb: known?.type !== 'ble' };
+    try {
+      await Promise.race([this.start(search), cancelled]);
+      const isUsable = known?.type === 'usb' || this.devices.openerOf(deviceId);
+      if (isUsable) return this.devices.get(deviceId) ?? null;
+      return await this.nextReportOf(deviceId, timeoutMs, cancelled);
+    } finally {
+      this.stop(search);
+    }
+  }
+
+  private async nextReportOf(
+    deviceId: string,
+    timeoutMs: number,
+    cancelled: Promise<void>,
+  ): Promise<LedgerDeviceInfo | null> {
+    const stops: (() => void)[] = [];
+    const report = new Promise<LedgerDeviceInfo>((resolve) => {
+      const take = (device: LedgerDeviceInfo) => device.id === deviceId && resolve(device);
+      for (const event of ['deviceDiscovered', 'deviceUpdated'] as const)
+        stops.push(this.events.on(event, take));
+    });
+    const seen = await withTimeLimit(Promise.race([report, cancelled]), timeoutMs);
+    stops.forEach((stop) => stop());
+    return seen ?? null;
+  }
+
+  private async startBleDiscovery(): Promise<() => void> {
+    const link = this.links.ble;
+    if (!link) return () => undefined;
+    const bluetoothAuthorized = await this.askPermission(link);
+    this.updatePermissions({ bluetoothAuthorized });
+    if (!bluetoothAuthorized) {
+      throw new LedgerAccountError('Bluetooth permissions are required for Ledger discovery');
+    }
+    if (!(await isSupported(link))) {
+      throw new LedgerAccountError('Bluetooth transport is not supported on this device');
+    }
+    return this.watch('ble', link);
+  }
+
+  private async startUsbDiscovery(): Promise<() => void> {
+    const link = this.links.usb;
+    if (!link) return () => undefined;
+    const usbAuthorized = await isSupported(link);
+    this.updatePermissions({ usbAuthorized });
+    if (!usbAuthorized) {
+      throw new LedgerAccountError('USB transport is not supported on this device');
+    }
+    return this.watch('usb', link);
+  }
+
+  private async askPermission(link: LedgerLink): Promise<boolean> {
+    try {
+      return (await link.authorise?.()) ?? true;
+    } catch (error) {
+      this.events.emit('error', toReadable(error));
+      return false;
+    }
+  }
+
+  private updatePermissions(changes: LedgerPermissions): void {
+    this.permissions = { ...this.permissions, ...changes };
+    this.events.emit('permissions', this.permissions);
+  }
+
+  private watch(type: TransportType, link: LedgerLink): () => void {
+    return link.watch({
+      next: (report) => {
+        if (report.type === 'remove') this.onRemoved(report.id);
+        this.devices.report(type, report);
+      },
+      error: (failure) => this.events.emit('error', toReadable(failure)),
+      complete: () => this.discoveries[type].ended(),
+    });
+  }
+}
+
+const isSupported = (link: LedgerLink) => link.isSupported().catch(() => false);
+
+const typesOf = (search: LedgerSearch) => TYPES.filter((type) => search[type] ?? true);

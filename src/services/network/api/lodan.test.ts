@@ -1,0 +1,131 @@
+import { sendToken } from '~/devnet/contractActions';
+import { startDevnet, type Devnet } from '~/devnet/devnet';
+import { person } from '~/devnet/people';
+import { LodanApiError, LodanApiService } from './lodan';
+
+const alice = person('alice').address;
+const bob = person('bob').address;
+const DUST = 40200001;
+
+const lodan = LodanApiService.getInstance();
+
+beforeEach(() => {
+  jest.spyOn(console, 'warn').mockReturnValue();
+  jest.spyOn(console, 'error').mockReturnValue();
+});
+afterEach(() => jest.restoreAllMocks());
+
+describe('with the service', () => {
+  let devnet: Devnet;
+
+  beforeAll(async () => {
+    devnet = await startDevnet();
+    lodan.updateConfig({ baseUrl: `${devnet.url}/lodan` });
+  });
+  afterAll(() => devnet.close());
+
+  test('reads holdings, transfers and allowances to the last digit', async () => {
+    const sent = 1_000_000_000_000_000_001n;
+    const { zun } = devnet.world.chains;
+    const { id } = sendToken(zun, DUST, alice, bob, sent, { note: 'for the boat' });
+
+    const assets = await lodan.getAllAccountAssets(alice);
+    expect(assets.find((asset) => asset.contractId === DUST)).toMatchObject({
+      assetType: 'arc200',
+      balance: '1234566890123456789012344',
+      decimals: 18,
+    });
+    const { transfers, hasMore } = await lodan.getArc200Transfers(alice, DUST, 0, 1);
+    expect(hasMore).toBe(true);
+    expect(transfers).toMatchObject([
+      { transactionId: id, sender: alice, receiver: bob, amount: `${sent}`, note: 'for the boat' },
+    ]);
+    const { approvals } = await lodan.getArc200ApprovalsForSpender(alice);
+    expect(approvals).toMatchObject([
+      { owner: bob, contractId: DUST, amount: `25${'0'.repeat(22)}` },
+    ]);
+  });
+
+  test('reads token data and balances, and "0" where there is none', async () => {
+    const { tokens } = await lodan.getArc200TokensMetadata([DUST, 395614]);
+    expect(tokens.map((token) => token.symbol)).toEqual(['DUST', 'aUSDC']);
+
+    const fetch = jest.spyOn(globalThis, 'fetch');
+    const balances = await lodan.batchGetArc200Balances([
+      { contractId: 395614, owner: alice },
+      { contractId: 395614, owner: bob },
+      { contractId: 395614, owner: alice },
+    ]);
+    expect(Object.fromEntries(balances)).toEqual({
+      [`395614_${alice}`]: '42000000',
+      [`395614_${bob}`]: '0',
+    });
+    expect(fetch).toHaveBeenCalledTimes(2);
+  });
+});
+
+describe('when the service fails', () => {
+  const answers: (() => Response | Promise<Response>)[] = [];
+  const json = (body: unknown) => () => new Response(JSON.stringify(body));
+  const lost = () => Promise.reject(new Error('connection lost'));
+
+  beforeEach(() => {
+    jest.useFakeTimers();
+    answers.length = 0;
+    jest.spyOn(globalThis, 'fetch').mockImplementation(async () => answers.shift()!());
+  });
+  afterEach(() => jest.useRealTimers());
+
+  test('tries again after 1 and 2 seconds', async () => {
+    answers.push(lost, lost, json({ balances: [] }));
+    const assets = lodan.getAccountAssets(alice);
+    await jest.advanceTimersByTimeAsync(2_999);
+    expect(fetch).toHaveBeenCalledTimes(2);
+    await jest.advanceTimersByTimeAsync(1);
+    await expect(assets).resolves.toEqual({ balances: [] });
+  });
+
+  test('gives up on a silent connection after 10 seconds, three times', async () => {
+    jest.mocked(fetch).mockImplementation(
+      (_url, options) =>
+        new Promise((_resolve, reject) => {
+          options!.signal!.addEventListener('abort', () => reject(new Error('too slow')));
+        }),
+    );
+    const assets = lodan.getAccountAssets(alice);
+    assets.catch(() => {});
+    await jest.advanceTimersByTimeAsync(33_000);
+    await expect(assets).rejects.toThrow('All 3 attempts failed. Last error: too slow');
+    expect(fetch).toHaveBeenCalledTimes(3);
+  });
+
+  test.each([
+    [
+      'an error status',
+      () => new Response('', { status: 404, statusText: 'Not Found' }),
+      { message: 'Failed to fetch assets: Not Found', status: 404 },
+    ],
+    ['an answer without rows', json({}), { message: 'Invalid response format from Lodan API' }],
+    [
+      'no JSON',
+      () => new Response('<html>'),
+      { message: expect.stringMatching(/^Network error: ./), cause: expect.any(SyntaxError) },
+    ],
+  ])('says what went wrong: %s', async (_name, answer, failure) => {
+    answers.push(answer);
+    const error = await lodan.getAllAccountAssets(alice).catch((reason) => reason);
+    expect(error).toBeInstanceOf(LodanApiError);
+    expect(error).toMatchObject(failure);
+    expect(fetch).toHaveBeenCalledTimes(1);
+  });
+
+  test('stops after ten pages of assets', async () => {
+    for (let page = 1; page <= 11; page++) {
+      answers.push(json({ balances: [{ contractId: page }], 'next-token': `${page}` }));
+    }
+    expect(await lodan.getAllAccountAssets(alice)).toHaveLength(10);
+    expect(console.warn).toHaveBeenCalledWith(
+      'Lodan API pagination limit reached, some assets may be missing',
+    );
+  });
+});

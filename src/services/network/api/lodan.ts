@@ -1,0 +1,201 @@
+import { endpoints } from '@/platform/environment';
+import type {
+  Arc200Approval,
+  Arc200TokenMetadata,
+  Arc200Transfer,
+  LodanAccountAsset,
+} from './lodanTypes';
+import { DEFAULT_REQUEST_SETTINGS, getJson, ServiceError, type RequestSettings } from './request';
+
+export class LodanApiError extends ServiceError {
+  override readonly name = 'LodanApiError';
+}
+
+const LODAN = { name: 'Lodan API', Failure: LodanApiError };
+
+interface Page {
+  'next-token'?: string | null;
+  'total-count'?: number;
+  'current-round'?: number;
+}
+
+interface Endpoint {
+  path: string;
+  failure: string;
+  log: string;
+  /** The array that an answer must have, and what to say when it hasn't. */
+  rows?: string;
+  format?: string;
+}
+
+const ENDPOINTS = {
+  assets: {
+    path: '/account/assets',
+    rows: 'balances',
+    failure: 'Failed to fetch assets',
+    format: 'Invalid response format from Lodan API',
+    log: 'Lodan API request failed:',
+  },
+  transfers: {
+    path: '/arc200/transfers',
+    rows: 'transfers',
+    failure: 'Failed to fetch ARC-200 transfers',
+    format: 'Invalid response format from Lodan API for ARC-200 transfers',
+    log: 'Lodan API ARC-200 transfers request failed:',
+  },
+  tokens: {
+    path: '/arc200/tokens',
+    rows: 'tokens',
+    failure: 'Failed to fetch ARC-200 token metadata',
+    format: 'Invalid response format from Lodan API tokens endpoint',
+    log: 'Lodan API tokens request failed:',
+  },
+  accountInfo: {
+    path: '/account/info',
+    failure: 'Failed to fetch account info',
+    log: 'Lodan API account info request failed:',
+  },
+  approvals: {
+    path: '/arc200/approvals',
+    rows: 'approvals',
+    failure: 'Failed to fetch ARC-200 approvals',
+    format: 'Invalid response format from Lodan API approvals endpoint',
+    log: 'Lodan API approvals request failed:',
+  },
+  balances: {
+    path: '/arc200/balances',
+    rows: 'balances',
+    failure: 'Failed to fetch ARC-200 balance',
+    format: 'Invalid response format from Lodan API balances endpoint',
+    log: 'Lodan API balance request failed:',
+  },
+} satisfies Record<string, Endpoint>;
+
+const MAX_ASSET_PAGES = 10;
+
+/** The Zun network's index of holdings, ARC-200 tokens, transfers and allowances. */
+export class LodanApiService {
+  private static instance?: LodanApiService;
+
+  private config: RequestSettings & { baseUrl: string } = {
+    ...DEFAULT_REQUEST_SETTINGS,
+    baseUrl: endpoints.lodan,
+  };
+
+  static getInstance(): LodanApiService {
+    return (LodanApiService.instance ??= new LodanApiService());
+  }
+
+  updateConfig(changes: Partial<RequestSettings & { baseUrl: string }>): void {
+    this.config = { ...this.config, ...changes };
+  }
+
+  getAccountAssets(
+    address: string,
+    nextToken?: string,
+  ): Promise<Page & { balances: LodanAccountAsset[] }> {
+    return this.get(ENDPOINTS.assets, { accountId: address, 'next-token': nextToken });
+  }
+
+  async getAllAccountAssets(address: string): Promise<LodanAccountAsset[]> {
+    try {
+      const assets: LodanAccountAsset[] = [];
+      let nextToken: string | undefined;
+      for (let page = 1; page <= MAX_ASSET_PAGES; page++) {
+        const answer = await this.getAccountAssets(address, nextToken);
+        assets.push(...answer.balances);
+        nextToken = answer['next-token'] || undefined;
+        if (!nextToken) return assets;
+      }
+      console.warn('Lodan API pagination limit reached, some assets may be missing');
+      return assets;
+    } catch (error) {
+      console.error('Failed to fetch all assets from Lodan API:', error);
+      throw error;
+    }
+  }
+
+  async getArc200Transfers(
+    address: string,
+    contractId?: number,
+    offset?: number,
+    limit?: number,
+  ): Promise<Page & { transfers: Arc200Transfer[]; hasMore: boolean }> {
+    const answer = await this.get<Page & { transfers: Arc200Transfer[] }>(ENDPOINTS.transfers, {
+      user: address,
+      contractId,
+      limit,
+      offset,
+    });
+    return { ...answer, hasMore: !!limit && answer.transfers.length >= limit };
+  }
+
+  async getArc200TokensMetadata(
+    contractIds: readonly number[],
+  ): Promise<Page & { tokens: Arc200TokenMetadata[] }> {
+    if (contractIds.length === 0) {
+      return { tokens: [], 'next-token': null, 'total-count': 0, 'current-round': 0 };
+    }
+    return this.get(ENDPOINTS.tokens, { contractId: contractIds.join(',') });
+  }
+
+  getAccountInfo(address: string): Promise<{ account?: { created_round?: number } }> {
+    return this.get(ENDPOINTS.accountInfo, { accountId: address });
+  }
+
+  /** The allowances in which the address may spend other accounts' tokens. */
+  getArc200ApprovalsForSpender(address: string): Promise<Page & { approvals: Arc200Approval[] }> {
+    return this.get(ENDPOINTS.approvals, { spender: address });
+  }
+
+  /** Base units as decimal text. */
+  async getArc200Balance(contractId: number, address: string): Promise<string> {
+    const { balances } = await this.get<{
+      balances: { accountId: string; contractId: number; balance: string }[];
+    }>(ENDPOINTS.balances, { contractId, accountId: address });
+    const row = balances.find(
+      (balance) => balance.accountId === address && balance.contractId === contractId,
+    );
+    return row?.balance ?? '0';
+  }
+
+  /** Balances by "<contract id>_<owner>"; one that could not be read is "0". */
+  async batchGetArc200Balances(
+    pairs: readonly { contractId: number; owner: string }[],
+  ): Promise<Map<string, string>> {
+    const ownersByContract = new Map<number, Set<string>>();
+    for (const { contractId, owner } of pairs) {
+      const owners = ownersByContract.get(contractId) ?? new Set();
+      ownersByContract.set(contractId, owners.add(owner));
+    }
+
+    const balances = new Map<string, string>();
+    await Promise.all(
+      Array.from(ownersByContract, async ([contractId, owners]) => {
+        for (const owner of owners) {
+          const balance = await this.getArc200Balance(contractId, owner).catch((error) => {
+            console.error(`Failed to fetch balance for ${owner} on contract ${contractId}:`, error);
+            return '0';
+          });
+          balances.set(`${contractId}_${owner}`, balance);
+        }
+      }),
+    );
+    return balances;
+  }
+
+  private async get<T>(
+    { path, rows, format, ...texts }: Endpoint,
+    query: Record<string, string | number | undefined>,
+  ): Promise<T> {
+    const url = `${this.config.baseUrl}${path}?${encode(query)}`;
+    const body = (await getJson(url, this.config, LODAN, texts)) as Record<string, unknown> | null;
+    if (rows && !Array.isArray(body?.[rows])) throw new LodanApiError(format ?? texts.failure);
+    return body as T;
+  }
+}
+
+function encode(query: Record<string, string | number | undefined>): string {
+  const given = Object.entries(query).filter(([, value]) => value !== undefined);
+  return new URLSearchParams(given.map(([key, value]) => [key, String(value)])).toString();
+}

@@ -1,0 +1,126 @@
+import { endpoints } from '@/platform/environment';
+import { DEFAULT_REQUEST_SETTINGS, getJson, ServiceError, type RequestSettings } from './request';
+
+const CACHE_DURATION = 300_000;
+const ALGO = 0;
+const USDC_ON_ALGORAND = 31566704;
+/** As many as fit into one address that servers accept. */
+const IDS_PER_REQUEST = 500;
+
+export class ZunPriceError extends ServiceError {
+  override readonly name = 'ZunPriceError';
+}
+
+export class AlgorandPriceError extends ServiceError {
+  override readonly name = 'AlgorandPriceError';
+}
+
+/** The USD price of the Zun network's coin. */
+export class ZunPriceService {
+  private static instance?: ZunPriceService;
+  private cache?: { price: number; timestamp: number };
+
+  constructor(private readonly settings: RequestSettings = DEFAULT_REQUEST_SETTINGS) {}
+
+  static getInstance(): ZunPriceService {
+    return (ZunPriceService.instance ??= new ZunPriceService());
+  }
+
+  /** The last known price when the source doesn't answer; 0 when none was ever known. */
+  async getZunPrice(): Promise<number> {
+    if (this.cache && isFresh(this.cache)) return this.cache.price;
+    try {
+      this.cache = { price: await this.fetchPrice(), timestamp: Date.now() };
+    } catch (error) {
+      console.warn('Failed to fetch ZUN price:', error);
+    }
+    return this.cache?.price ?? 0;
+  }
+
+  private async fetchPrice(): Promise<number> {
+    const market = (await getJson(
+      `${endpoints.zunPrices}/markets?token=ZUN`,
+      this.settings,
+      { name: 'ZUN price API', Failure: ZunPriceError },
+      { failure: 'Failed to fetch ZUN price' },
+    )) as { aggregates?: { weightedAveragePrice?: unknown } } | null;
+    const price = market?.aggregates?.weightedAveragePrice;
+    if (typeof price !== 'number') {
+      throw new ZunPriceError('Invalid response format from ZUN price API');
+    }
+    return price;
+  }
+}
+
+/** USD prices of Algorand's coin (asset id 0) and assets. */
+export class AlgorandPriceService {
+  private static instance?: AlgorandPriceService;
+  private cache?: { askedIds: Set<number>; prices: Map<number, number>; timestamp: number };
+
+  constructor(private readonly settings: RequestSettings = DEFAULT_REQUEST_SETTINGS) {}
+
+  static getInstance(): AlgorandPriceService {
+    return (AlgorandPriceService.instance ??= new AlgorandPriceService());
+  }
+
+  /** Holds only the ids that have a price; the last known ones when the source doesn't answer. */
+  async getAssetPrices(assetIds: readonly number[]): Promise<Map<number, number>> {
+    if (!this.isCached(assetIds)) {
+      const askedIds = new Set([ALGO, ...assetIds]);
+      try {
+        this.cache = {
+          askedIds,
+          prices: await this.fetchPrices([...askedIds]),
+          timestamp: Date.now(),
+        };
+      } catch (error) {
+        console.warn('Failed to fetch asset prices:', error);
+      }
+    }
+    const known = this.cache?.prices;
+    return new Map(
+      assetIds.flatMap((id) => {
+        const price = known?.get(id);
+        return price === undefined ? [] : [[id, price]];
+      }),
+    );
+  }
+
+  /** Many assets have no price: to have asked for them is enough. */
+  private isCached(assetIds: readonly number[]): boolean {
+    const { cache } = this;
+    return !!cache && isFresh(cache) && assetIds.every((id) => cache.askedIds.has(id));
+  }
+
+  private async fetchPrices(assetIds: number[]): Promise<Map<number, number>> {
+    const requests = [];
+    for (let start = 0; start < assetIds.length; start += IDS_PER_REQUEST) {
+      requests.push(this.fetchRows(assetIds.slice(start, start + IDS_PER_REQUEST)));
+    }
+    const rows = (await Promise.all(requests)).flat();
+    const priced = rows.filter((row) => typeof row?.price === 'number');
+    return new Map(priced.map((row) => [row.asset_id, row.price]));
+  }
+
+  private async fetchRows(assetIds: number[]): Promise<{ asset_id: number; price: number }[]> {
+    const query = new URLSearchParams([
+      ['asset_ids', assetIds.join(',')],
+      ['network_id', '0'],
+      ['denominating_asset_id', String(USDC_ON_ALGORAND)],
+    ]);
+    const rows = await getJson(
+      `${endpoints.algorandPrices}/assets/price?${query}`,
+      this.settings,
+      { name: 'Algorand price API', Failure: AlgorandPriceError },
+      { failure: 'Failed to fetch asset prices' },
+    );
+    if (!Array.isArray(rows)) {
+      throw new AlgorandPriceError('Invalid response format from Vestige Labs API');
+    }
+    return rows;
+  }
+}
+
+function isFresh({ timestamp }: { timestamp: number }): boolean {
+  return Date.now() - timestamp < CACHE_DURATION;
+}

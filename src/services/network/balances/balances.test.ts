@@ -1,0 +1,139 @@
+import { createAsset, fund, giveAsset } from '~/devnet/actions';
+import { createToken, mintToken } from '~/devnet/contractActions';
+import { person } from '~/devnet/people';
+import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+import type { NetworkId } from '@/services/network/networks';
+
+const { running, trouble } = networkOnDevnet();
+const ZUN = 'zun-mainnet';
+const ALGORAND = 'algorand-mainnet';
+const HUGE = 2n ** 64n - 1n;
+
+const service = (networkId: NetworkId) => running.NetworkService.getInstance(networkId);
+const balanceOf = (address: string, networkId: NetworkId) =>
+  service(networkId).getAccountBalance(address);
+
+/** Somebody new for every test: the devnet and the service remember the others. */
+let people = 0;
+function somebody(networkId: NetworkId, assets: Record<number, bigint> = {}) {
+  const chain = running.devnet.world.chains[networkId === ZUN ? 'zun' : 'algorand'];
+  const { address } = person(`holder ${people++}`);
+  fund(chain, address, 5_000_000n);
+  for (const [id, amount] of Object.entries(assets)) giveAsset(chain, Number(id), address, amount);
+  return { address, chain };
+}
+const make = (networkId: NetworkId, decimals: number, id?: number) =>
+  createAsset(running.devnet.world.chains[networkId === ZUN ? 'zun' : 'algorand'], {
+    id,
+    name: 'Thing',
+    unitName: 'THG',
+    decimals,
+    total: HUGE,
+  });
+
+test('amounts arrive to the last digit, with tokens after assets', async () => {
+  const id = make(ZUN, 19);
+  running.devnet.world.tokens.zun.set(id, { price: 0.25, verified: true });
+  const { address, chain } = somebody(ZUN, { [id]: HUGE });
+  const token = createToken(chain, { name: 'Dust', symbol: 'DUST', decimals: 18 });
+  mintToken(chain, token, address, 2n ** 200n + 1n);
+
+  const balance = await balanceOf(address, ZUN);
+  expect(balance).toMatchObject({
+    address,
+    amount: 5_000_000n + 100_000n,
+    minBalance: 200_000n,
+    rekeyInfo: { isRekeyed: false },
+    zunPrice: expect.any(Number),
+    assets: [
+      { assetId: id, amount: HUGE, decimals: 19, name: 'Thing', unitName: 'THG', usdValue: '0.25' },
+      { assetId: token, amount: 2n ** 200n + 1n, decimals: 18, assetType: 'arc200' },
+    ],
+  });
+  expect(balance).not.toHaveProperty('algoPrice');
+});
+
+test('Algorand assets are priced in USD with six decimals', async () => {
+  const id = make(ALGORAND, 2);
+  running.devnet.world.tokens.algorand.set(id, { price: 0.5 });
+  const { address } = somebody(ALGORAND, { [id]: 7n });
+  const balance = await balanceOf(address, ALGORAND);
+  expect(balance.assets).toMatchObject([{ assetId: id, usdValue: '0.500000' }]);
+  expect(balance.algoPrice).toBeGreaterThan(0);
+  expect(balance).not.toHaveProperty('zunPrice');
+});
+
+describe('when the parameters of an asset cannot be read', () => {
+  const outage = (assetId: number, network: string) =>
+    trouble({ path: `/${network}/algod/v2/assets/${assetId}`, kind: 'status', status: 500 });
+
+  test('the indexing service knows its decimals', async () => {
+    const id = make(ZUN, 4);
+    const { address } = somebody(ZUN, { [id]: 5n });
+    await outage(id, 'zun');
+    const { assets } = await balanceOf(address, ZUN);
+    expect(assets).toMatchObject([{ decimals: 4, decimalsUnknown: undefined, name: 'Thing' }]);
+  });
+
+  test('the bridge knows those of its tokens', async () => {
+    const id = make(ALGORAND, 4, 511028589);
+    const { address } = somebody(ALGORAND, { [id]: 5n });
+    await outage(id, 'algorand');
+    const { assets } = await balanceOf(address, ALGORAND);
+    expect(assets).toMatchObject([{ decimals: 4, decimalsUnknown: undefined }]);
+  });
+
+  test('any other has no value until the next reading', async () => {
+    const id = make(ALGORAND, 4);
+    running.devnet.world.tokens.algorand.set(id, { price: 3 });
+    const { address } = somebody(ALGORAND, { [id]: 50_000n });
+    await outage(id, 'algorand');
+    const first = await balanceOf(address, ALGORAND);
+    expect(first.assets).toMatchObject([
+      { amount: 50_000n, decimalsUnknown: true, usdValue: undefined },
+    ]);
+    await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+    const second = await balanceOf(address, ALGORAND);
+    expect(second.assets).toMatchObject([{ decimals: 4, usdValue: '3.000000' }]);
+    expect(second.assets[0]!.decimalsUnknown).toBeUndefined();
+  });
+});
+
+test('a thousand assets are read a few at a time, and only once', async () => {
+  const assets = Object.fromEntries(
+    Array.from({ length: 1000 }, (_, i) => [make(ALGORAND, 6), BigInt(i)]),
+  );
+  const { address } = somebody(ALGORAND, assets);
+  let open = 0;
+  let most = 0;
+  let reads = 0;
+  const { fetch } = globalThis;
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) => {
+    if (!String(url).includes('/v2/assets/')) return fetch(url, options);
+    reads++;
+    most = Math.max(most, ++open);
+    return fetch(url, options).finally(() => open--);
+  });
+  const first = await balanceOf(address, ALGORAND);
+  expect(first.assets.map(({ amount }) => amount)).toEqual(Object.values(assets));
+  expect([reads, most]).toEqual([1000, 8]);
+  await balanceOf(address, ALGORAND);
+  expect(reads).toBe(1000);
+});
+
+test('the balance survives its helpers, but not the node', async () => {
+  const id = make(ZUN, 2);
+  const { address } = somebody(ZUN, { [id]: 1n });
+  await trouble({ path: '/lodan/*', kind: 'status', status: 500 });
+  await trouble({ path: '/prices/*', kind: 'status', status: 500 });
+  const { assets } = await balanceOf(address, ZUN);
+  expect(assets).toMatchObject([{ assetId: id, decimals: 2 }]);
+
+  await trouble({ path: '/zun/algod/v2/accounts/*', kind: 'status', status: 503 });
+  await expect(balanceOf(address, ZUN)).rejects.toThrow(
+    /^Failed to fetch balance: Failed to fetch account info: .*503/,
+  );
+  await expect(balanceOf('nobody', ZUN)).rejects.toThrow(
+    'Failed to fetch balance: Invalid Algorand address',
+  );
+});

@@ -1,0 +1,134 @@
+import { inTurns } from '@/utils/async/inTurns';
+import {
+  normalizeAssetImageUrl,
+  selectBestAssetImageUrl,
+} from '@/services/network/tokens/assetImages';
+import type { NetworkId } from '@/services/network/networks';
+import type {
+  AccountBalance,
+  AssetBalance,
+  MultiNetworkAssetBalance,
+  MultiNetworkBalance,
+  SourceBalance,
+  TokenMapping,
+} from '@/services/network/types';
+
+export interface NetworkBalance {
+  networkId: NetworkId;
+  balance: AccountBalance;
+}
+
+/** Joins what the networks answered into one list, the twins of a token in one row. */
+export async function combineBalances(
+  address: string,
+  answers: readonly NetworkBalance[],
+  mappings: readonly TokenMapping[],
+): Promise<MultiNetworkBalance> {
+  const sources = answers.flatMap(({ networkId, balance }) =>
+    [nativeRow(networkId, balance), ...balance.assets].map((row) => ({ networkId, balance: row })),
+  );
+  const perNetwork = <T>(pick: (answer: NetworkBalance) => T) =>
+    Object.fromEntries(answers.map((answer) => [answer.networkId, pick(answer)]));
+  return {
+    address,
+    assets: await combineAssets(sources, mappings),
+    sourceNetworks: answers.map(({ networkId }) => networkId),
+    perNetworkAmounts: perNetwork(({ balance }) => balance.amount),
+    perNetworkPrices: perNetwork(nativePrice),
+    timestamp: Date.now(),
+  };
+}
+
+async function combineAssets(
+  sources: readonly SourceBalance[],
+  mappings: readonly TokenMapping[],
+): Promise<MultiNetworkAssetBalance[]> {
+  const findMapping = indexMappings(mappings);
+  const merged = new Map<string, MultiNetworkAssetBalance>();
+  const single: MultiNetworkAssetBalance[] = [];
+  await inTurns(sources, (source) => {
+    const mapping = findMapping(source);
+    if (!mapping) {
+      single.push(singleRow(source));
+      return;
+    }
+    const row = merged.get(mapping.mappingId);
+    if (row) addTwin(row, source);
+    else merged.set(mapping.mappingId, mergedRow(source, mapping));
+  });
+
+  const valued = await inTurns([...merged.values(), ...single], (row) => {
+    row.imageUrl = row.isMapped
+      ? selectBestAssetImageUrl(row.sourceBalances.map(({ balance }) => balance.imageUrl))
+      : normalizeAssetImageUrl(row.imageUrl);
+    return { row, value: calculateTotalUsdValue(row.sourceBalances) };
+  });
+  return valued.sort((a, b) => b.value - a.value).map(({ row }) => row);
+}
+
+/** Finds the first mapping that holds a token, as a walk through the list would. */
+function indexMappings(mappings: readonly TokenMapping[]) {
+  const byAsset: Record<NetworkId, Map<number, TokenMapping>> = {
+    'zun-mainnet': new Map(),
+    'algorand-mainnet': new Map(),
+  };
+  for (const mapping of mappings) {
+    for (const { networkId, assetId } of mapping.tokens) {
+      if (!byAsset[networkId].has(assetId)) byAsset[networkId].set(assetId, mapping);
+    }
+  }
+  return ({ networkId, balance }: SourceBalance) => byAsset[networkId].get(balance.assetId);
+}
+
+function singleRow(source: SourceBalance): MultiNetworkAssetBalance {
+  return {
+    ...source.balance,
+    sourceBalances: [source],
+    isMapped: false,
+    primaryNetwork: source.networkId,
+  };
+}
+
+function mergedRow(
+  source: SourceBalance,
+  { mappingId, name, verified }: TokenMapping,
+): MultiNetworkAssetBalance {
+  return { ...singleRow(source), name, symbol: name, verified, mappingId, isMapped: true };
+}
+
+/** Amounts add up only in the same unit; a twin with another number of decimals counts by its value. */
+function addTwin(row: MultiNetworkAssetBalance, source: SourceBalance): void {
+  row.sourceBalances.push(source);
+  const { amount, decimals, decimalsUnknown } = source.balance;
+  if (decimalsUnknown) return;
+  if (row.decimalsUnknown) Object.assign(row, { amount, decimals, decimalsUnknown });
+  else if (decimals === row.decimals) row.amount += amount;
+}
+
+function nativeRow(networkId: NetworkId, balance: AccountBalance): AssetBalance {
+  const coin = networkId === 'zun-mainnet' ? 'ZUN' : 'ALGO';
+  const price = nativePrice({ networkId, balance });
+  return {
+    assetId: 0,
+    amount: balance.amount,
+    decimals: 6,
+    name: coin,
+    symbol: coin,
+    usdValue: price ? String(price) : undefined,
+    assetType: 'asa',
+  };
+}
+
+function nativePrice({ networkId, balance }: NetworkBalance): number | undefined {
+  return networkId === 'zun-mainnet' ? balance.zunPrice : balance.algoPrice;
+}
+
+/** In USD, every source with its own decimals and price. */
+function calculateTotalUsdValue(sources: readonly SourceBalance[]): number {
+  let total = 0;
+  for (const { balance } of sources) {
+    if (!balance.usdValue || !balance.amount) continue;
+    total += (Number(balance.amount) / 10 ** balance.decimals) * Number(balance.usdValue);
+  }
+  return total;
+}

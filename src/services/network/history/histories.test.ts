@@ -1,0 +1,146 @@
+import { TransactionType } from 'algosdk';
+
+import { createAsset, fund, giveAsset, pay, transaction } from '~/devnet/actions';
+import { call, createToken, mintToken } from '~/devnet/contractActions';
+import { person } from '~/devnet/people';
+import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+
+const { running, trouble } = networkOnDevnet();
+const network = () => running.NetworkService.getInstance('zun-mainnet');
+const me = person('a person with a past').address;
+const friend = person('alice').address;
+const HUGE = 2n ** 64n - 1n;
+
+let asset: number;
+let other: number;
+let token: number;
+const ids: string[] = [];
+
+/** Two payments, two assets, a key registration and a token transfer, a minute apart. */
+beforeAll(() => {
+  const chain = running.devnet.world.chains.zun;
+  let time = chain.lastRoundTime + 60;
+  chain.clock = () => (time += 60);
+  const thing = { name: 'Thing', unitName: 'THG', decimals: 0, total: HUGE };
+  asset = createAsset(chain, thing);
+  other = createAsset(chain, thing);
+  ids.push(fund(chain, me, 9_000_000n, { note: 'hello' }).id);
+  ids.push(giveAsset(chain, asset, me, HUGE).id);
+  ids.push(giveAsset(chain, other, me, 1n).id);
+  const register = { type: TransactionType.keyreg, sender: me, keyregParams: {} };
+  ids.push(chain.apply([transaction(chain, register)])[0]!.id);
+  token = createToken(chain, { name: 'Dust', symbol: 'DUST', decimals: 18 });
+  mintToken(chain, token, me, 2n ** 200n);
+  mintToken(chain, token, friend, 1n);
+  const arguments_ = [friend, 2n ** 100n];
+  ids.push(call(chain, me, token, 'arc200_transfer(address,uint256)bool', arguments_).id);
+  ids.push(pay(chain, me, friend, 7n).id);
+});
+
+const summary = (rows: { type: string; to: string; amount: bigint }[]) =>
+  rows.map(({ type, to, amount }) => [type, to, amount]);
+
+test('the recent history shows every kind, newest first', async () => {
+  const rows = await network().getTransactionHistory(me);
+  expect(rows.map(({ id }) => id)).toEqual([...ids].reverse());
+  expect(summary(rows)).toEqual([
+    ['payment', friend, 7n],
+    ['application-call', `App ${token}`, 0n],
+    ['payment', me, 0n],
+    ['asset-transfer', me, 1n],
+    ['asset-transfer', me, HUGE],
+    ['payment', me, 9_000_000n],
+  ]);
+  expect(rows.at(-1)).toMatchObject({ note: 'hello', fee: 1000n });
+  expect(rows.at(-2)).toMatchObject({ assetId: asset });
+});
+
+test('the whole history has token transfers, and pages', async () => {
+  const first = await network().getAllTransactionHistory(me, 3);
+  expect(summary(first.transactions)).toEqual([
+    ['payment', friend, 7n],
+    ['application-call', `App ${token}`, 0n],
+    ['arc200-transfer', friend, 2n ** 100n],
+    ['arc200-transfer', me, 2n ** 200n],
+  ]);
+  const second = await network().getAllTransactionHistory(me, 3, first.nextToken);
+  const own = second.transactions.filter(({ isArc200 }) => !isArc200);
+  expect(own.map(({ id }) => id)).toEqual([ids[2], ids[1], ids[0]]);
+
+  await trouble({ path: '/lodan/*', kind: 'status', status: 500 });
+  await expect(network().getAllTransactionHistory(me)).rejects.toThrow(
+    /^Failed to fetch transactions: Failed to fetch ARC-200 transfers/,
+  );
+});
+
+test("an asset's history holds its own movements only", async () => {
+  const history = async (...[id, isArc200, limit, next]: [number, boolean?, number?, string?]) =>
+    network().getAssetTransactionHistory(me, id, isArc200, limit, next);
+  expect(summary((await history(0)).transactions)).toEqual([
+    ['payment', friend, 7n],
+    ['payment', me, 9_000_000n],
+  ]);
+  await expect(history(asset)).resolves.toMatchObject({
+    transactions: [{ id: ids[1], assetId: asset }],
+    hasMore: false,
+  });
+  const first = await history(token, true, 1);
+  expect(first).toMatchObject({ transactions: [{ id: ids[4] }], nextToken: '1', hasMore: true });
+  const second = await history(token, true, 1, first.nextToken);
+  expect(summary(second.transactions)).toEqual([['arc200-transfer', me, 2n ** 200n]]);
+
+  const algorand = running.NetworkService.getInstance('algorand-mainnet');
+  await expect(algorand.getAssetTransactionHistory(me, token, true)).resolves.toEqual({
+    transactions: [],
+    hasMore: false,
+  });
+});
+
+test('what is closed moves whole, and what is taken back leaves its holder', async () => {
+  const chain = running.devnet.world.chains.zun;
+  const { address } = person('someone who gives everything up');
+  const clawback = friend;
+  const thing = { name: 'Loan', unitName: 'LOAN', decimals: 0, total: 100n, clawback };
+  const loan = createAsset(chain, thing);
+  const transfer = (sender: string, assetTransferParams: object) =>
+    chain.apply([
+      transaction(chain, {
+        type: TransactionType.axfer,
+        sender,
+        assetTransferParams: { assetIndex: loan, receiver: me, ...assetTransferParams },
+      } as Parameters<typeof transaction>[1]),
+    ]);
+  giveAsset(chain, loan, me, 0n);
+  fund(chain, address, 1_000_000n);
+  giveAsset(chain, loan, address, 9n);
+  transfer(clawback, { amount: 2n, assetSender: address });
+  transfer(address, { amount: 3n, closeRemainderTo: me });
+  const paymentParams = { receiver: address, amount: 0n, closeRemainderTo: me };
+  chain.apply([transaction(chain, { type: TransactionType.pay, sender: address, paymentParams })]);
+
+  const { transactions } = await network().getAllTransactionHistory(address, 3);
+  expect(transactions.map(({ from, to, amount }) => [from, to, amount])).toEqual([
+    [address, me, 1_098_000n],
+    [address, me, 7n],
+    [address, me, 2n],
+  ]);
+});
+
+test('the first transaction is the oldest', async () => {
+  await expect(network().getFirstTransaction(me)).resolves.toMatchObject({ id: ids[0] });
+  await expect(network().getFirstTransaction('nobody')).resolves.toBeUndefined();
+});
+
+test.each([
+  ['the id', () => String(asset), () => [asset]],
+  ['letters after the id', () => `${asset}abc`, () => [asset]],
+  ['an id that no asset has', () => '12', () => []],
+  ['a name', () => 'thing', () => [asset, other]],
+  ['a unit name', () => 'THG', () => [asset, other]],
+])('assets are found by %s', async (_, query, found) => {
+  const { assets } = await network().searchAssets(query());
+  expect(assets.map(({ index }) => index)).toEqual(found());
+  for (const { params } of assets) {
+    expect(params).toMatchObject({ 'unit-name': 'THG', total: HUGE, decimals: 0 });
+  }
+});

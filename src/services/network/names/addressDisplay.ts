@@ -1,0 +1,88 @@
+import { isValidAddress } from '@/utils/codecs/address';
+import { IlumoService } from './ilumo';
+import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { NameInfo } from '@/services/network/types';
+
+export interface AddressDisplay {
+  displayText: string;
+  fullAddress: string;
+  ilumoName?: string;
+  hasName: boolean;
+}
+
+export interface AddressDisplayOptions {
+  showFullAddress?: boolean;
+  prefixLength?: number;
+  suffixLength?: number;
+}
+
+export function formatAddress(
+  address: string | null | undefined,
+  prefixLength = 6,
+  suffixLength = 4,
+): string {
+  if (!address) return 'Invalid Address';
+  if (!isValidAddress(address)) return address;
+  return `${address.slice(0, prefixLength)}...${address.slice(address.length - suffixLength)}`;
+}
+
+export function formatAddressSync(
+  address: string | null | undefined,
+  nameInfo?: NameInfo | null,
+  options: AddressDisplayOptions = {},
+): AddressDisplay {
+  if (!address || !isValidAddress(address)) {
+    return {
+      displayText: address || 'Invalid Address',
+      fullAddress: address ?? '',
+      hasName: false,
+    };
+  }
+  const { showFullAddress = false, prefixLength, suffixLength } = options;
+  const text = showFullAddress ? address : formatAddress(address, prefixLength, suffixLength);
+  return {
+    displayText: nameInfo?.name || text,
+    fullAddress: address,
+    ilumoName: nameInfo?.name,
+    hasName: !!nameInfo?.name,
+  };
+}
+
+/**
+ * The address that a typed address or name stands for, or null. Names are those of the given
+ * network, or of the active one.
+ */
+export async function resolveAddressOrName(
+  input: string | null | undefined,
+  networkId?: NetworkId,
+): Promise<string | null> {
+  const text = input?.trim() ?? '';
+  if (isValidAddress(text)) return text;
+  if (!isLikelyIlumoName(text, networkId)) return null;
+  const ilumo = IlumoService.getInstance();
+  const lookUp = () => ilumo.getAddress(text);
+  const found = await (networkId ? ilumo.whileEnabled(lookUp) : lookUp());
+  return found?.address ?? null;
+}
+
+export function isLikelyIlumoName(
+  input: string | null | undefined,
+  networkId?: NetworkId,
+): boolean {
+  const text = input?.trim() ?? '';
+  return (
+    IlumoService.isValidNameFormat(text) && !looksLikeAddress(text) && hasNameService(networkId)
+  );
+}
+
+/** An address with a letter too few, in the wrong case or with a 0 for an O is a wrong address: somebody may own it as a name. */
+function looksLikeAddress(text: string): boolean {
+  return /^[\w-]{50,}$/.test(text);
+}
+
+function hasNameService(networkId: NetworkId | undefined): boolean {
+  return networkId
+    ? getNetworkConfig(networkId).features.ilumo
+    : NetworkService.getInstance().isFeatureAvailable('ilumo');
+}

@@ -1,0 +1,171 @@
+import { startDevnet, type Devnet } from '~/devnet/devnet';
+import { person } from '~/devnet/people';
+import { endpoints } from '@/platform/environment';
+import { formatAddressSync, isLikelyIlumoName, resolveAddressOrName } from './addressDisplay';
+import { IlumoService } from './ilumo';
+import { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+
+const alice = person('alice').address;
+const bob = person('bob').address;
+const nameless = person('dave').address;
+
+let devnet: Devnet;
+let ilumo: IlumoService;
+
+beforeAll(async () => {
+  devnet = await startDevnet();
+  endpoints.ilumo = `${devnet.url}/ilumo`;
+});
+afterAll(() => devnet.close());
+
+beforeEach(() => {
+  ilumo = new IlumoService(); // nothing remembered
+  jest.spyOn(IlumoService, 'getInstance').mockReturnValue(ilumo);
+  jest.spyOn(globalThis, 'fetch');
+  for (const method of ['log', 'warn', 'error'] as const) {
+    jest.spyOn(console, method).mockReturnValue();
+  }
+});
+afterEach(() => jest.restoreAllMocks());
+
+const answerOnce = (results: object[], status = 200) =>
+  jest.mocked(fetch).mockResolvedValueOnce(new Response(JSON.stringify({ results }), { status }));
+
+test('finds the names of many addresses with one request, and remembers them', async () => {
+  const addresses = [alice, nameless, 'no address', bob];
+  const [names, again] = await Promise.all([ilumo.getNames(addresses), ilumo.getNames(addresses)]);
+  expect(Array.from(names, ([, info]) => info?.name)).toEqual([
+    'alice.zun',
+    undefined,
+    undefined,
+    'bob.zun',
+  ]);
+  expect(again).toEqual(names);
+  expect(await ilumo.getName(alice)).toMatchObject({ bio: 'Paints with light' });
+  expect(fetch).toHaveBeenCalledTimes(1);
+});
+
+test('asks again after five minutes, and keeps the known name when that fails', async () => {
+  await ilumo.getName(alice);
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 300_001);
+  answerOnce([], 500);
+  expect(await ilumo.getName(alice)).toMatchObject({ name: 'alice.zun' });
+  expect(fetch).toHaveBeenCalledTimes(2);
+});
+
+test('shows no name that belongs to another address', async () => {
+  answerOnce([{ name: 'bob.zun', address: bob }]);
+  expect(await ilumo.getName(alice)).toBeNull();
+});
+
+describe('a typed name pays', () => {
+  test.each([
+    ['its own account', ' Alice.ZUN ', alice],
+    ['the account of the name with its ending', 'alice', alice],
+    ['nobody when unknown', 'nobody.zun', null],
+  ])('%s', async (_whom, typed, address) => {
+    expect(await resolveAddressOrName(typed)).toBe(address);
+  });
+
+  test.each<[string, string, object[]]>([
+    ['a stranger listed first', 'alice', [{ name: 'bob.zun', address: bob }]],
+    ['a longer name', 'alice.zun', [{ name: 'alice.zun.zun', address: bob }]],
+    ['a name with more before its ending', 'alice', [{ name: 'alice-2.zun', address: bob }]],
+    [
+      'one of several endings',
+      'alice',
+      [
+        { name: 'alice.zun', address: alice },
+        { name: 'alice.old', address: bob },
+      ],
+    ],
+    ['an account that is none', 'alice', [{ name: 'alice.zun', address: alice.toLowerCase() }]],
+  ])('never %s', async (_whom, typed, rows) => {
+    answerOnce(rows);
+    expect(await resolveAddressOrName(typed)).toBeNull();
+  });
+
+  test('nobody whose name was learned from an address', async () => {
+    answerOnce([{ name: 'alice.zun', address: bob }]); // what the service says of bob's address
+    await ilumo.getName(bob);
+    expect(await resolveAddressOrName('alice.zun')).toBe(alice);
+  });
+
+  test('its account at the next try when the connection failed', async () => {
+    answerOnce([], 503);
+    expect(await resolveAddressOrName('alice.zun')).toBeNull();
+    expect(await resolveAddressOrName('alice.zun')).toBe(alice);
+  });
+});
+
+test('an address stands for itself, and a mistyped one for nothing', async () => {
+  const mistyped = alice.replace(/.$/, 'A');
+  expect(await resolveAddressOrName(` ${alice} `)).toBe(alice);
+  // No address has these signs, but they are easily read or typed for its letters
+  const misread = [...'0189-_'].map((sign) => alice.slice(0, 20) + sign + alice.slice(21));
+  for (const wrong of [mistyped, alice.slice(1), alice.toLowerCase(), `${alice}A`, ...misread]) {
+    expect(await resolveAddressOrName(wrong)).toBeNull();
+    expect(isLikelyIlumoName(wrong)).toBe(false);
+  }
+  expect(fetch).not.toHaveBeenCalled();
+});
+
+test('names follow the active network, unless they are asked for another', async () => {
+  const network = NetworkService.getInstance();
+  NetworkService.getInstance(NetworkId.ALGORAND_MAINNET); // made for a balance, say
+  expect(ilumo.isServiceEnabled()).toBe(true);
+
+  await network.switchNetwork(NetworkId.ALGORAND_MAINNET);
+  expect(isLikelyIlumoName('alice.zun')).toBe(false);
+  expect(await resolveAddressOrName('alice.zun')).toBeNull();
+  expect(await ilumo.getName(alice)).toBeNull();
+  expect(await resolveAddressOrName('alice.zun', NetworkId.ZUN_MAINNET)).toBe(alice);
+  expect(await ilumo.whileEnabled(() => ilumo.getName(bob))).toMatchObject({ name: 'bob.zun' });
+  expect(ilumo.isServiceEnabled()).toBe(false);
+
+  await network.switchNetwork(NetworkId.ZUN_MAINNET);
+  expect(isLikelyIlumoName('alice.zun')).toBe(true);
+});
+
+test('searches by a part of the name and drops rows that nobody can be paid by', async () => {
+  expect(await ilumo.searchNames(' a ')).toEqual([]);
+  expect(fetch).not.toHaveBeenCalled();
+  expect(await ilumo.searchNames('ali')).toMatchObject([{ name: 'alice.zun', address: alice }]);
+  answerOnce([
+    { address: alice },
+    { name: 'x.zun', address: 'x' },
+    { name: 'b.zun', address: bob },
+  ]);
+  expect(await ilumo.searchNames('zun')).toMatchObject([{ name: 'b.zun' }]);
+});
+
+test.each([
+  ['https://a.example/p?size=2&avatar=small', 'https://a.example/p?size=2&avatar=full'],
+  ['https://a.example/p?avatar=full', 'https://a.example/p?avatar=full'],
+])('the full picture of %s', async (avatar, full) => {
+  answerOnce([{ name: 'alice.zun', address: alice, metadata: { avatar } }]);
+  expect(await ilumo.getAvatarUrl(alice)).toBe(avatar);
+  expect(await ilumo.getAvatarUrl(alice, true)).toBe(full);
+});
+
+test.each([
+  [true, ['abc', 'a-b_c', 'alice.zun', 'a.b', ' ALICE.zun ']],
+  [false, ['ab', 'alice.', 'alice.z1', 'a.b.c', 'al ice', '']],
+])('a name is well formed (%s): %j', (valid, names) => {
+  for (const name of names)
+    expect([name, IlumoService.isValidNameFormat(name)]).toEqual([name, valid]);
+});
+
+test.each([
+  [alice, undefined, {}, `${alice.slice(0, 6)}...${alice.slice(-4)}`],
+  [alice, { name: '', address: alice }, { showFullAddress: true }, alice],
+  [alice, { name: 'alice.zun', address: alice }, {}, 'alice.zun'],
+  ['App 5', { name: 'alice.zun', address: alice }, {}, 'App 5'],
+  ['', undefined, {}, 'Invalid Address'],
+])('%j with %j and %j shows as %j', (address, info, options, displayText) => {
+  expect(formatAddressSync(address, info, options)).toMatchObject({
+    displayText,
+    hasName: displayText === 'alice.zun',
+  });
+});

@@ -1,0 +1,178 @@
+import { isValidAddress } from '@/utils/codecs/address';
+import { IlumoApiError, reportNameFailure, requestNameRows } from './ilumoApi';
+import { findOwnRow, normalizeName, toNameInfo, toSearchResult } from './nameRows';
+import { NetworkId } from '@/services/network/networks';
+import type { NameInfo, NameSearchResult } from '@/services/network/types';
+
+interface Lookup {
+  answer: Promise<NameInfo | null>;
+  startedAt: number;
+}
+
+const CACHE_DURATION = 300_000;
+const MIN_QUERY_LENGTH = 2;
+const MIN_NAME_LENGTH = 3;
+
+/** Names of accounts and the accounts behind names. A lookup that fails finds nothing. */
+export class IlumoService {
+  private static instance?: IlumoService;
+
+  private isEnabled = true;
+  private temporaryUsers = 0;
+  private readonly namesByAddress = new Map<string, Lookup>();
+  private readonly addressesByName = new Map<string, Lookup>();
+
+  static getInstance(): IlumoService {
+    return (IlumoService.instance ??= new IlumoService());
+  }
+
+  static isValidNameFormat(text: string): boolean {
+    const name = normalizeName(text);
+    return name.length >= MIN_NAME_LENGTH && /^[a-z0-9_-]+(\.[a-z]+)?$/.test(name);
+  }
+
+  setEnabled(on: boolean): void {
+    this.isEnabled = on;
+    console.log(`Ilumo service ${on ? 'enabled' : 'disabled'}`);
+  }
+
+  isServiceEnabled(): boolean {
+    return this.isEnabled;
+  }
+
+  /** For the active network only: a service made for the other one must not switch names off. */
+  configureForNetwork(networkId: NetworkId): void {
+    this.setEnabled(networkId === NetworkId.ZUN_MAINNET);
+  }
+
+  /**
+   * Runs lookups that are needed whatever the active network is. Unlike switching the service on and
+   * back, this leaves it as it was when several of them overlap.
+   */
+  async whileEnabled<T>(lookUp: () => Promise<T>): Promise<T> {
+    this.temporaryUsers += 1;
+    try {
+      return await lookUp();
+    } finally {
+      this.temporaryUsers -= 1;
+    }
+  }
+
+  /** For showing only: where a payment goes is decided by the name that was typed. */
+  async getName(address: string): Promise<NameInfo | null> {
+    return (await this.getNames([address])).get(address) ?? null;
+  }
+
+  async getNames(addresses: readonly string[]): Promise<Map<string, NameInfo | null>> {
+    if (!this.answersLookups) return new Map(addresses.map((address) => [address, null]));
+
+    const unknown = new Set(
+      addresses.filter(
+        (address) => !isFresh(this.namesByAddress.get(address)) && isValidAddress(address),
+      ),
+    );
+    if (unknown.size > 0) this.lookUpNames([...unknown]);
+    return new Map(
+      await Promise.all(
+        addresses.map(async (address): Promise<[string, NameInfo | null]> => {
+          const name = await this.namesByAddress.get(address)?.answer;
+          return [address, name ?? null];
+        }),
+      ),
+    );
+  }
+
+  /** Null also when the service can't be asked. */
+  async getAddress(name: string): Promise<NameInfo | null> {
+    try {
+      return await this.findAddress(name);
+    } catch (error) {
+      reportNameFailure('Failed to resolve Ilumo address:', error);
+      return null;
+    }
+  }
+
+  /** Null when nobody has the name; fails when that can't be told. */
+  async findAddress(name: string): Promise<NameInfo | null> {
+    const key = normalizeName(name);
+    if (!key || !this.answersLookups) return null;
+
+    const known = this.addressesByName.get(key);
+    if (isFresh(known)) return known.answer;
+    const answer = this.fetchAddress(key);
+    this.addressesByName.set(key, { answer, startedAt: Date.now() });
+    answer.catch(() => this.addressesByName.delete(key)); // a lost connection does not make the name unknown
+    return answer;
+  }
+
+  async searchNames(query: string): Promise<NameSearchResult[]> {
+    const pattern = query?.trim() ?? '';
+    if (pattern.length < MIN_QUERY_LENGTH) return [];
+    try {
+      const rows = await requestNameRows(
+        `/api/search?pattern=${encodeURIComponent(pattern)}`,
+        'Failed to search names',
+        { isMissingAllowed: false },
+      );
+      return rows
+        .map(toSearchResult)
+        .filter(({ name, address }) => name && isValidAddress(address));
+    } catch (error) {
+      reportNameFailure('Failed to search Ilumo names:', error);
+      return [];
+    }
+  }
+
+  async getAvatarUrl(address: string, full = false): Promise<string | null> {
+    const avatar = (await this.getName(address))?.avatar;
+    if (!avatar) return null;
+    if (!full || avatar.includes('avatar=full')) return avatar;
+    const url = new URL(avatar);
+    url.searchParams.set('avatar', 'full');
+    return url.href;
+  }
+
+  private get answersLookups(): boolean {
+    return this.isEnabled || this.temporaryUsers > 0;
+  }
+
+  /** One request for all of them; an address whose refresh fails keeps the name it had. */
+  private lookUpNames(addresses: string[]): void {
+    const request = requestNameRows(`/api/name/${addresses.join(',')}`, 'Failed to resolve names', {
+      isMissingAllowed: true,
+    });
+    request.catch((error) => reportNameFailure('Failed to resolve Ilumo names:', error));
+    for (const address of addresses) {
+      const previous = this.namesByAddress.get(address)?.answer ?? null;
+      const answer = request.then(
+        (rows) => {
+          const row = rows.find((candidate) => candidate.address === address);
+          return row ? toNameInfo(row) : null;
+        },
+        () => previous,
+      );
+      this.namesByAddress.set(address, { answer, startedAt: Date.now() });
+    }
+  }
+
+  private async fetchAddress(name: string): Promise<NameInfo | null> {
+    const rows = await requestNameRows(
+      `/api/address/${encodeURIComponent(name)}`,
+      'Failed to resolve address',
+      { isMissingAllowed: true },
+    );
+    const row = findOwnRow(rows, name);
+    if (!row) return null;
+    const info = toNameInfo(row);
+    if (!info.address) throw new IlumoApiError('Address not found for Ilumo name');
+    if (!isValidAddress(info.address)) {
+      throw new IlumoApiError('Invalid address returned from Ilumo API');
+    }
+    this.namesByAddress.set(info.address, { answer: Promise.resolve(info), startedAt: Date.now() });
+    return info;
+  }
+}
+
+function isFresh(lookup: Lookup | undefined): lookup is Lookup {
+  return !!lookup && Date.now() - lookup.startedAt <= CACHE_DURATION;
+}

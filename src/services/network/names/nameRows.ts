@@ -1,0 +1,47 @@
+import type { NameInfo, NameSearchResult } from '@/services/network/types';
+
+/** What the name service answers; nothing of it is certain to be there. */
+export interface NameRow {
+  name?: unknown;
+  address?: unknown;
+  avatar?: unknown;
+  metadata?: Record<string, string>;
+}
+
+/**
+ * The row of exactly the name asked for, or of that name with its ending ("alice" for "alice.zun"),
+ * unless several accounts have such names. Any other row would send money to a stranger.
+ */
+export function findOwnRow(rows: NameRow[], name: string): NameRow | undefined {
+  const exact = rows.find((row) => normalizeName(row.name) === name);
+  if (exact || name.includes('.')) return exact;
+  const withEnding = rows.filter(
+    (row) => normalizeName(row.name).replace(/\.[a-z]+$/, '') === name,
+  );
+  const owners = new Set(withEnding.map((row) => row.address));
+  return owners.size === 1 ? withEnding[0] : undefined;
+}
+
+export function toNameInfo(row: NameRow): NameInfo {
+  const { metadata } = row;
+  return {
+    name: textOf(row.name) ?? '',
+    address: textOf(row.address) ?? '',
+    avatar: textOf(metadata?.avatar),
+    bio: textOf(metadata?.bio),
+    socialLinks: metadata,
+  };
+}
+
+export function toSearchResult(row: NameRow): NameSearchResult {
+  const { name, address, avatar } = toNameInfo(row);
+  return { name, address, avatar: avatar ?? textOf(row.avatar) };
+}
+
+export function normalizeName(name: unknown): string {
+  return textOf(name)?.trim().toLowerCase() ?? '';
+}
+
+function textOf(value: unknown): string | undefined {
+  return typeof value === 'string' && value ? value : undefined;
+}

@@ -1,0 +1,75 @@
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { parseJsonExact } from '@/utils/json/parseJsonExact';
+import type { Connection } from './connection';
+import { reporting, statusOf } from '@/services/network/api/failures';
+import type { AssetRecord, AssetSearchPage } from '@/services/network/types';
+
+interface SearchAnswer {
+  assets?: { index: number; params: AssetRecord['params'] & { total: number | bigint } }[];
+  'next-token'?: string;
+}
+
+/** By id when the query begins with a number, else by name, and by unit name when no name matches. */
+export function findAssets(
+  connection: Connection,
+  query: string,
+  limit: number,
+  nextToken?: string,
+): Promise<AssetSearchPage> {
+  return reporting('Failed to search assets:', 'Failed to search assets', async () => {
+    const id = /^[+-]?\d+/.exec(query.trim())?.[0];
+    if (id) {
+      const asset = await getAssetInfo(connection, BigInt(id));
+      return { assets: asset ? [asset] : [] };
+    }
+    const named = await ask(connection, { limit, name: query, next: nextToken });
+    if (!named.ok) throw new Error(`HTTP ${named.status}: ${named.statusText}`);
+    const page = await readPage(named);
+    if (page.assets.length > 0 || nextToken) return page;
+    const byUnit = await ask(connection, { limit, unit: query });
+    return byUnit.ok ? readPage(byUnit) : page;
+  });
+}
+
+async function getAssetInfo(
+  { algod }: Connection,
+  assetId: bigint,
+): Promise<AssetRecord | undefined> {
+  try {
+    const { index, params } = await algod.getAssetByID(assetId).do();
+    if (!params) return undefined;
+    const { name, unitName, total, decimals, creator } = params;
+    return {
+      index: Number(index),
+      params: { name, 'unit-name': unitName, total, decimals, creator },
+    };
+  } catch (error) {
+    console.error(`Failed to fetch asset info for ${assetId}:`, error);
+    if (statusOf(error) === 404 || /not found/i.test(errorMessage(error))) return undefined;
+    throw new Error(`Failed to fetch asset info: ${errorMessage(error)}`, { cause: error });
+  }
+}
+
+function ask(
+  { config }: Connection,
+  query: Record<string, string | number | undefined>,
+): Promise<Response> {
+  const parameters = new URLSearchParams({ 'include-all': 'false' });
+  for (const [name, value] of Object.entries(query)) {
+    if (value !== undefined && value !== '') parameters.append(name, String(value));
+  }
+  return fetch(`${config.indexerUrl}/v2/assets?${parameters}`, {
+    headers: { 'X-API-Key': config.token },
+  });
+}
+
+async function readPage(answer: Response): Promise<AssetSearchPage> {
+  const page = parseJsonExact(await answer.text()) as SearchAnswer;
+  return {
+    assets: (page.assets ?? []).map(({ index, params }) => ({
+      index,
+      params: { ...params, total: BigInt(params.total) },
+    })),
+    nextToken: page['next-token'] || undefined,
+  };
+}

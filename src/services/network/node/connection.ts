@@ -1,0 +1,40 @@
+import type { Algodv2, Indexer } from 'algosdk';
+
+import { LodanApiService } from '@/services/network/api/lodan';
+import { getNetworkConfig, type NetworkConfig, type NetworkId } from '@/services/network/networks';
+import { deferClient, loadSdk } from './sdk';
+import type { RekeyInfo } from '@/services/network/types';
+
+/**
+ * Everything that belongs to one network. Work that has begun keeps the connection it began with, so a switch of
+ * network in the middle mixes nothing.
+ */
+export interface Connection {
+  readonly networkId: NetworkId;
+  readonly config: NetworkConfig;
+  readonly algod: Algodv2;
+  readonly indexer: Indexer;
+  readonly lodan?: LodanApiService;
+  /** The last answer for each address, with the time of reading. */
+  readonly rekeyInfo: Map<string, { info: RekeyInfo; readAt: number }>;
+}
+
+export function openConnection(networkId: NetworkId): Connection {
+  const config = getNetworkConfig(networkId);
+  const { token, algodUrl, indexerUrl, port } = config;
+  return {
+    networkId,
+    config,
+    algod: deferClient(async () => new (await loadSdk()).Algodv2(token, algodUrl, port)),
+    indexer: deferClient(async () => new (await loadSdk()).Indexer(token, indexerUrl, port)),
+    lodan: openLodan(config),
+    rekeyInfo: new Map(),
+  };
+}
+
+function openLodan({ features, lodanApiUrl }: NetworkConfig): LodanApiService | undefined {
+  if (!features.lodan || !lodanApiUrl) return undefined;
+  const lodan = LodanApiService.getInstance();
+  lodan.updateConfig({ baseUrl: lodanApiUrl });
+  return lodan;
+}

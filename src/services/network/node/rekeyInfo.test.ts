@@ -1,0 +1,82 @@
+import { fund, transaction } from '~/devnet/actions';
+import { person } from '~/devnet/people';
+import { makePaymentTxnWithSuggestedParamsFromObject, TransactionType } from 'algosdk';
+import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+
+const { running, trouble } = networkOnDevnet();
+const network = () => running.NetworkService.getInstance('zun-mainnet');
+const me = person('a rekeyed person').address;
+const signer = person('bob').address;
+const signs = { isRekeyed: true, authAddress: signer };
+
+let now = Date.now();
+let rekeyedAt: number;
+
+/** Gives the time of it. */
+function rekey(address: string): number {
+  const chain = running.devnet.world.chains.zun;
+  fund(chain, address, 5_000_000n);
+  const rekeying = transaction(chain, {
+    type: TransactionType.pay,
+    sender: address,
+    rekeyTo: signer,
+    paymentParams: { receiver: address, amount: 0 },
+  });
+  return chain.apply([rekeying])[0]!.timestamp * 1000;
+}
+
+beforeAll(() => {
+  rekeyedAt = rekey(me);
+});
+beforeEach(() => {
+  jest.spyOn(Date, 'now').mockImplementation(() => now);
+  now += 60_000; // whatever an earlier test has read is old
+});
+
+test('an answer is good for ten seconds', async () => {
+  const outage = { path: `/zun/algod/v2/accounts/${me}`, kind: 'status', status: 500 } as const;
+  const read = () => network().getAccountRekeyInfo(me, true);
+  await expect(read()).resolves.toEqual(signs);
+  await trouble(outage);
+  now += 9_000;
+  await expect(read()).resolves.toEqual(signs);
+  now += 2_000;
+  await expect(read()).rejects.toThrow(/^Failed to check rekey status: .*500/);
+});
+
+test('the time of the rekeying is looked up, and kept when signing does not ask for it', async () => {
+  const info = { ...signs, rekeyedAt };
+  await expect(network().getAccountRekeyInfo(me)).resolves.toEqual(info);
+  now += 60_000;
+  await expect(network().getAccountRekeyInfo(me, true)).resolves.toEqual(info);
+});
+
+test('a balance knows who signs without a reading of its own', async () => {
+  await trouble({ path: '/zun/indexer/*', kind: 'status', status: 500 });
+  const { rekeyInfo } = await network().getAccountBalance(me);
+  expect(rekeyInfo).toMatchObject(signs);
+});
+
+test('an unreadable account keeps what was known, and is never "not rekeyed"', async () => {
+  await network().getAccountRekeyInfo(me);
+  now += 60_000;
+  await trouble({ path: `/zun/algod/v2/accounts/*`, kind: 'dropped' });
+  await expect(network().getMultipleAccountRekeyInfo([me, signer])).resolves.toEqual({
+    [me]: { ...signs, rekeyedAt },
+  });
+});
+
+test('a slow search for the time never brings back who signed before', async () => {
+  const other = person('another rekeyed person').address;
+  rekey(other);
+  await trouble({ path: '/zun/indexer/*', kind: 'slow', ms: 150 });
+  const reading = network().getAccountRekeyInfo(other);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  const removal = makePaymentTxnWithSuggestedParamsFromObject({
+    ...{ sender: other, receiver: other, amount: 0, rekeyTo: other },
+    suggestedParams: await network().getSuggestedParams(),
+  });
+  await network().submitTransaction(removal.signTxn(person('bob').secretKey));
+  await expect(reading).resolves.toMatchObject(signs);
+  await expect(network().getAccountRekeyInfo(other, true)).resolves.toEqual({ isRekeyed: false });
+});

@@ -1,0 +1,65 @@
+import type * as Sdk from 'algosdk';
+
+import { parseJsonExact } from '@/utils/json/parseJsonExact';
+
+export const TIME_LIMIT = 30_000;
+/** The node makes a caller wait up to a minute for the next round. */
+const TIME_LIMIT_FOR_ROUND = 90_000;
+
+/** The client library is large, and nothing before the first balance needs it. */
+export const loadSdk: () => Promise<typeof Sdk> = once(() => import('algosdk'));
+
+type Call = [name: string, args: unknown[]];
+type Request = Record<string, (...args: unknown[]) => unknown>;
+
+/**
+ * A client of the library that opens only when a request is sent. Its requests are chains of calls that end in
+ * `do` or `doRaw`, so the chain is kept until then and played on the real client.
+ */
+export const deferClient = <T extends object>(open: () => Promise<T>): T => record(once(open), []);
+
+function record<T extends object>(open: () => Promise<T>, chain: Call[]): T {
+  return new Proxy({} as T, {
+    get(_, name) {
+      if (typeof name === 'symbol' || name === 'then') return undefined; // `await` must not take it for a promise
+      return (...args: unknown[]) =>
+        name === 'do' || name === 'doRaw'
+          ? send(open, chain, name, args)
+          : record(open, [...chain, [name, args]]);
+    },
+  });
+}
+
+async function send(
+  open: () => Promise<object>,
+  chain: Call[],
+  method: 'do' | 'doRaw',
+  [headers, options]: unknown[],
+): Promise<unknown> {
+  const client = (await open()) as Request;
+  const request = chain.reduce((target, [name, args]) => target[name]!(...args) as Request, client);
+  // Android's own requests never give up
+  const abort = new AbortController();
+  const waitsForRound = chain.some(([name]) => name === 'statusAfterBlock');
+  const timer = setTimeout(() => abort.abort(), waitsForRound ? TIME_LIMIT_FOR_ROUND : TIME_LIMIT);
+  try {
+    return await request[method]!(headers, { signal: abort.signal, ...(options as object) });
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** The library's own reading of long records would stop a slow phone for too long. */
+export async function readPlainly<T>(request: { doRaw(): Promise<Uint8Array> }): Promise<T> {
+  return parseJsonExact(new TextDecoder().decode(await request.doRaw())) as T;
+}
+
+/** For all who ask, until it fails. */
+function once<T>(open: () => Promise<T>): () => Promise<T> {
+  let opened: Promise<T> | undefined;
+  return () =>
+    (opened ??= open().catch((error) => {
+      opened = undefined;
+      throw error;
+    }));
+}

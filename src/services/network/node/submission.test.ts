@@ -1,0 +1,149 @@
+import { makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+
+import { person } from '~/devnet/people';
+import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+import { confirm } from './confirmation';
+import type { Connection } from './connection';
+
+const POST = { method: 'POST', path: '/zun/algod/v2/transactions', times: 1 } as const;
+const alice = person('alice');
+const bob = person('bob').address;
+
+const { running, trouble } = networkOnDevnet();
+const network = () => running.NetworkService.getInstance();
+
+// Time flies here: rounds of the devnet take seconds
+let clock: ReturnType<typeof setInterval>;
+beforeAll(() => {
+  clock = setInterval(() => running.devnet.world.chains.zun.advance(), 50);
+});
+afterAll(() => clearInterval(clock));
+
+/** Each amount makes a payment of its own. */
+async function sign(amount: number) {
+  const transaction = makePaymentTxnWithSuggestedParamsFromObject({
+    sender: alice.address,
+    receiver: bob,
+    amount,
+    suggestedParams: await network().getSuggestedParams(),
+  });
+  return { id: transaction.txID(), signed: transaction.signTxn(alice.secretKey) };
+}
+
+const received = async () => (await network().getAccountInfo(bob)).amount;
+
+test('a payment is sent, confirmed and known by its id', async () => {
+  const before = await received();
+  const { id, signed } = await sign(1001);
+  await expect(network().submitTransaction(signed)).resolves.toBe(id);
+  expect(await received()).toBe(before + 1001n);
+  const record = await network().waitForConfirmation(id, 0);
+  expect(record.confirmedRound).toBeGreaterThan(0n);
+});
+
+test.each([
+  ['lost', 1002],
+  ['garbled', 1003],
+] as const)(
+  'a payment whose answer is %s was sent once, and is reported so',
+  async (kind, amount) => {
+    const before = await received();
+    const { id, signed } = await sign(amount);
+    await trouble({ ...POST, kind });
+    await expect(network().submitTransaction(signed)).resolves.toBe(id);
+    expect(await received()).toBe(before + BigInt(amount));
+  },
+);
+
+test('when the node is gone for a while, the next attempt finds out that the first one arrived', async () => {
+  const { id, signed } = await sign(1004);
+  await trouble({ ...POST, kind: 'lost' });
+  await trouble({ path: '/zun/algod/v2/transactions/pending/*', times: 1, kind: 'dropped' });
+  await expect(network().submitTransaction(signed)).rejects.toMatchObject({
+    name: 'SubmissionError',
+    code: 'unanswered',
+    transactionId: id,
+  });
+  await expect(network().submitTransaction(signed)).resolves.toBe(id);
+});
+
+test('a request that never arrived is no payment, and can be sent again', async () => {
+  const before = await received();
+  const { id, signed } = await sign(1005);
+  await trouble({ ...POST, kind: 'dropped' });
+  await expect(network().submitTransaction(signed)).rejects.toMatchObject({ code: 'unanswered' });
+  await expect(network().submitTransaction(signed)).resolves.toBe(id);
+  expect(await received()).toBe(before + 1005n);
+});
+
+test('a request that the browser repeated by itself is one payment, and was sent', async () => {
+  const before = await received();
+  const { id, signed } = await sign(1007);
+  await fetch(`${running.devnet.url}${POST.path}`, {
+    method: 'POST',
+    body: Uint8Array.from(signed),
+  });
+  await expect(network().submitTransaction(signed)).resolves.toBe(id);
+  expect(await received()).toBe(before + 1007n);
+});
+
+test('a second payment with the same bytes does not pass for sent', async () => {
+  const { signed } = await sign(1006);
+  await network().submitTransaction(signed);
+  const again = () => network().submitTransaction(Uint8Array.from(signed));
+  await expect(again()).rejects.toThrow(/^Transaction failed: .*already in ledger/);
+  await trouble({ ...POST, kind: 'dropped' });
+  await expect(again()).rejects.toMatchObject({ code: 'unanswered' });
+  await expect(again()).rejects.toMatchObject({ code: 'refused' });
+});
+
+test("a refusal is told in the node's words", async () => {
+  const { signed } = await sign(900_000_000_000_000);
+  await expect(network().submitTransaction(signed)).rejects.toMatchObject({
+    message: expect.stringMatching(/^Transaction failed: .*overspend/),
+    code: 'refused',
+  });
+  await expect(network().sendRawTransaction(signed)).rejects.toThrow(
+    /^Failed to send transaction: /,
+  );
+});
+
+test('a server that has no time for a payment has not refused it', async () => {
+  const { id, signed } = await sign(1008);
+  await trouble({ ...POST, kind: 'status', status: 429 });
+  await expect(network().submitTransaction(signed)).rejects.toMatchObject({ code: 'unanswered' });
+  await expect(network().submitTransaction(signed)).resolves.toBe(id);
+});
+
+test('an unknown transaction is not confirmed', async () => {
+  const { id } = await sign(1);
+  await expect(network().waitForConfirmation(id, 1)).rejects.toThrow(
+    `Failed to confirm transaction ${id}: `,
+  );
+});
+
+test('a transaction that the node throws out of its pool was not sent', async () => {
+  const answer = (value: object) => ({ do: async () => value });
+  const algod = {
+    status: () => answer({ lastRound: 7n }),
+    pendingTransactionInformation: () => answer({ poolError: 'overspend' }),
+  };
+  await expect(confirm({ algod } as unknown as Connection, 'ID', 4)).rejects.toMatchObject({
+    message: 'Transaction rejected: overspend',
+    code: 'refused',
+  });
+});
+
+test('a network that stands still is not waited for', async () => {
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate'] });
+  const algod = {
+    status: () => ({ do: async () => ({ lastRound: 7n }) }),
+    statusAfterBlock: () => ({ do: () => new Promise(() => {}) }),
+    pendingTransactionInformation: () => ({ do: async () => ({ poolError: '' }) }),
+  };
+  const confirmation = confirm({ algod } as unknown as Connection, 'ID', 10);
+  const outcome = expect(confirmation).rejects.toThrow('not confirmed after 10 rounds');
+  await jest.advanceTimersByTimeAsync(60_000);
+  await outcome;
+  jest.useRealTimers();
+});

@@ -1,0 +1,49 @@
+import { endpoints } from '@/platform/environment';
+
+/** The address from which a picture can be loaded, or nothing when the value names none. */
+export function normalizeAssetImageUrl(value: unknown): string | undefined {
+  if (typeof value !== 'string') return undefined;
+  const text = value.trim();
+  if (text.startsWith('ipfs://')) return normalizeIpfsPath(text);
+  try {
+    const url = new URL(text);
+    if (url.protocol !== 'https:' && url.protocol !== 'http:') return undefined;
+    url.hash = '';
+    return url.href;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The picture most likely to load among several addresses of the same one. */
+export function selectBestAssetImageUrl(
+  candidates: readonly (string | null | undefined)[],
+): string | undefined {
+  let best: string | undefined;
+  let bestPriority = 0;
+  for (const candidate of candidates) {
+    const url = normalizeAssetImageUrl(candidate);
+    if (!candidate || !url) continue;
+    const priority = computeImagePriority(candidate, url);
+    if (priority > bestPriority) {
+      best = url;
+      bestPriority = priority;
+    }
+  }
+  return best;
+}
+
+function normalizeIpfsPath(reference: string): string {
+  const path = reference.replace(/^ipfs:\/\/\/*(ipfs\/)?/i, '').replace(/#.*$/s, '');
+  return endpoints.ipfsGateways[0] + path;
+}
+
+function computeImagePriority(candidate: string, url: string): number {
+  const scheme = candidate.trim().toLowerCase();
+  if (scheme.startsWith('https://')) return isIpfsGatewayUrl(url) ? 3 : 4;
+  return scheme.startsWith('http://') ? 3 : 2;
+}
+
+function isIpfsGatewayUrl(url: string): boolean {
+  return endpoints.ipfsGateways.some((gateway) => url.toLowerCase().startsWith(gateway));
+}

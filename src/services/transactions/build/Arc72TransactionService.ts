@@ -1,0 +1,59 @@
+import { ABIMethod, type SuggestedParams, type Transaction } from 'algosdk';
+
+import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { asGroup, assertAddress, getFreshParams } from './building';
+import { buildContractCall, buildMbrPayment, MBR_PAYMENT } from './contractCalls';
+import { naming } from '@/utils/errors/naming';
+import type { ContractTransferEstimate, TransactionGroup } from '@/services/transactions/types';
+
+const TRANSFER_FROM = ABIMethod.fromSignature('arc72_transferFrom(address,address,uint256)void');
+
+export interface Arc72Transfer {
+  from: string;
+  to: string;
+  tokenId: bigint;
+  contractId: number;
+  note?: string;
+  networkId?: NetworkId;
+}
+
+/**
+ * ARC-72 tokens live in contracts: moving one is a call. Balances don't tell whether the recipient
+ * already has a place in the contract, so every transfer pays for one.
+ */
+export class Arc72TransactionService {
+  static buildArc72TransferGroup(transfer: Arc72Transfer): Promise<TransactionGroup> {
+    return naming('ARC-72 transaction build failed', async () => {
+      const { from, to, contractId, note, networkId } = transfer;
+      const network = NetworkService.getInstance(networkId).pinned();
+      const params = await getFreshParams(network);
+      assertAddress(from, 'sender');
+      assertAddress(to, 'recipient');
+      const mbrNote = note ? `MBR for ARC-72: ${note}` : 'MBR for ARC-72 transfer';
+      const payment = buildMbrPayment(contractId, from, mbrNote, params);
+      const call = await this.buildArc72TransferCall(transfer, params, network);
+      return asGroup([payment, call], true);
+    });
+  }
+
+  static buildArc72TransferCall(
+    { from, to, tokenId, contractId, note }: Arc72Transfer,
+    params: SuggestedParams,
+    network: NetworkService,
+  ): Promise<Transaction> {
+    return naming('ARC-72 app call build failed', async () => {
+      assertAddress(to, 'recipient');
+      const args = [from, to, tokenId];
+      const call = { contractId, sender: from, method: TRANSFER_FROM, args, note };
+      return buildContractCall(call, params, network);
+    });
+  }
+
+  static async estimateArc72TransferCost({
+    networkId,
+  }: Pick<Arc72Transfer, 'networkId'>): Promise<ContractTransferEstimate> {
+    const fee = 2n * NetworkService.getInstance(networkId).estimateTransactionFee();
+    return { fee, mbrAmount: MBR_PAYMENT, total: fee + MBR_PAYMENT, needsMbrPayment: true };
+  }
+}

@@ -1,0 +1,54 @@
+import { assignGroupID, bytesToBase64, type SuggestedParams, type Transaction } from 'algosdk';
+
+import { isValidAddress } from '@/utils/codecs/address';
+import { networkOfGenesisHash } from '@/services/network/genesisHashes';
+import type { NetworkService } from '@/services/network/NetworkService';
+import type { SingleTransaction, TransactionGroup } from '@/services/transactions/types';
+
+const MAX_GROUP_SIZE = 16;
+const DISTINCT_VALIDITIES = 100;
+let builds = 0;
+
+/** People are shown the least fee, 1000 base units. A busy network may ask for somewhat more. */
+const HIGHEST_FEE = 10_000;
+/** Bytes of a small transaction: their fee can go by size. */
+const SMALL_SIZE = 250;
+
+/**
+ * The node's suggested parameters. Two equal payments built in the same round would be one and the
+ * same transaction, and the second would never happen: so the validity of each build ends elsewhere.
+ */
+export async function getFreshParams(network: NetworkService): Promise<SuggestedParams> {
+  const params = await network.getSuggestedParams();
+  assertTrustworthy(params, network);
+  const shorter = builds++ % DISTINCT_VALIDITIES;
+  return { ...params, lastValid: BigInt(params.lastValid) - BigInt(shorter) };
+}
+
+/** What is signed for another network, or for any fee, is money lost: no node decides that alone. */
+function assertTrustworthy({ genesisHash, fee, minFee }: SuggestedParams, network: NetworkService) {
+  const networkId = genesisHash && networkOfGenesisHash(bytesToBase64(genesisHash));
+  if (networkId !== network.getCurrentNetworkId())
+    throw new Error('The node that was asked belongs to another network.');
+  if (Math.max(Number(fee) * SMALL_SIZE, Number(minFee)) > HIGHEST_FEE)
+    throw new Error('The network asks for an unusually high fee at the moment. Try again later.');
+}
+
+export const encodeNote = (note?: string) => (note ? new TextEncoder().encode(note) : undefined);
+
+export function asSingle(txn: Transaction): SingleTransaction {
+  return { txn, txnBytes: txn.toByte() };
+}
+
+export function asGroup(transactions: Transaction[], needsMbrPayment: boolean): TransactionGroup {
+  if (transactions.length > MAX_GROUP_SIZE)
+    throw new Error(
+      `This takes ${transactions.length} transactions, and at most ${MAX_GROUP_SIZE} can go together. Choose fewer at once.`,
+    );
+  if (transactions.length > 1) assignGroupID(transactions);
+  return { transactions, txnBytes: transactions.map((txn) => txn.toByte()), needsMbrPayment };
+}
+
+export function assertAddress(address: string, role: 'sender' | 'recipient' | 'owner'): void {
+  if (!isValidAddress(address)) throw new Error(`Invalid ${role} address: ${address}`);
+}

@@ -1,0 +1,72 @@
+import { makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+
+import { isValidAddress } from '@/utils/codecs/address';
+import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { asSingle, encodeNote, getFreshParams } from './building';
+import { naming } from '@/utils/errors/naming';
+import type {
+  RekeyInput,
+  RekeyReverseInput,
+  SingleTransaction,
+} from '@/services/transactions/types';
+
+const VERIFICATION_NOTE = 'Airgap signer verification - DO NOT SUBMIT';
+
+/** Without a target the key goes back to the account itself. */
+export function getRekeyCacheKey(input: RekeyReverseInput & { rekeyToAddress?: string }): string {
+  const { fromAddress, rekeyToAddress, note = '' } = input;
+  const networkId = NetworkService.getInstance(input.networkId).getCurrentNetworkId();
+  const kind = rekeyToAddress ? 'rekey' : 'rekey:reverse';
+  return [kind, fromAddress, rekeyToAddress ?? '', note, networkId].join(':');
+}
+
+export function buildRekey(input: RekeyInput): Promise<SingleTransaction> {
+  return naming('Rekey transaction build failed', async () => {
+    const { fromAddress, rekeyToAddress, note, networkId } = input;
+    const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
+    if (!isValidAddress(fromAddress)) throw new Error('Invalid source address');
+    if (!isValidAddress(rekeyToAddress)) throw new Error('Invalid rekey target address');
+    if (fromAddress === rekeyToAddress) throw new Error('Cannot rekey an account to itself');
+    return paymentToSelf(fromAddress, { rekeyTo: rekeyToAddress, note, suggestedParams });
+  });
+}
+
+export function buildRekeyReverse(input: RekeyReverseInput): Promise<SingleTransaction> {
+  return naming('Rekey reverse transaction build failed', async () => {
+    const { fromAddress, note, networkId } = input;
+    const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
+    if (!isValidAddress(fromAddress)) throw new Error('Invalid source address');
+    return paymentToSelf(fromAddress, { rekeyTo: fromAddress, note, suggestedParams });
+  });
+}
+
+/** For an air-gapped signer to prove its key with; it is never submitted. */
+export function buildVerification(input: {
+  signerAddress: string;
+  networkId?: NetworkId;
+}): Promise<SingleTransaction> {
+  return naming('Verification transaction build failed', async () => {
+    const { signerAddress, networkId } = input;
+    const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
+    if (!isValidAddress(signerAddress)) throw new Error('Invalid signer address');
+    return paymentToSelf(signerAddress, { note: VERIFICATION_NOTE, suggestedParams });
+  });
+}
+
+type PaymentParams = Parameters<typeof makePaymentTxnWithSuggestedParamsFromObject>[0];
+
+function paymentToSelf(
+  address: string,
+  { note, ...params }: Pick<PaymentParams, 'rekeyTo' | 'suggestedParams'> & { note?: string },
+): SingleTransaction {
+  return asSingle(
+    makePaymentTxnWithSuggestedParamsFromObject({
+      ...params,
+      sender: address,
+      receiver: address,
+      amount: 0n,
+      note: encodeNote(note),
+    }),
+  );
+}

@@ -1,0 +1,107 @@
+import {
+  makeAssetTransferTxnWithSuggestedParamsFromObject,
+  makePaymentTxnWithSuggestedParamsFromObject,
+} from 'algosdk';
+
+import { isValidAddress } from '@/utils/codecs/address';
+import { toJson } from '@/utils/json/bigintJson';
+import { NetworkService } from '@/services/network/NetworkService';
+import { Arc200TransactionService } from './Arc200TransactionService';
+import { Arc72TransactionService } from './Arc72TransactionService';
+import { asSingle, encodeNote, getFreshParams } from './building';
+import { naming } from '@/utils/errors/naming';
+import type {
+  BuiltTransaction,
+  TransactionRequest,
+  TransferAssetType,
+} from '@/services/transactions/types';
+
+export function determineAssetType(request: TransactionRequest): TransferAssetType {
+  const { assetType, contractId, tokenId, assetId } = request;
+  if (assetType) return assetType;
+  if (contractId) return tokenId === undefined ? 'arc200' : 'arc72';
+  return assetId ? 'asa' : 'zun';
+}
+
+/** Equal for two requests only when they are the same in everything. */
+export function getTransactionCacheKey(request: TransactionRequest): string {
+  const { from, to, amount, assetId, assetType, contractId, tokenId, note } = request;
+  const networkId = NetworkService.getInstance(request.networkId).getCurrentNetworkId();
+  return toJson(
+    [from, to, amount, assetId, assetType, contractId, tokenId, note, networkId].map(
+      (field) => field ?? null,
+    ),
+  );
+}
+
+export async function buildTransfer(request: TransactionRequest): Promise<BuiltTransaction> {
+  const kind = determineAssetType(request);
+  if (!Object.hasOwn(builders, kind)) throw new Error('Unknown asset type');
+  const { name, build } = builders[kind];
+  return naming(`${name} transaction build failed`, () => build(request));
+}
+
+const builders: Record<
+  TransferAssetType,
+  { name: string; build: (request: TransactionRequest) => Promise<BuiltTransaction> }
+> = {
+  zun: {
+    name: 'ZUN',
+    async build({ from, to, amount, note, networkId }) {
+      const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
+      assertParties(from, to);
+      if (amount < 0n) throw new Error('Amount cannot be negative');
+      return asSingle(
+        makePaymentTxnWithSuggestedParamsFromObject({
+          sender: from,
+          receiver: to,
+          amount,
+          note: encodeNote(note),
+          suggestedParams,
+        }),
+      );
+    },
+  },
+
+  asa: {
+    name: 'ASA',
+    async build({ from, to, amount, assetId, note, networkId }) {
+      const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
+      assertParties(from, to);
+      if (amount <= 0n) throw new Error('Amount must be greater than 0');
+      if (!assetId) throw new Error('Asset ID is required for ASA transactions');
+      return asSingle(
+        makeAssetTransferTxnWithSuggestedParamsFromObject({
+          sender: from,
+          receiver: to,
+          amount,
+          assetIndex: assetId,
+          note: encodeNote(note),
+          suggestedParams,
+        }),
+      );
+    },
+  },
+
+  arc200: {
+    name: 'ARC-200',
+    async build({ contractId, ...transfer }) {
+      if (!contractId) throw new Error('Contract ID is required for ARC-200 transactions');
+      return Arc200TransactionService.buildArc200TransferGroup({ ...transfer, contractId });
+    },
+  },
+
+  arc72: {
+    name: 'ARC-72',
+    async build({ contractId, tokenId, ...transfer }) {
+      if (!contractId) throw new Error('Contract ID is required for ARC-72 transactions');
+      if (tokenId === undefined) throw new Error('Token ID is required for ARC-72 transactions');
+      return Arc72TransactionService.buildArc72TransferGroup({ ...transfer, contractId, tokenId });
+    },
+  },
+};
+
+function assertParties(from: string, to: string): void {
+  if (!isValidAddress(from)) throw new Error('Invalid sender address');
+  if (!isValidAddress(to)) throw new Error('Invalid recipient address');
+}

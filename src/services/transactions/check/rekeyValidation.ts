@@ -1,0 +1,78 @@
+import { isValidAddress } from '@/utils/codecs/address';
+import { findKeyHolder, type KeyHolder } from '@/services/model/ownAccount';
+import { AccountType, type WalletRecord } from '@/services/model/types';
+import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+
+/**
+ * Readable messages, empty when the account may be rekeyed to the target. The account itself as the
+ * target means that an earlier rekey is removed. Never fails.
+ */
+export async function validateRekey(
+  source: string,
+  target: string,
+  wallet: WalletRecord,
+  networkId?: NetworkId,
+): Promise<string[]> {
+  const messages: string[] = [];
+  if (!isValidAddress(source)) messages.push('Invalid source address');
+  if (!isValidAddress(target)) messages.push('Invalid target address');
+  try {
+    const network = NetworkService.getInstance(networkId);
+    const balance = await network.getAccountBalance(source);
+    const { isRekeyed, authAddress } = balance.rekeyInfo;
+
+    const newHolder = findKeyHolder(wallet, target);
+    if (source === target) {
+      if (!isRekeyed) messages.push('Cannot rekey an account to itself');
+      else if (!newHolder)
+        messages.push(
+          'This wallet does not hold the own key of this account. Without the rekey it could no longer sign for it.',
+        );
+    } else if (!newHolder) {
+      messages.push(
+        'Target address must be a standard, Ledger, or airgap signer account in your wallet',
+      );
+    }
+    messages.push(...(await validateDevice(newHolder, 'target')));
+
+    const account = wallet.accounts.find(({ address }) => address === source);
+    if (!account) messages.push('Source account not found in wallet');
+    else if (source !== target && authAddress === target)
+      messages.push('Account is already rekeyed to this address');
+
+    if (authAddress) {
+      const controller = findKeyHolder(wallet, authAddress);
+      if (!controller)
+        messages.push(
+          `Account is rekeyed to ${authAddress.slice(0, 8)}... You need this controlling account in your wallet to perform any rekey operations.`,
+        );
+      messages.push(...(await validateDevice(controller, 'controlling')));
+    }
+
+    const left = balance.amount - network.estimateTransactionFee();
+    if (left < 0n) messages.push('Insufficient balance to pay transaction fee');
+    if (left < balance.minBalance)
+      messages.push('Transaction would violate minimum balance requirement');
+  } catch (error) {
+    console.warn('[TransactionService] Failed to validate a rekey:', error);
+    messages.push('Failed to validate transaction requirements');
+  }
+  return messages;
+}
+
+async function validateDevice(
+  holder: KeyHolder | undefined,
+  role: 'target' | 'controlling',
+): Promise<string[]> {
+  if (holder?.type !== AccountType.LEDGER) return [];
+  try {
+    const { isDeviceAvailable } = await SecureKeyManager.getLedgerSigningInfo(holder.id);
+    return isDeviceAvailable
+      ? []
+      : [`Ledger device for the ${role} account is not available. Connect it before rekeying.`];
+  } catch {
+    return [`Unable to verify Ledger device availability for the ${role} account.`];
+  }
+}

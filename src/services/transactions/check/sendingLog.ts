@@ -1,0 +1,193 @@
+import { secureStorage, storage } from '@/platform/adapters';
+import { fromJson, toJson } from '@/utils/json/bigintJson';
+import { taskQueue } from '@/utils/async/taskQueue';
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const PATTERN_WINDOW = 5 * 60_000;
+
+export const SECURITY_CONFIG = {
+  /** Base units. */
+  MIN_ZUN_TRANSACTION: 1000n,
+  MIN_ASSET_TRANSACTION: 1n,
+  MAX_HOURLY_TRANSACTIONS: 20,
+  MAX_DAILY_TRANSACTIONS: 100,
+  /** Entries of the sending log, and how long one counts. */
+  MAX_TRANSACTION_CACHE: 1000,
+  TRANSACTION_TIMEOUT: HOUR,
+} as const;
+
+export const SECURITY_MESSAGES = {
+  DUST_ATTACK: (coin: string) =>
+    `Minimum transaction amount is ${Number(SECURITY_CONFIG.MIN_ZUN_TRANSACTION) / 1e6} ${coin}`,
+  TRANSACTION_LIMIT_EXCEEDED: 'Daily transaction limit exceeded',
+  REPLAY_ATTACK: 'Transaction appears to be a replay attack',
+  RATE_LIMITED: 'Transaction rate limit exceeded',
+} as const;
+
+export interface SentTransactionRecord {
+  txHash: string;
+  /** ms since the epoch */
+  timestamp: number;
+  /** Base units of the asset sent. */
+  amount: bigint;
+  from: string;
+  to: string;
+}
+
+interface RateLimitState {
+  hourlyCount: number;
+  dailyCount: number;
+  /** When the current windows began, in ms since the epoch. */
+  lastHourReset: number;
+  lastDayReset: number;
+}
+
+const LOG_KEY = 'zun_transaction_cache';
+const LIMITS_KEY = 'zun_rate_limits';
+
+/** Earlier versions kept both in the secure store, where a copy may still be. */
+export const SENDING_LOG_KEYS = [LOG_KEY, LIMITS_KEY];
+
+/** What this phone has sent lately. It limits haste and repetition, and never stands in a payment's way by failing. */
+export class TransactionTracker {
+  /** Changes run one after another, so that two sends completing together are both counted. */
+  private static readonly change = taskQueue();
+
+  /** Readable messages, empty when the transfer may go ahead. */
+  static async validateNewTransaction(
+    from: string,
+    to: string,
+    amount: bigint,
+    transactionId?: string,
+  ): Promise<string[]> {
+    const messages = await this.checkRateLimits();
+    if (transactionId && (await this.checkReplayAttack(transactionId)))
+      messages.push(SECURITY_MESSAGES.REPLAY_ATTACK);
+    return [...messages, ...(await this.checkTransactionPattern(from, to, amount))];
+  }
+
+  /** Never fails: the payment is already made. */
+  static async recordTransaction(
+    transactionId: string,
+    from: string,
+    to: string,
+    amount: bigint,
+  ): Promise<void> {
+    await this.change(async () => {
+      const now = Date.now();
+      const log = [
+        ...(await this.getTransactionCache()),
+        { txHash: transactionId, timestamp: now, amount, from, to },
+      ]
+        .filter(({ timestamp }) => now - timestamp < SECURITY_CONFIG.TRANSACTION_TIMEOUT)
+        .slice(-SECURITY_CONFIG.MAX_TRANSACTION_CACHE);
+      await storage.setItem(LOG_KEY, toJson(log));
+    }).catch((error) => console.warn('[TransactionTracker] Failed to record a payment:', error));
+    await this.change(async () => {
+      const limits = await this.getRateLimits();
+      limits.hourlyCount++;
+      limits.dailyCount++;
+      await this.saveRateLimits(limits);
+    }).catch((error) => console.warn('[TransactionTracker] Failed to count a payment:', error));
+  }
+
+  static async checkRateLimits(): Promise<string[]> {
+    const messages: string[] = [];
+    await this.change(async () => {
+      const now = Date.now();
+      const limits = await this.getRateLimits();
+      if (!isWithin(HOUR, limits.lastHourReset, now))
+        Object.assign(limits, { hourlyCount: 0, lastHourReset: now });
+      if (!isWithin(DAY, limits.lastDayReset, now))
+        Object.assign(limits, { dailyCount: 0, lastDayReset: now });
+      if (limits.hourlyCount >= SECURITY_CONFIG.MAX_HOURLY_TRANSACTIONS)
+        messages.push(SECURITY_MESSAGES.RATE_LIMITED);
+      if (limits.dailyCount >= SECURITY_CONFIG.MAX_DAILY_TRANSACTIONS)
+        messages.push(SECURITY_MESSAGES.TRANSACTION_LIMIT_EXCEEDED);
+      await this.saveRateLimits(limits);
+    }).catch((error) => console.warn('[TransactionTracker] Failed to check the limits:', error));
+    return messages;
+  }
+
+  static async checkReplayAttack(transactionId: string): Promise<boolean> {
+    const since = Date.now() - SECURITY_CONFIG.TRANSACTION_TIMEOUT;
+    return (await this.getTransactionCache()).some(
+      ({ txHash, timestamp }) => txHash === transactionId && timestamp > since,
+    );
+  }
+
+  static async checkTransactionPattern(
+    from: string,
+    to: string,
+    amount: bigint,
+  ): Promise<string[]> {
+    const since = Date.now() - PATTERN_WINDOW;
+    const recent = (await this.getTransactionCache()).filter(
+      (sent) => sent.from === from && sent.timestamp > since,
+    );
+    // NFTs are logged without an amount, and one is never the same as the next
+    const identical = recent.filter((sent) => amount && sent.to === to && sent.amount === amount);
+    return [
+      ...(identical.length >= 3
+        ? ['Multiple identical transactions detected. Please wait before retrying.']
+        : []),
+      ...(recent.length >= 10
+        ? ['Too many transactions in short period. Please wait before retrying.']
+        : []),
+    ];
+  }
+
+  static async getTransactionCache(): Promise<SentTransactionRecord[]> {
+    const log = await readJson<SentTransactionRecord[]>(LOG_KEY);
+    return Array.isArray(log) ? log.flatMap(readRecord) : [];
+  }
+
+  private static async getRateLimits(): Promise<RateLimitState> {
+    const now = Date.now();
+    return {
+      hourlyCount: 0,
+      dailyCount: 0,
+      lastHourReset: now,
+      lastDayReset: now,
+      ...(await readJson<RateLimitState>(LIMITS_KEY)),
+    };
+  }
+
+  private static saveRateLimits(limits: RateLimitState): Promise<void> {
+    return storage.setItem(LIMITS_KEY, toJson(limits));
+  }
+}
+
+/** A clock that was ahead leaves times behind that have not come yet: they count as long past. */
+const isWithin = (length: number, since: number, now: number) =>
+  since <= now && now - since <= length;
+
+/** Nothing for an entry that is damaged or from the future. */
+function readRecord(sent: SentTransactionRecord): SentTransactionRecord[] {
+  try {
+    const amount = BigInt(sent.amount); // earlier versions stored numbers
+    return sent.timestamp <= Date.now() ? [{ ...sent, amount }] : [];
+  } catch {
+    return [];
+  }
+}
+
+/** Null when there is nothing or it can't be read. */
+async function readJson<T>(key: string): Promise<T | null> {
+  try {
+    const text = (await storage.getItem(key)) ?? (await moveFromSecureStore(key));
+    return text === null ? null : (fromJson(text) as T);
+  } catch (error) {
+    console.warn(`[TransactionTracker] Failed to read ${key}:`, error);
+    return null;
+  }
+}
+
+async function moveFromSecureStore(key: string): Promise<string | null> {
+  const text = await secureStorage.getItem(key);
+  if (text === null) return null;
+  await storage.setItem(key, text);
+  await secureStorage.deleteItem(key).catch(() => {});
+  return text;
+}

@@ -1,0 +1,222 @@
+import { isValidAddress } from '@/utils/codecs/address';
+import { AccountType, type AccountRecord } from '@/services/model/types';
+import { getNetworkConfig } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { AccountBalance } from '@/services/network/types';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { Arc200TransactionService } from '@/services/transactions/build/Arc200TransactionService';
+import { Arc72TransactionService } from '@/services/transactions/build/Arc72TransactionService';
+import { encodeNote } from '@/services/transactions/build/building';
+import { findLedgerSigner } from '@/services/transactions/sign/ledgerSigner';
+import { naming } from '@/utils/errors/naming';
+import { SECURITY_CONFIG, SECURITY_MESSAGES, TransactionTracker } from './sendingLog';
+import { determineAssetType } from '@/services/transactions/build/transfers';
+import type {
+  ContractTransferEstimate,
+  TransactionCostEstimate,
+  TransactionRequest,
+  TransferAssetType,
+} from '@/services/transactions/types';
+
+/** Readable messages, empty when the transfer may go ahead. Never fails. */
+export async function validateTransfer(
+  request: TransactionRequest,
+  account: AccountRecord,
+): Promise<string[]> {
+  const { from, to, amount, networkId } = request;
+  const [limits, balance, authority] = await Promise.all([
+    TransactionTracker.validateNewTransaction(from, to, amount),
+    validateBalance(request),
+    validateAuthority(account, networkId),
+  ]);
+  return [
+    ...limits,
+    ...(isValidAddress(from) ? [] : ['Invalid sender address']),
+    ...(isValidAddress(to) ? [] : ['Invalid recipient address']),
+    ...validateAmount(request),
+    ...validateNote(request.note),
+    ...balance,
+    ...authority,
+  ];
+}
+
+function validateAmount(request: TransactionRequest): string[] {
+  const { amount, assetType, assetId, networkId } = request;
+  const messages: string[] = [];
+  if (assetType !== 'arc72' && assetType !== 'zun' && amount <= 0n)
+    messages.push('Amount must be greater than 0');
+  if (amount < 0n) messages.push('Amount cannot be negative');
+  if (assetId) {
+    const least = SECURITY_CONFIG.MIN_ASSET_TRANSACTION;
+    if (amount < least) messages.push(`Minimum asset transaction amount is ${least} units`);
+  } else if (
+    determineAssetType(request) === 'zun' &&
+    amount < SECURITY_CONFIG.MIN_ZUN_TRANSACTION
+  ) {
+    messages.push(SECURITY_MESSAGES.DUST_ATTACK(coinOf(NetworkService.getInstance(networkId))));
+  }
+  return messages;
+}
+
+/** Nodes take 1024 bytes, and the payment before a contract call puts a few words in front of the note. */
+const MAX_NOTE_BYTES = 1000;
+
+function validateNote(note?: string): string[] {
+  const length = encodeNote(note)?.length ?? 0;
+  return length > MAX_NOTE_BYTES
+    ? [`Note is too long: ${length} bytes, and at most ${MAX_NOTE_BYTES} are possible`]
+    : [];
+}
+
+async function validateBalance(request: TransactionRequest): Promise<string[]> {
+  try {
+    const network = NetworkService.getInstance(request.networkId).pinned();
+    const balance = await network.getAccountBalance(request.from);
+    const check = balanceChecks[determineAssetType(request)] ?? balanceChecks.zun;
+    return await check(request, balance, network);
+  } catch (error) {
+    console.warn('[TransactionService] Failed to validate a balance:', error);
+    return ['Failed to validate account balance'];
+  }
+}
+
+type BalanceCheck = (
+  request: TransactionRequest,
+  balance: AccountBalance,
+  network: NetworkService,
+) => Promise<string[]> | string[];
+
+const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
+  zun({ amount }, balance, network) {
+    const coin = coinOf(network);
+    const left = balance.amount - amount - network.estimateTransactionFee();
+    return [
+      ...(left < 0n ? [`Insufficient ${coin} balance`] : []),
+      ...(left < balance.minBalance
+        ? ['Transaction would violate minimum balance requirement']
+        : []),
+    ];
+  },
+
+  async asa(request, balance, network) {
+    const { amount, assetId } = request;
+    const holding = findAsa(balance, assetId);
+    return [
+      ...(!holding ? ['ASA not found in account'] : []),
+      ...(holding && holding.amount < amount ? ['Insufficient ASA balance'] : []),
+      ...(assetId ? await validateOptIn(request.to, assetId, network) : []),
+      ...(spendable(balance) < network.estimateTransactionFee()
+        ? [`Insufficient ${coinOf(network)} balance for transaction fee`]
+        : []),
+    ];
+  },
+
+  async arc200(request, balance) {
+    const { to, amount, contractId = 0, networkId } = request;
+    const holding = balance.assets.find(
+      (asset) => asset.assetType === 'arc200' && asset.contractId === contractId,
+    );
+    return [
+      ...(!contractId ? ['Contract ID is required for ARC-200 transfers'] : []),
+      ...(contractId && !holding ? ['ARC-200 token not found in account'] : []),
+      ...(holding && holding.amount < amount ? ['Insufficient ARC-200 token balance'] : []),
+      ...(await validateContractCost(
+        'ARC-200',
+        balance,
+        Arc200TransactionService.estimateArc200TransferCost({ to, contractId, networkId }),
+      )),
+    ];
+  },
+
+  async arc72({ contractId, tokenId, networkId }, balance) {
+    if (!contractId) return ['Contract ID is required for ARC-72 transfers'];
+    if (tokenId === undefined) return ['Token ID is required for ARC-72 transfers'];
+    const estimate = Arc72TransactionService.estimateArc72TransferCost({ networkId });
+    return validateContractCost('ARC-72', balance, estimate);
+  },
+};
+
+const coinOf = (network: NetworkService) =>
+  getNetworkConfig(network.getCurrentNetworkId()).nativeToken;
+
+/** A node refuses whatever leaves an account with less than it must keep. */
+const spendable = ({ amount, minBalance }: AccountBalance) => amount - minBalance;
+
+const findAsa = ({ assets }: AccountBalance, id?: number) =>
+  assets.find((asset) => asset.assetType === 'asa' && asset.assetId === id);
+
+async function validateContractCost(
+  kind: string,
+  balance: AccountBalance,
+  estimate: Promise<ContractTransferEstimate>,
+): Promise<string[]> {
+  try {
+    const { total } = await estimate;
+    return spendable(balance) < total
+      ? [`Insufficient ZUN balance for ${kind} transfer fees and MBR`]
+      : [];
+  } catch {
+    return [`Failed to estimate ${kind} transfer cost`];
+  }
+}
+
+async function validateOptIn(
+  recipient: string,
+  assetId: number,
+  network: NetworkService,
+): Promise<string[]> {
+  try {
+    if (findAsa(await network.getAccountBalance(recipient), assetId)) return [];
+  } catch (error) {
+    console.warn("[TransactionService] Failed to read the recipient's balance:", error);
+    return [];
+  }
+  const asset = await describeAsset(assetId, network);
+  return [
+    `Recipient must opt-in to receive ${asset}. The recipient needs to add this asset to their account before they can receive it.`,
+  ];
+}
+
+async function describeAsset(assetId: number, network: NetworkService): Promise<string> {
+  try {
+    const { params } = await network.getAlgodClient().getAssetByID(assetId).do();
+    return `${params?.name || params?.unitName || `Asset ${assetId}`} (Asset ID: ${assetId})`;
+  } catch {
+    return `Asset ID ${assetId}`;
+  }
+}
+
+/** A remote signer's phone alone knows whether it can sign. */
+async function validateAuthority(
+  { type, address }: AccountRecord,
+  networkId?: TransactionRequest['networkId'],
+): Promise<string[]> {
+  if (type === AccountType.REMOTE_SIGNER) return [];
+  const { canSign } = await SecureKeyManager.getSigningInfo(address, networkId);
+  if (canSign || (await findLedgerSigner(address, networkId))) return [];
+  return ['You do not have the necessary signing authority for this account.'];
+}
+
+export function estimateTransferCost(
+  request: TransactionRequest,
+): Promise<TransactionCostEstimate> {
+  return naming('Cost estimation failed', async () => {
+    const { to, amount, assetId, contractId, tokenId, networkId } = request;
+    switch (determineAssetType(request)) {
+      case 'arc72': {
+        if (!contractId || tokenId === undefined)
+          throw new Error('Contract ID and Token ID are required for ARC-72 cost estimation');
+        const { total } = await Arc72TransactionService.estimateArc72TransferCost({ networkId });
+        return { fee: total, total };
+      }
+      case 'arc200': {
+        if (!contractId) throw new Error('Contract ID is required for ARC-200 cost estimation');
+        return Arc200TransactionService.estimateArc200TransferCost({ to, contractId, networkId });
+      }
+      default: {
+        const fee = NetworkService.getInstance(networkId).estimateTransactionFee();
+        return { fee, total: assetId ? fee : amount + fee };
+      }
+    }
+  });
+}

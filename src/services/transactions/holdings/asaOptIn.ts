@@ -1,0 +1,71 @@
+import {
+  makeAssetTransferTxnWithSuggestedParamsFromObject,
+  type SuggestedParams,
+  type Transaction,
+} from 'algosdk';
+
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { DEFAULT_NETWORK_ID, getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { type OptInValidation, readAsaAccount } from './asaHolding';
+import { getFreshParams } from '@/services/transactions/build/building';
+
+/** What a holding binds of the account's coins: 0.1. */
+const MBR_COST = 100_000n;
+
+export interface OptInRequest {
+  assetId: number;
+  from: string;
+  networkId?: NetworkId;
+  suggestedParams?: SuggestedParams;
+}
+
+/** An account takes up an asset by sending itself none of it. */
+export async function buildAsaOptInTransaction({
+  assetId,
+  from,
+  networkId = DEFAULT_NETWORK_ID,
+  suggestedParams,
+}: OptInRequest): Promise<Transaction> {
+  return makeAssetTransferTxnWithSuggestedParamsFromObject({
+    sender: from,
+    receiver: from,
+    amount: 0,
+    assetIndex: assetId,
+    suggestedParams:
+      suggestedParams ?? (await getFreshParams(NetworkService.getInstance(networkId))),
+  });
+}
+
+/** Never fails: what can't be found out is an error of the answer. */
+export async function validateAsaOptIn(
+  address: string,
+  assetId: number,
+  networkId: NetworkId = DEFAULT_NETWORK_ID,
+): Promise<OptInValidation> {
+  try {
+    const { amount, minBalance, holding } = await readAsaAccount(address, assetId, networkId);
+    if (holding !== undefined) return { valid: false, error: 'Already opted into this asset' };
+    if (amount - minBalance >= MBR_COST) return { valid: true, mbrCost: MBR_COST };
+    const { currency } = getNetworkConfig(networkId);
+    const error = `Insufficient balance for opt-in. Need 0.1 ${currency} for minimum balance requirement`;
+    return { valid: false, error, mbrCost: MBR_COST };
+  } catch (error) {
+    return { valid: false, error: `Failed to validate opt-in: ${errorMessage(error)}` };
+  }
+}
+
+/** Gives the transaction's id once the node has taken it. */
+export async function submitAsaOptIn(
+  assetId: number,
+  address: string,
+  networkId: NetworkId,
+  pin?: string,
+): Promise<string> {
+  const { valid, error } = await validateAsaOptIn(address, assetId, networkId);
+  if (!valid) throw new Error(error);
+  const transaction = await buildAsaOptInTransaction({ assetId, from: address, networkId });
+  const signed = await SecureKeyManager.signTransaction(transaction, address, pin, networkId);
+  return NetworkService.getInstance(networkId).submitTransaction(signed);
+}

@@ -1,0 +1,88 @@
+import { createAsset, endow, giveAsset } from '~/devnet/actions';
+import { person } from '~/devnet/people';
+import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
+
+const { running, account } = walletOnDevnet('alice');
+
+type Services = typeof import('./asaOptIn') &
+  typeof import('./asaOptOut') &
+  typeof import('@/services/secure/SecureKeyManager');
+let services: Services;
+beforeAll(async () => {
+  services = {
+    ...(await import('./asaOptIn')),
+    ...(await import('./asaOptOut')),
+    ...(await import('@/services/secure/SecureKeyManager')),
+  };
+});
+
+const algorand = 'algorand-mainnet';
+const chain = () => running.devnet.world.chains.algorand;
+const holding = (id: number) => chain().ledger.holdings.of(account('alice').address).get(id);
+const newAsset = () =>
+  createAsset(chain(), { name: 'Thing', unitName: 'THG', decimals: 2, total: 1000n });
+
+test("an asset is taken up and given up on its own network, not on the current one's", async () => {
+  const { submitAsaOptIn, submitAsaOptOut, validateAsaOptIn, validateAsaOptOut } = services;
+  const { address } = account('alice');
+  const id = newAsset();
+  await expect(validateAsaOptIn(address, id, algorand)).resolves.toEqual({
+    valid: true,
+    mbrCost: 100_000n,
+  });
+  await submitAsaOptIn(id, address, algorand, PIN);
+  expect(holding(id)).toMatchObject({ amount: 0n });
+  await expect(submitAsaOptIn(id, address, algorand, PIN)).rejects.toThrow(
+    /^Already opted into this asset$/,
+  );
+
+  await expect(validateAsaOptOut(address, id, algorand)).resolves.toEqual({
+    valid: true,
+    amount: 0n,
+  });
+  await submitAsaOptOut(id, address, algorand, PIN);
+  expect(holding(id)).toBeUndefined();
+  await expect(validateAsaOptOut(address, id, algorand)).resolves.toMatchObject({
+    valid: false,
+    error: 'Not opted into this asset',
+  });
+});
+
+test('only as much is given away as the user agreed to', async () => {
+  const { SecureKeyManager, submitAsaOptOut, validateAsaOptOut } = services;
+  const { address } = account('alice');
+  const id = newAsset();
+  giveAsset(chain(), id, address, 5n);
+  await expect(validateAsaOptOut(address, id, algorand)).resolves.toMatchObject({
+    warning: 'You have a balance of 5 units. This will be sent back to the asset creator.',
+    amount: 5n,
+  });
+  const sign = SecureKeyManager.signTransaction.bind(SecureKeyManager);
+  jest.spyOn(SecureKeyManager, 'signTransaction').mockImplementationOnce(async (...task) => {
+    const signed = await sign(...task);
+    giveAsset(chain(), id, address, 1n);
+    return signed;
+  });
+  await expect(submitAsaOptOut(id, address, algorand, PIN, 5n)).rejects.toThrow(
+    'You have received more',
+  );
+  expect(holding(id)).toMatchObject({ amount: 6n });
+  await submitAsaOptOut(id, address, algorand, PIN, 6n);
+  expect(holding(id)).toBeUndefined();
+});
+
+test.each([
+  [200_000n, { valid: true, mbrCost: 100_000n }],
+  [
+    199_999n,
+    {
+      valid: false,
+      mbrCost: 100_000n,
+      error: 'Insufficient balance for opt-in. Need 0.1 ALGO for minimum balance requirement',
+    },
+  ],
+])('an account with %p base units can or cannot opt in', async (amount, expected) => {
+  const { address } = person(`owner of ${amount}`);
+  endow(chain(), address, amount);
+  await expect(services.validateAsaOptIn(address, newAsset(), algorand)).resolves.toEqual(expected);
+});

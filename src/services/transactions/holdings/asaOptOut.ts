@@ -1,0 +1,98 @@
+import {
+  makeAssetTransferTxnWithSuggestedParamsFromObject,
+  type SuggestedParams,
+  type Transaction,
+} from 'algosdk';
+
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { type OptInValidation, readAsaAccount } from './asaHolding';
+import { getFreshParams } from '@/services/transactions/build/building';
+
+export interface OptOutRequest {
+  assetId: number;
+  from: string;
+  networkId?: NetworkId;
+  creator?: string;
+  suggestedParams?: SuggestedParams;
+}
+
+/** More would be given away than the user agreed to. Nothing was signed or sent for good. */
+export class HoldingGrewError extends Error {
+  override readonly name = 'HoldingGrewError';
+
+  constructor() {
+    super('You have received more of this asset in the meantime. Nothing was removed.');
+  }
+}
+
+/** Closes a holding. All that is left of it goes back to the asset's creator. */
+export async function buildAsaOptOutTransaction({
+  assetId,
+  from,
+  networkId = DEFAULT_NETWORK_ID,
+  ...known
+}: OptOutRequest): Promise<Transaction> {
+  // Ids repeat: on another network the asset has another creator, who must not get it
+  const network = NetworkService.getInstance(networkId).pinned();
+  const suggestedParams = known.suggestedParams ?? (await getFreshParams(network));
+  const creator = known.creator ?? (await readCreator(assetId, network));
+  const { holding } = await readAsaAccount(from, assetId, networkId);
+  if (holding === undefined) throw new Error(`Account is not opted into asset ${assetId}`);
+  return makeAssetTransferTxnWithSuggestedParamsFromObject({
+    sender: from,
+    receiver: creator,
+    closeRemainderTo: creator,
+    amount: holding,
+    assetIndex: assetId,
+    suggestedParams,
+  });
+}
+
+async function readCreator(assetId: number, network: NetworkService): Promise<string> {
+  const { params } = await network.getAlgodClient().getAssetByID(assetId).do();
+  if (!params?.creator) throw new Error(`Asset ${assetId} not found`);
+  return params.creator;
+}
+
+/** Never fails: what can't be found out is an error of the answer. */
+export async function validateAsaOptOut(
+  address: string,
+  assetId: number,
+  networkId: NetworkId = DEFAULT_NETWORK_ID,
+): Promise<OptInValidation> {
+  try {
+    const { holding } = await readAsaAccount(address, assetId, networkId);
+    if (holding === undefined) return { valid: false, error: 'Not opted into this asset' };
+    if (holding === 0n) return { valid: true, amount: holding };
+    const warning = `You have a balance of ${holding} units. This will be sent back to the asset creator.`;
+    return { valid: true, warning, amount: holding };
+  } catch (error) {
+    return { valid: false, error: `Failed to validate opt-out: ${errorMessage(error)}` };
+  }
+}
+
+/**
+ * Gives the transaction's id once the node has taken it. `approvedAmount` is the holding that the user
+ * agreed to give up; when it has grown since, this fails with a `HoldingGrewError`.
+ */
+export async function submitAsaOptOut(
+  assetId: number,
+  address: string,
+  networkId: NetworkId,
+  pin?: string,
+  approvedAmount = 0n,
+): Promise<string> {
+  const assertApproved = async () => {
+    const { valid, error, amount = 0n } = await validateAsaOptOut(address, assetId, networkId);
+    if (!valid) throw new Error(error);
+    if (amount > approvedAmount) throw new HoldingGrewError();
+  };
+  await assertApproved();
+  const transaction = await buildAsaOptOutTransaction({ assetId, from: address, networkId });
+  const signed = await SecureKeyManager.signTransaction(transaction, address, pin, networkId);
+  await assertApproved(); // a Ledger may have waited for minutes
+  return NetworkService.getInstance(networkId).submitTransaction(signed);
+}

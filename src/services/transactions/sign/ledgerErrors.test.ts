@@ -1,0 +1,59 @@
+import {
+  AuthenticationRequiredError,
+  LedgerAccountError,
+  LedgerDeviceNotConnectedError,
+} from '@/services/model/errors';
+import { buildUserFacingLedgerMessage, toLedgerFriendlyError } from './ledgerErrors';
+
+const wrapped = (cause: Error) =>
+  new Error(`Transaction signing failed: ${cause.message}`, { cause });
+const fromNode = (message: string) => Object.assign(new Error(message), { response: {} });
+
+it.each([
+  [
+    'a refusal on the device behind a wrapper',
+    wrapped(new LedgerAccountError('Ledger is unable to go on', 'LEDGER_USER_REJECTED')),
+    'LEDGER_USER_REJECTED',
+    false,
+  ],
+  [
+    'words of a refusal',
+    new Error('Transaction rejected on Ledger device'),
+    'LEDGER_USER_REJECTED',
+    false,
+  ],
+  ["a node's refusal", wrapped(fromNode('connection refused')), 'LEDGER_UNKNOWN', true],
+  ['a wrong PIN', wrapped(new AuthenticationRequiredError('Invalid PIN')), 'LEDGER_UNKNOWN', false],
+  ['anything else', wrapped(new Error('out of memory')), 'LEDGER_UNKNOWN', true],
+  [
+    'a malformed transaction',
+    new LedgerAccountError('x', 'LEDGER_INVALID_TRANSACTION'),
+    'LEDGER_INVALID_REQUEST',
+    false,
+  ],
+  ['a status word', new LedgerAccountError('x', 'LEDGER_STATUS_27264'), 'LEDGER_TRANSPORT', true],
+  [
+    'a locked device',
+    new LedgerAccountError('Ledger device is locked', 'LEDGER_DEVICE_LOCKED'),
+    'LEDGER_TRANSPORT',
+    true,
+  ],
+  ['a thrown text', 'user denied', 'LEDGER_USER_REJECTED', false],
+])('tells %s', (_, error, code, retryable) => {
+  expect(toLedgerFriendlyError(error)).toMatchObject({ code, retryable, deviceState: 'unknown' });
+});
+
+it('says what to do, and how often it was tried', () => {
+  const text = (error: Error, attemptCount: number) =>
+    buildUserFacingLedgerMessage(toLedgerFriendlyError(error, { attemptCount }));
+  expect(text(new LedgerDeviceNotConnectedError(''), 0)).toBe(
+    'Ledger device is not connected. Connect and unlock your Ledger, then open the Algorand app. ' +
+      'Connect and unlock your Ledger, open the Algorand app, then try again.',
+  );
+  expect(text(new Error('Transaction signing failed: no memory'), 2)).toBe(
+    'Transaction signing failed: no memory (Attempt 2)',
+  );
+  expect(
+    text(new LedgerAccountError('Ledger transport error: x', 'LEDGER_TRANSPORT_ERROR'), 1),
+  ).toMatch(/reconnecting your Ledger device\. Try using a different USB cable .* Bluetooth\.$/);
+});

@@ -1,0 +1,46 @@
+import type { LedgerSigningInfo } from '@/services/accounts/rekeyManager';
+import { LedgerAppNotOpenError } from '@/services/model/errors';
+import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import type { NetworkId } from '@/services/network/networks';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+
+/** The Ledger account that signs for the address on the network, or null when another key does. */
+export async function findLedgerSigner(
+  address: string,
+  networkId?: NetworkId,
+): Promise<LedgerSigningInfo | null> {
+  try {
+    const { signingAccountId, signingAddress } = await SecureKeyManager.getSigningInfo(
+      address,
+      networkId,
+    );
+    return await SecureKeyManager.getLedgerSigningInfo(signingAccountId ?? signingAddress, {
+      lookupByAddress: !signingAccountId,
+    });
+  } catch {
+    return null;
+  }
+}
+
+/** Before another attempt: the device connected again, with the Algorand app open. */
+export async function recoverLedger(
+  address: string,
+  networkId: NetworkId | undefined,
+  isLastAttempt: boolean,
+): Promise<void> {
+  const signer = await findLedgerSigner(address, networkId);
+  if (!signer) return;
+  try {
+    if (ledgerTransportService.getConnectedDevice()?.id !== signer.deviceId)
+      await ledgerTransportService.connect(signer.deviceId);
+  } catch (error) {
+    console.warn('[TransactionService] Ledger reconnection failed:', error);
+  }
+  try {
+    await ledgerAlgorandService.verifyApp({ requireAppOpen: true });
+  } catch (error) {
+    if (isLastAttempt && error instanceof LedgerAppNotOpenError) throw error;
+    console.warn('[TransactionService] Ledger app check failed:', error);
+  }
+}

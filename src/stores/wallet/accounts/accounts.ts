@@ -1,0 +1,123 @@
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import type { AccountRecord } from '@/services/model/types';
+import { subscribe, unsubscribe } from './accountNotifications';
+import { changeAccountState, newAccountState } from '@/stores/wallet/accountState';
+import { readAssetListSettings } from '@/stores/wallet/assetList/assetList';
+import { changeWallet, heldAccount, readWallet } from '@/stores/wallet/heldWallet';
+import { lastKnownBalances } from '@/stores/wallet/balances/lastKnownBalances';
+import { messageOf } from '@/stores/wallet/loading';
+import type { AccountActions, GetWallet, SetWallet } from '@/stores/wallet/types';
+
+/** Start-up, and what changes the list of accounts or the active one. */
+export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
+  /** A failure's message stays for the screen, the failure itself goes on to the caller. */
+  async function reporting<T>(otherwise: string, work: () => Promise<T>): Promise<T> {
+    try {
+      return await work();
+    } catch (error) {
+      set({ lastError: messageOf(error, otherwise) });
+      throw error;
+    }
+  }
+
+  async function whileLoading<T>(otherwise: string, work: () => Promise<T>): Promise<T> {
+    set({ isLoading: true, lastError: null });
+    try {
+      return await reporting(otherwise, work);
+    } finally {
+      set({ isLoading: false });
+    }
+  }
+
+  function adding<Params>(
+    add: (params: Params) => Promise<AccountRecord>,
+    { failure, kind, messages = true }: { failure: string; kind: string; messages?: boolean },
+  ) {
+    return (params: Params) =>
+      whileLoading(failure, async () => {
+        const account = await add(params);
+        // The account is in the wallet now, whether or not this look at it succeeds
+        const held = await readWallet(get).catch((error) => {
+          console.error('Failed to read the wallet with its new account:', error);
+          return {};
+        });
+        set((state) => ({ ...held, ...changeAccountState(account.id, newAccountState)(state) }));
+        subscribe(account.address, messages ? {} : { messages }, kind);
+        return account;
+      });
+  }
+
+  return {
+    initialize: async () => {
+      set({ isLoading: true, lastError: null });
+      try {
+        set(await readAssetListSettings());
+        const lastKnown = await lastKnownBalances(get().viewMode);
+        const { wallet } = await readWallet(get);
+        if (wallet) {
+          const entries = wallet.accounts.map(({ id }) => [
+            id,
+            { ...newAccountState, ...lastKnown(id, get().networkId) },
+          ]);
+          set({ wallet, accountStates: Object.fromEntries(entries), isInitialized: true });
+        }
+      } catch (error) {
+        set({ lastError: messageOf(error, 'Failed to initialize wallet') });
+      }
+      set({ isInitialized: true, isLoading: false });
+    },
+    refresh: () => get().initialize(),
+
+    createAccount: adding((params) => MultiAccountWalletService.createStandardAccount(params), {
+      failure: 'Failed to create account',
+      kind: 'new',
+    }),
+    importAccount: adding((params) => MultiAccountWalletService.importStandardAccount(params), {
+      failure: 'Failed to import account',
+      kind: 'imported',
+    }),
+    addWatchAccount: adding((params) => MultiAccountWalletService.addWatchAccount(params), {
+      failure: 'Failed to add watch account',
+      kind: 'watch',
+      messages: false,
+    }),
+    detectRekeyedAccount: adding(
+      (params) => MultiAccountWalletService.detectRekeyedAccount(params),
+      { failure: 'Failed to detect rekeyed account', kind: 'rekeyed' },
+    ),
+    addRemoteSignerAccount: adding(
+      (params) => MultiAccountWalletService.addRemoteSignerAccount(params),
+      { failure: 'Failed to add remote signer account', kind: 'remote signer', messages: false },
+    ),
+
+    deleteAccount: (accountId) =>
+      whileLoading('Failed to delete account', async () => {
+        const address = heldAccount(get(), accountId)?.address;
+        await MultiAccountWalletService.deleteAccount(accountId);
+        const held = await readWallet(get);
+        set(({ accountStates: { [accountId]: _deleted, ...accountStates } }) => ({
+          ...held,
+          accountStates,
+        }));
+        if (address) unsubscribe(address);
+      }),
+
+    setActiveAccount: (accountId) =>
+      reporting('Failed to set active account', async () => {
+        const previous = get().wallet?.activeAccountId;
+        if (heldAccount(get(), accountId))
+          set(changeWallet(() => ({ activeAccountId: accountId })));
+        try {
+          await MultiAccountWalletService.setActiveAccount(accountId);
+        } catch (error) {
+          set(
+            changeWallet(({ activeAccountId }) => ({
+              activeAccountId: activeAccountId === accountId ? previous : activeAccountId,
+            })),
+          );
+          throw error;
+        }
+        set(await readWallet(get));
+      }),
+  };
+}

@@ -1,0 +1,63 @@
+import { walletOf } from '~/tests/support/walletFixture';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { IlumoService } from '@/services/network/names/ilumo';
+import { LodanApiService } from '@/services/network/api/lodan';
+import type { NameInfo } from '@/services/network/types';
+import { useWalletStore } from '@/stores/walletStore';
+
+const wallet = () => useWalletStore.getState();
+afterEach(() => jest.restoreAllMocks());
+
+/** The name service gives every address this name. */
+function answerName(name: Partial<NameInfo> | null) {
+  return jest
+    .spyOn(IlumoService.prototype, 'getNames')
+    .mockImplementation(
+      async (addresses) =>
+        new Map(
+          addresses.map((address) => [address, name && { name: 'ann.zun', address, ...name }]),
+        ),
+    );
+}
+
+test("a name's picture is kept with its account; an unanswered lookup takes nothing away", async () => {
+  const {
+    accounts: [account],
+  } = await walletOf(1);
+  const { id } = account!;
+  const picture = async () => [
+    wallet().wallet!.accounts[0]!.avatarUrl,
+    (await MultiAccountWalletService.getAccount(id)).avatarUrl,
+  ];
+
+  answerName({ avatar: 'https://pictures.test/ann' });
+  await wallet().loadIlumoName(id);
+  expect(await picture()).toEqual(['https://pictures.test/ann', 'https://pictures.test/ann']);
+
+  await wallet().initialize();
+  answerName(null);
+  await wallet().loadIlumoName(id);
+  expect(await picture()).toEqual(['https://pictures.test/ann', 'https://pictures.test/ann']);
+
+  const ask = answerName({ avatar: undefined });
+  await wallet().loadIlumoName(id);
+  expect(await picture()).toEqual([undefined, undefined]);
+  ask.mockClear();
+  await wallet().loadIlumoName(id);
+  expect(ask).not.toHaveBeenCalled();
+});
+
+test('token data is asked for once, also by requests that overlap', async () => {
+  await walletOf(0);
+  const token = (contractId: number) => ({ contractId, name: 'T', symbol: 'T', decimals: 2 });
+  const ask = jest
+    .spyOn(LodanApiService.prototype, 'getArc200TokensMetadata')
+    .mockImplementation(async (ids) => ({ tokens: ids.map(token) as never }));
+
+  await Promise.all([wallet().loadTokenMetadata([1, 2]), wallet().loadTokenMetadata([2, 3])]);
+  await wallet().loadTokenMetadata([1, 3]);
+
+  expect(ask.mock.calls).toEqual([[[1, 2]], [[3]]]);
+  expect(wallet().getTokenMetadata(3)).toMatchObject({ contractId: 3 });
+  expect(wallet().pendingTokenRequests.size).toBe(0);
+});

@@ -1,0 +1,98 @@
+import { appStorage } from '@/platform/storage/appStorage';
+import {
+  type AssetFilterSettings,
+  AssetFilterStorage,
+  DEFAULT_ASSET_FILTER_SETTINGS,
+} from './assetFilterStorage';
+import { showLastKnownBalances } from '@/stores/wallet/balances/lastKnownBalances';
+import type {
+  AssetListActions,
+  AssetNetworkFilter,
+  GetWallet,
+  SetWallet,
+  WalletState,
+} from '@/stores/wallet/types';
+
+const networkFilterKey = '@wallet-asset-network-filter';
+const networkFilters: readonly AssetNetworkFilter[] = ['all', 'zun', 'algorand'];
+
+function inStore(settings: AssetFilterSettings) {
+  return {
+    assetSortBy: settings.sortBy,
+    assetSortOrder: settings.sortOrder,
+    assetFilterBalanceThreshold: settings.balanceThreshold,
+    assetFilterValueThreshold: settings.valueThreshold,
+    assetNativeTokensFirst: settings.nativeTokensFirst,
+  };
+}
+
+/** What the user chose for the asset list; a choice that can't be read is the usual one. */
+export async function readAssetListSettings(): Promise<Partial<WalletState>> {
+  const [stored, settings] = await Promise.all([
+    appStorage.getItem(networkFilterKey).catch((error) => {
+      console.error('Failed to load persisted asset network filter:', error);
+      return null;
+    }),
+    AssetFilterStorage.loadAssetFilterSettings(),
+  ]);
+  const assetNetworkFilter = networkFilters.find((filter) => filter === stored);
+  return { ...inStore(settings), ...(assetNetworkFilter && { assetNetworkFilter }) };
+}
+
+export function assetListActions(set: SetWallet, get: GetWallet): AssetListActions {
+  /** Shows the new value at once; one that can't be stored lasts until the app ends. */
+  async function choose(shown: Partial<WalletState>, name: string, save: Promise<void>) {
+    set(shown);
+    await save.catch((error) => console.error(`Failed to persist ${name}:`, error));
+  }
+
+  return {
+    setAssetSortBy: (sortBy) =>
+      choose({ assetSortBy: sortBy }, 'asset sort by', AssetFilterStorage.saveAssetSortBy(sortBy)),
+    setAssetSortOrder: (sortOrder) =>
+      choose(
+        { assetSortOrder: sortOrder },
+        'asset sort order',
+        AssetFilterStorage.saveAssetSortOrder(sortOrder),
+      ),
+    setAssetFilterBalanceThreshold: (threshold) =>
+      choose(
+        { assetFilterBalanceThreshold: threshold },
+        'balance threshold',
+        AssetFilterStorage.saveBalanceThreshold(threshold),
+      ),
+    setAssetFilterValueThreshold: (threshold) =>
+      choose(
+        { assetFilterValueThreshold: threshold },
+        'value threshold',
+        AssetFilterStorage.saveValueThreshold(threshold),
+      ),
+    setAssetNativeTokensFirst: (nativeTokensFirst) =>
+      choose(
+        { assetNativeTokensFirst: nativeTokensFirst },
+        'native tokens first',
+        AssetFilterStorage.saveNativeTokensFirst(nativeTokensFirst),
+      ),
+    loadAssetFilterSettings: async () => {
+      set(inStore(await AssetFilterStorage.loadAssetFilterSettings()));
+    },
+    resetAssetFilterSettings: async () => {
+      await AssetFilterStorage.resetAssetFilterSettings();
+      set(inStore(DEFAULT_ASSET_FILTER_SETTINGS));
+    },
+    setAssetNetworkFilter: (filter) =>
+      choose(
+        { assetNetworkFilter: filter },
+        'asset network filter',
+        appStorage.setItem(networkFilterKey, filter),
+      ),
+
+    setViewMode: async (viewMode) => {
+      if (viewMode === get().viewMode) return;
+      set({ viewMode });
+      if (get().wallet) await showLastKnownBalances(viewMode, set);
+    },
+    toggleViewMode: () =>
+      get().setViewMode(get().viewMode === 'multi-network' ? 'single-network' : 'multi-network'),
+  };
+}

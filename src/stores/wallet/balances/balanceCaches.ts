@@ -1,0 +1,135 @@
+import { NetworkId } from '@/services/network/networks';
+import type {
+  AccountBalance,
+  AssetBalance,
+  MultiNetworkAssetBalance,
+  MultiNetworkBalance,
+  SourceBalance,
+} from '@/services/network/types';
+import { PersistedEntries } from './persistedEntries';
+
+interface CacheEntry<Balance> {
+  balance: Balance;
+  /** When the load of the balance began, in ms since the epoch. */
+  lastUpdated: number;
+}
+
+export type MultiNetworkBalanceCacheEntry = CacheEntry<MultiNetworkBalance>;
+export interface BalanceCacheEntry extends CacheEntry<AccountBalance> {
+  /** The network that answered. */
+  networkId: NetworkId;
+}
+
+export const singleNetworkBalances = new PersistedEntries<BalanceCacheEntry>(
+  '@zun_wallet_balance_cache_v2',
+  'balance cache',
+  {
+    asset: assetBalance,
+    entry(stored) {
+      const { balance, lastUpdated, networkId } = fields<BalanceCacheEntry>(stored);
+      return {
+        balance: accountBalance(balance),
+        lastUpdated: pastTime(lastUpdated),
+        networkId: network(networkId),
+      };
+    },
+  },
+);
+
+export const multiNetworkBalances = new PersistedEntries<MultiNetworkBalanceCacheEntry>(
+  '@zun_wallet_multi_network_balance_cache',
+  'multi-network balance cache',
+  {
+    asset: mergedRow,
+    entry(stored) {
+      const { balance, lastUpdated } = fields<MultiNetworkBalanceCacheEntry>(stored);
+      return { balance: multiNetworkBalance(balance), lastUpdated: pastTime(lastUpdated) };
+    },
+  },
+);
+
+export const getSingleNetworkCacheKey = (accountId: string, networkId: NetworkId) =>
+  `${accountId}_single_${networkId}`;
+export const getMultiNetworkCacheKey = (accountId: string) => `${accountId}_multi`;
+
+// What follows mends stored values in place, as an earlier version or a broken write may have left them.
+
+class DamagedValue extends Error {}
+
+function fields<T>(value: unknown): Partial<T> {
+  if (typeof value !== 'object' || value === null) throw new DamagedValue();
+  return value;
+}
+
+function integer(value: unknown): bigint {
+  if (typeof value === 'bigint') return value;
+  if (Number.isInteger(value) || /^\d+$/.test(String(value))) return BigInt(value as string);
+  throw new DamagedValue();
+}
+
+function network(value: unknown): NetworkId {
+  const known = Object.values(NetworkId).find((id) => id === value);
+  if (!known) throw new DamagedValue();
+  return known;
+}
+
+/** A time in the future would keep the balance from ever being loaded again. */
+function pastTime(value: unknown): number {
+  return typeof value === 'number' && value <= Date.now() ? value : 0;
+}
+
+function readable<T>(values: unknown, read: (value: unknown) => T): T[] {
+  if (!Array.isArray(values)) throw new DamagedValue();
+  return values.flatMap((value) => {
+    try {
+      return [read(value)];
+    } catch {
+      return [];
+    }
+  });
+}
+
+const texts = ['name', 'unitName', 'symbol', 'imageUrl', 'usdValue'] as const;
+
+function assetBalance(value: unknown): AssetBalance {
+  const row = fields<AssetBalance>(value);
+  if (!Number.isSafeInteger(row.assetId) || !Number.isSafeInteger(row.decimals)) {
+    throw new DamagedValue();
+  }
+  row.amount = integer(row.amount);
+  row.assetType ??= 'asa';
+  for (const name of texts) {
+    if (row[name] !== undefined && typeof row[name] !== 'string') row[name] = undefined;
+  }
+  return row as AssetBalance;
+}
+
+function accountBalance(value: unknown): AccountBalance {
+  const balance = fields<AccountBalance>(value);
+  balance.amount = integer(balance.amount);
+  balance.minBalance = integer(balance.minBalance ?? 0n);
+  balance.rekeyInfo ??= { isRekeyed: false };
+  return balance as AccountBalance;
+}
+
+function sourceBalance(value: unknown): SourceBalance {
+  const { networkId, balance } = fields<SourceBalance>(value);
+  return { networkId: network(networkId), balance: assetBalance(balance) };
+}
+
+function mergedRow(value: unknown): MultiNetworkAssetBalance {
+  const row = assetBalance(value) as MultiNetworkAssetBalance;
+  row.sourceBalances = readable(row.sourceBalances, sourceBalance);
+  return row;
+}
+
+function multiNetworkBalance(value: unknown): MultiNetworkBalance {
+  const balance = fields<MultiNetworkBalance>(value);
+  const amounts = Object.entries(balance.perNetworkAmounts ?? {});
+  balance.sourceNetworks = readable(balance.sourceNetworks, network);
+  balance.perNetworkAmounts = Object.fromEntries(
+    amounts.map(([id, amount]) => [id, integer(amount)]),
+  );
+  balance.perNetworkPrices ??= {};
+  return balance as MultiNetworkBalance;
+}

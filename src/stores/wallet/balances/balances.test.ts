@@ -1,0 +1,170 @@
+import {
+  answerBalances,
+  balanceOf,
+  later,
+  restartStores,
+  walletOf,
+} from '~/tests/support/walletFixture';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import type { AccountBalance } from '@/services/network/types';
+import { useNetworkStore } from '@/stores/networkStore';
+import { useWalletStore } from '@/stores/walletStore';
+
+const wallet = () => useWalletStore.getState();
+const stateOf = (id: string) => wallet().accountStates[id]!;
+const written = () => jest.advanceTimersByTimeAsync(1_000);
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: 1_700_000_000_000 });
+  jest.spyOn(console, 'log').mockImplementation();
+  jest.spyOn(console, 'error').mockImplementation();
+});
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
+
+/** The networks answer at once that they are well. */
+function healthyNetworks() {
+  jest.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('No network in this test'));
+}
+
+test('a balance that arrives after the network was switched is kept for its own network', async () => {
+  healthyNetworks();
+  const {
+    accounts: [account],
+    stores,
+  } = await walletOf(1);
+  const { id, address } = account!;
+  const slowZun = later<AccountBalance>();
+  answerBalances((_, networkId) =>
+    networkId === 'zun-mainnet' ? slowZun.promise : balanceOf(address, 7n),
+  );
+
+  const loading = wallet().loadAccountBalance(id);
+  await useNetworkStore.getState().switchNetwork('algorand-mainnet');
+  await wallet().loadAccountBalance(id);
+  slowZun.resolve(balanceOf(address, 500n));
+  await loading;
+
+  expect(stateOf(id)).toMatchObject({ balance: { amount: 7n }, isBalanceLoading: false });
+  await written();
+  const kept = JSON.parse(stores.app.get('@zun_wallet_balance_cache_v2')!);
+  expect(kept[`${id}_single_zun-mainnet`].balance.amount).toEqual({ __bigint: '500' });
+  expect(kept[`${id}_single_algorand-mainnet`].balance.amount).toEqual({ __bigint: '7' });
+});
+
+test('nothing of the last network stays under the name of the next one', async () => {
+  healthyNetworks();
+  const {
+    accounts: [account],
+  } = await walletOf(1);
+  answerBalances((address) => balanceOf(address, 5n));
+  await wallet().loadAccountBalance(account!.id);
+  const shown: unknown[] = [];
+  const stop = useNetworkStore.subscribe(({ currentNetwork }) =>
+    shown.push([currentNetwork, stateOf(account!.id).balance?.amount]),
+  );
+
+  await useNetworkStore.getState().switchNetwork('algorand-mainnet');
+
+  stop();
+  expect(shown).not.toContainEqual(['algorand-mainnet', 5n]);
+  expect(shown).toContainEqual(['algorand-mainnet', undefined]);
+});
+
+test('after a restart without network the last known balances are there', async () => {
+  const { accounts } = await walletOf(2);
+  answerBalances((address) => balanceOf(address, 12345678901234567890n));
+  await wallet().refreshAllBalances();
+  await written();
+
+  restartStores();
+  answerBalances(() => Promise.reject(new Error('No network')));
+  await wallet().initialize();
+  await wallet().showLastKnownBalances();
+  await wallet().refreshAllBalances();
+
+  for (const { id } of accounts) {
+    expect(stateOf(id)).toMatchObject({
+      balance: { amount: 12345678901234567890n },
+      lastError: 'No network',
+    });
+  }
+});
+
+test('a balance is fresh for 30 seconds, and later reloads behind the one shown', async () => {
+  const {
+    accounts: [account],
+  } = await walletOf(1);
+  const { id, address } = account!;
+  const ask = answerBalances(() => balanceOf(address, 1n));
+  await wallet().loadAccountBalance(id);
+
+  jest.advanceTimersByTime(30_000);
+  await wallet().loadAccountBalance(id);
+  expect(ask).toHaveBeenCalledTimes(1);
+
+  jest.advanceTimersByTime(1);
+  const reloading = wallet().loadAccountBalance(id);
+  expect(stateOf(id)).toMatchObject({ isBackgroundRefreshing: true, isBalanceLoading: false });
+  await reloading;
+  expect(ask).toHaveBeenCalledTimes(2);
+
+  const forced = wallet().loadAccountBalance(id, true);
+  expect(stateOf(id)).toMatchObject({ isBackgroundRefreshing: false, isBalanceLoading: true });
+  await forced;
+});
+
+test('an early question answered late does not replace the newer answer', async () => {
+  const {
+    accounts: [account],
+  } = await walletOf(1);
+  const { id, address } = account!;
+  const beforePayment = later<AccountBalance>();
+  answerBalances(() => beforePayment.promise);
+  const early = wallet().loadAccountBalance(id);
+
+  jest.advanceTimersByTime(2_000);
+  answerBalances(() => balanceOf(address, 40n));
+  await wallet().loadAccountBalance(id, true);
+  beforePayment.resolve(balanceOf(address, 100n));
+  await early;
+
+  expect(stateOf(id).balance?.amount).toBe(40n);
+});
+
+test('one account without an answer leaves the others alone', async () => {
+  const { accounts } = await walletOf(3);
+  answerBalances((address) => {
+    if (address === accounts[1]!.address) throw new Error('The node is down');
+    return balanceOf(address, 1n);
+  });
+
+  await wallet().refreshAllBalances();
+
+  expect(accounts.map(({ id }) => [stateOf(id).balance?.amount, stateOf(id).lastError])).toEqual([
+    [1n, null],
+    [undefined, 'The node is down'],
+    [1n, null],
+  ]);
+});
+
+test('a name given while a rekeying is taken over is not lost', async () => {
+  const {
+    accounts: [account, signer],
+  } = await walletOf(2);
+  const { id, address } = account!;
+  answerBalances(() => ({
+    ...balanceOf(address, 1n),
+    rekeyInfo: { isRekeyed: true, authAddress: signer!.address },
+  }));
+
+  const loading = wallet().loadAccountBalance(id);
+  const renaming = wallet().updateAccountLabel(id, 'Savings');
+  await Promise.all([loading, renaming]);
+
+  const expected = { type: 'rekeyed', authAddress: signer!.address, label: 'Savings' };
+  expect(wallet().wallet!.accounts[0]).toMatchObject(expected);
+  expect(await MultiAccountWalletService.getAccount(id)).toMatchObject(expected);
+});

@@ -1,0 +1,73 @@
+import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
+import { getSingleNetworkCacheKey, singleNetworkBalances } from './balanceCaches';
+import { currentNetworkReader } from '@/stores/wallet/currentNetwork';
+import { showLastKnownBalances } from './lastKnownBalances';
+import {
+  isFresh,
+  isOvertaken,
+  mergeBalance,
+  messageOf,
+  recallAssets,
+} from '@/stores/wallet/loading';
+import { followRekeying } from './rekeyState';
+import type { BalanceActions, GetWallet, SetWallet } from '@/stores/wallet/types';
+
+const notLoading = { isBalanceLoading: false, isBackgroundRefreshing: false };
+
+/** What the accounts have on the current network. */
+export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
+  const read = currentNetworkReader(set, get);
+
+  async function load(accountId: string): Promise<void> {
+    const lastUpdated = Date.now();
+    recallAssets(accountStateOf(get(), accountId), get().networkId);
+    const balance = await read(accountId, {
+      ask: async (network, address) => {
+        const networkId = network.getCurrentNetworkId();
+        const answer = await network.getAccountBalance(address);
+        // Kept for its own network, whichever is current by now
+        const entry = { balance: answer, lastUpdated, networkId };
+        singleNetworkBalances.put(getSingleNetworkCacheKey(accountId, networkId), entry);
+        return mergeBalance(accountStateOf(get(), accountId).balance, answer);
+      },
+      show: (answer, held) =>
+        isOvertaken(lastUpdated, held.balanceLastUpdated)
+          ? notLoading
+          : {
+              ...notLoading,
+              balance: answer,
+              balanceLastUpdated: lastUpdated,
+            },
+      fail: (error) => ({
+        ...notLoading,
+        lastError: messageOf(error, 'Failed to load balance'),
+      }),
+    });
+    if (balance) await followRekeying(accountId, balance.rekeyInfo, set, get);
+  }
+
+  return {
+    loadAccountBalance: async (accountId, force = false) => {
+      const { balance, balanceLastUpdated } = accountStateOf(get(), accountId);
+      if (!force && balance && isFresh(balanceLastUpdated)) return;
+      set(
+        changeAccountState(accountId, {
+          isBalanceLoading: !balance || force,
+          isBackgroundRefreshing: !!balance && !force,
+          lastError: null,
+        }),
+      );
+      await load(accountId);
+    },
+
+    refreshAllBalances: async () => {
+      const accountIds = get().wallet?.accounts.map(({ id }) => id) ?? [];
+      for (const id of accountIds) {
+        if (accountStateOf(get(), id).lastError) get().clearAccountError(id);
+      }
+      await Promise.all(accountIds.map(load));
+    },
+
+    showLastKnownBalances: () => showLastKnownBalances('single-network', set),
+  };
+}

@@ -1,0 +1,83 @@
+import { crashingStores } from '~/tests/support/crashingStores';
+import { appStorage } from '@/platform/storage/appStorage';
+import { PersistedEntries } from './persistedEntries';
+
+interface Entry {
+  balance: { address: string; assets: { assetId: number; amount: bigint }[] };
+  lastUpdated: number;
+}
+
+const key = 'balances';
+const entry = (amount: bigint, assetCount = 1): Entry => ({
+  balance: {
+    address: 'A',
+    assets: Array.from({ length: assetCount }, (_, assetId) => ({ assetId, amount })),
+  },
+  lastUpdated: 5,
+});
+const cache = () =>
+  new PersistedEntries<Entry>(key, 'test cache', {
+    entry: (stored) => stored as Entry,
+    asset: (stored) => stored as Entry['balance']['assets'][0],
+  });
+const written = () => jest.advanceTimersByTimeAsync(1_000);
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
+
+test('the stored form is one object by entry key, with big integers as texts', async () => {
+  const stores = crashingStores();
+  cache().put('a "quoted" key', entry(12345678901234567890n));
+  await written();
+  expect(JSON.parse(stores.app.get(key)!)).toEqual({
+    'a "quoted" key': {
+      lastUpdated: 5,
+      balance: {
+        address: 'A',
+        assets: [{ assetId: 0, amount: { __bigint: '12345678901234567890' } }],
+      },
+    },
+  });
+});
+
+test('fifty balances that arrive together are written in few writes, and none is lost', async () => {
+  crashingStores();
+  const write = jest.spyOn(appStorage, 'setItem');
+  const balances = cache();
+  for (let i = 0; i < 50; i += 1) {
+    balances.put(`account ${i}`, entry(BigInt(i)));
+    await jest.advanceTimersByTimeAsync(20);
+  }
+  await written();
+
+  expect(write.mock.calls.length).toBeLessThanOrEqual(3);
+  const read = await cache().load();
+  for (let i = 0; i < 50; i += 1) expect(read(`account ${i}`)).toEqual(entry(BigInt(i)));
+});
+
+test('a balance can be read before it is written', async () => {
+  crashingStores();
+  const balances = cache();
+  balances.put('a', entry(1n));
+  expect((await balances.load())('a')).toEqual(entry(1n));
+});
+
+test('what was cleared or reset elsewhere does not come back with the next write', async () => {
+  const stores = crashingStores();
+  const balances = cache();
+  balances.put('old', entry(1n));
+  await written();
+  stores.app.clear();
+  balances.put('cleared', entry(2n));
+  await balances.clear();
+  balances.put('a_1', entry(3n));
+  balances.put('b_1', entry(3n));
+  await written();
+  await balances.remove((entryKey) => entryKey.startsWith('a_'));
+  await written();
+
+  expect(Object.keys(JSON.parse(stores.app.get(key)!))).toEqual(['b_1']);
+});

@@ -1,0 +1,106 @@
+import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
+import { dedupeTransactions } from './dedupeTransactions';
+import { appendRows, isContinuedBy } from './history';
+import { addressOf } from '@/stores/wallet/heldWallet';
+import type {
+  AccountState,
+  AssetHistory,
+  AssetHistoryActions,
+  GetWallet,
+  SetWallet,
+} from '@/stores/wallet/types';
+
+const pageSize = 30;
+
+const notLoaded: AssetHistory = Object.freeze({
+  transactions: [],
+  isLoading: false,
+  hasMore: false,
+  isLoadingMore: false,
+});
+
+/** One token's part of an account's state. The other network can have another token of the same id. */
+export function historyOfAsset(networkId: NetworkId, assetId: number, isArc200: boolean) {
+  const key = `${networkId}/${assetId}_${isArc200 ? 'arc200' : 'asa'}`;
+  const read = ({ assetHistories }: AccountState) => assetHistories[key] ?? notLoaded;
+  const change = (entry: AccountState, changes: Partial<AssetHistory>) => ({
+    assetHistories: { ...entry.assetHistories, [key]: { ...read(entry), ...changes } },
+  });
+  return { read, change };
+}
+
+/** The movements of single tokens, each in a list of its own, whichever network is current. */
+export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistoryActions {
+  function open(accountId: string, assetId: number, isArc200: boolean, networkId: NetworkId) {
+    const history = historyOfAsset(networkId, assetId, isArc200);
+    const ask = async (nextToken?: string) => {
+      const address = await addressOf(accountId, get);
+      const network = NetworkService.getInstance(networkId);
+      return network.getAssetTransactionHistory(address, assetId, isArc200, pageSize, nextToken);
+    };
+    return {
+      ask,
+      read: () => history.read(accountStateOf(get(), accountId)),
+      change: (changes: Partial<AssetHistory>) =>
+        set(changeAccountState(accountId, (entry) => history.change(entry, changes))),
+    };
+  }
+
+  return {
+    loadAssetTransactions: async (
+      accountId,
+      assetId,
+      isArc200 = false,
+      networkId = get().networkId,
+    ) => {
+      console.log(
+        `Loading asset transactions for account: ${accountId}, assetId: ${assetId}, isArc200: ${isArc200}`,
+      );
+      const { ask, read, change } = open(accountId, assetId, isArc200, networkId);
+      if (read().isLoading) return;
+      change({ isLoading: true });
+      try {
+        const { transactions, nextToken, hasMore } = await ask();
+        change({
+          transactions: dedupeTransactions(transactions),
+          isLoading: false,
+          isLoadingMore: false,
+          nextToken,
+          hasMore,
+          outcome: 'loaded',
+        });
+      } catch (error) {
+        console.error('Failed to load asset transactions:', error);
+        change({ isLoading: false, outcome: 'failed' });
+      }
+    },
+
+    loadMoreAssetTransactions: async (
+      accountId,
+      assetId,
+      isArc200 = false,
+      networkId = get().networkId,
+    ) => {
+      const { ask, read, change } = open(accountId, assetId, isArc200, networkId);
+      const { hasMore, isLoadingMore, nextToken: askedToken } = read();
+      if (!hasMore || isLoadingMore) return;
+      change({ isLoadingMore: true });
+      try {
+        const page = await ask(askedToken);
+        const listed = read();
+        if (!isContinuedBy(listed, askedToken)) return;
+        change({
+          transactions: appendRows(listed.transactions, page.transactions),
+          isLoadingMore: false,
+          nextToken: page.nextToken,
+          hasMore: page.hasMore,
+        });
+      } catch (error) {
+        console.error('Failed to load more asset transactions:', error);
+        change({ isLoadingMore: false });
+      }
+    },
+  };
+}

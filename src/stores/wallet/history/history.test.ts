@@ -1,0 +1,197 @@
+import { later, walletOf } from '~/tests/support/walletFixture';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { NetworkId } from '@/services/network/networks';
+import type { CombinedHistoryPage, TransactionRecord } from '@/services/network/types';
+import { useWalletStore } from '@/stores/walletStore';
+import { historyOfAsset } from './assetHistories';
+import { dedupeTransactions } from './dedupeTransactions';
+
+const wallet = () => useWalletStore.getState();
+const network = NetworkService.prototype;
+
+function row(id: string, changes: Partial<TransactionRecord> = {}): TransactionRecord {
+  return {
+    id,
+    from: 'A',
+    to: 'B',
+    amount: 1n,
+    fee: 0n,
+    timestamp: 1,
+    type: 'payment',
+    confirmedRound: 1,
+    ...changes,
+  };
+}
+
+async function singleAccount() {
+  const { accounts } = await walletOf(1);
+  const { id } = accounts[0]!;
+  const state = () => wallet().accountStates[id]!;
+  const ids = () => state().recentTransactions.map((transaction) => transaction.id);
+  return { id, state, ids };
+}
+
+beforeEach(() => {
+  jest.spyOn(console, 'log').mockImplementation();
+  jest.spyOn(console, 'error').mockImplementation();
+});
+afterEach(() => jest.restoreAllMocks());
+
+test('rows repeat by their id, or without one by what they say', () => {
+  const nameless = row('', { assetId: 0 });
+  const rows = [row('x'), row('x', { amount: 2n }), nameless, { ...nameless }, row('')];
+  expect(dedupeTransactions(rows)).toEqual([rows[0], rows[2], rows[4]]);
+});
+
+test('a call that moved tokens is listed as their movements', () => {
+  const transfer = { type: 'arc200-transfer', isArc200: true } as const;
+  const given = row('swap', { ...transfer, assetId: 1 });
+  const taken = row('swap', { ...transfer, assetId: 2 });
+  const call = row('swap', { type: 'application-call' });
+  const other = row('vote', { type: 'application-call' });
+  expect(dedupeTransactions([call, other, given, taken, { ...given }])).toEqual([
+    other,
+    given,
+    taken,
+  ]);
+});
+
+test("a token's movements and the account's history do not mix, in whatever order they arrive", async () => {
+  const { id, state, ids } = await singleAccount();
+  const all = later<CombinedHistoryPage>();
+  jest.spyOn(network, 'getAllTransactionHistory').mockReturnValue(all.promise);
+  jest
+    .spyOn(network, 'getAssetTransactionHistory')
+    .mockImplementation(async (_, assetId, isArc200) => ({
+      transactions: [row(`${assetId} ${isArc200}`)],
+      hasMore: false,
+    }));
+
+  const loading = wallet().loadAllTransactions(id);
+  await wallet().loadAssetTransactions(id, 5);
+  await wallet().loadAssetTransactions(id, 5, true);
+  all.resolve({ transactions: [row('payment')] });
+  await loading;
+
+  expect(ids()).toEqual(['payment']);
+  const listed = (isArc200: boolean) =>
+    historyOfAsset('zun-mainnet', 5, isArc200).read(state()).transactions;
+  expect(listed(false).map((transaction) => transaction.id)).toEqual(['5 false']);
+  expect(listed(true).map((transaction) => transaction.id)).toEqual(['5 true']);
+});
+
+test("a token's movements stay with its network, whichever is current", async () => {
+  const { id, state } = await singleAccount();
+  jest.spyOn(network, 'getAssetTransactionHistory').mockImplementation(async function (
+    this: NetworkService,
+  ) {
+    return { transactions: [row(this.getCurrentNetworkId())], hasMore: false };
+  });
+  const listed = (networkId: NetworkId) =>
+    historyOfAsset(networkId, 0, false)
+      .read(state())
+      .transactions.map((transaction) => transaction.id);
+
+  const loading = wallet().loadAssetTransactions(id, 0);
+  wallet().showNetwork('algorand-mainnet');
+  await loading;
+  expect(listed('algorand-mainnet')).toEqual([]);
+  await wallet().loadAssetTransactions(id, 0);
+
+  expect(listed('zun-mainnet')).toEqual(['zun-mainnet']);
+  expect(listed('algorand-mainnet')).toEqual(['algorand-mainnet']);
+});
+
+test("the whole history does not give way to the home screen's recent rows", async () => {
+  const { id, ids } = await singleAccount();
+  const recent = later<TransactionRecord[]>();
+  jest.spyOn(network, 'getTransactionHistory').mockReturnValue(recent.promise);
+  jest
+    .spyOn(network, 'getAllTransactionHistory')
+    .mockResolvedValue({ transactions: [row('token transfer'), row('payment')] });
+
+  const loads = [wallet().loadAccountTransactions(id), wallet().loadAllTransactions(id)];
+  recent.resolve([row('payment')]);
+  await Promise.all(loads);
+
+  expect(ids()).toEqual(['token transfer', 'payment']);
+  await wallet().loadAccountTransactions(id);
+  expect(ids()).toEqual(['token transfer', 'payment']);
+});
+
+test('further pages add what is new and end with the last one', async () => {
+  const { id, ids, state } = await singleAccount();
+  const ask = jest
+    .spyOn(network, 'getAllTransactionHistory')
+    .mockResolvedValueOnce({
+      transactions: [row('a', { timestamp: 9 }), row('old token transfer', { timestamp: 0 })],
+      nextToken: 'next',
+    })
+    .mockRejectedValueOnce(new Error('No network'))
+    .mockResolvedValueOnce({ transactions: [row('a'), row('c')] });
+
+  await wallet().loadAllTransactions(id);
+  await wallet().loadMoreTransactions(id);
+  expect(state()).toMatchObject({
+    lastError: null,
+    transactionsPagination: { isLoadingMore: false },
+  });
+  await wallet().loadMoreTransactions(id);
+  await wallet().loadMoreTransactions(id);
+
+  expect(ids()).toEqual(['a', 'c', 'old token transfer']);
+  expect(ask.mock.calls.map(([, , token]) => token)).toEqual([undefined, 'next', 'next']);
+});
+
+test('history that arrives after the network was switched is dropped, and so is a failure', async () => {
+  const { id, state } = await singleAccount();
+  const rows = later<TransactionRecord[]>();
+  jest.spyOn(network, 'getTransactionHistory').mockReturnValue(rows.promise);
+  jest
+    .spyOn(network, 'getAssetTransactionHistory')
+    .mockImplementation(() => rows.promise.then(() => Promise.reject(new Error('Late'))));
+
+  const loads = [wallet().loadAccountTransactions(id), wallet().loadAssetTransactions(id, 0)];
+  wallet().showNetwork('algorand-mainnet');
+  rows.resolve([row('zun payment')]);
+  await Promise.all(loads);
+
+  expect(state()).toMatchObject({
+    recentTransactions: [],
+    isTransactionsLoading: false,
+    lastError: null,
+  });
+});
+
+test('an unread history is not an empty one', async () => {
+  const { id, state } = await singleAccount();
+  const failure = new Error('No network');
+  jest.spyOn(network, 'getAllTransactionHistory').mockRejectedValueOnce(failure);
+  jest.spyOn(network, 'getAssetTransactionHistory').mockRejectedValueOnce(failure);
+  const outcomes = () => [
+    state().historyOutcome,
+    historyOfAsset('zun-mainnet', 0, false).read(state()).outcome,
+  ];
+
+  expect(outcomes()).toEqual([undefined, undefined]);
+  await wallet().loadAllTransactions(id);
+  await wallet().loadAssetTransactions(id, 0);
+  expect(outcomes()).toEqual(['failed', 'failed']);
+});
+
+test('a failed first page keeps the rows shown and says why', async () => {
+  const { id, ids, state } = await singleAccount();
+  jest
+    .spyOn(network, 'getTransactionHistory')
+    .mockResolvedValueOnce([row('a')])
+    .mockRejectedValueOnce(new Error('Failed to fetch transactions: no network'));
+
+  await wallet().loadAccountTransactions(id);
+  await wallet().loadAccountTransactions(id);
+
+  expect(ids()).toEqual(['a']);
+  expect(state()).toMatchObject({
+    lastError: 'Failed to fetch transactions: no network',
+    isTransactionsLoading: false,
+  });
+});

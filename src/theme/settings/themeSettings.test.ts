@@ -1,0 +1,127 @@
+import { appStorage } from '@/platform/storage/appStorage';
+import * as platform from '@/platform/pictures/imageColors';
+import { activeTheme } from '@/theme/activeTheme';
+import { themeOperations } from './themeOperations';
+import { initialThemeSettings, loadThemeSettings, type ThemeSettings } from './themeSettings';
+import { loadNFTTheme, themeKeys } from './themeStorage';
+
+jest.mock('@/platform/pictures/imageColors');
+const nft = { contractId: 7, tokenId: '1', imageUrl: 'https://nft.test/a.png', nftName: 'A' };
+
+let settings: ThemeSettings;
+const apply = (changes: Partial<ThemeSettings>) => void Object.assign(settings, changes);
+const operations = () => themeOperations(apply, 'dark');
+const restart = async () => {
+  settings = { ...initialThemeSettings };
+  await loadThemeSettings(apply);
+  return settings;
+};
+
+beforeEach(async () => {
+  await appStorage.multiRemove(await appStorage.getAllKeys());
+  settings = { ...initialThemeSettings };
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  jest
+    .mocked(platform.getImageColors)
+    .mockResolvedValue({ platform: 'android', dominant: '#336699' } as { platform: string });
+});
+afterEach(() => jest.restoreAllMocks());
+
+test('a first start shows the defaults and writes nothing', async () => {
+  expect(await restart()).toEqual(initialThemeSettings);
+  expect(await appStorage.getAllKeys()).toEqual([]);
+});
+
+test('an NFT theme with its choices comes back after a restart', async () => {
+  await operations().setNFTTheme(nft);
+  expect(activeTheme(settings, 'dark').backgroundImageUrl).toBe(nft.imageUrl);
+  await operations().setSelectedPaletteIndex(2);
+  await operations().setNFTBackgroundEnabled(false);
+  await operations().setNFTOverlayIntensity(0.35);
+  await operations().setThemeMode('dark');
+
+  expect(await restart()).toMatchObject({
+    themeMode: 'dark',
+    nftThemeData: nft,
+    nftThemeEnabled: true,
+    nftBackgroundEnabled: false,
+    nftOverlayIntensity: 0.35,
+    selectedPaletteIndex: 2,
+  });
+  expect(activeTheme(settings, 'dark').backgroundImageUrl).toBeUndefined();
+
+  await operations().setNFTTheme({ ...nft, tokenId: '2' });
+  expect(await restart()).toMatchObject({ selectedPaletteIndex: 0, nftBackgroundEnabled: true });
+});
+
+test('a choice that could not be stored changes nothing', async () => {
+  jest.spyOn(appStorage, 'multiSet').mockRejectedValue(new Error('disk full'));
+  await operations().setThemeMode('dark');
+  await operations().setNFTThemeEnabled(true);
+  await expect(operations().setNFTTheme(nft)).rejects.toThrow('disk full');
+  expect(settings).toEqual(initialThemeSettings);
+});
+
+test('an NFT without a picture is refused', async () => {
+  await expect(operations().setNFTTheme({ ...nft, imageUrl: '' })).rejects.toThrow(
+    'NFT image URL is required',
+  );
+});
+
+test('the former mode "nft" becomes the mode the NFT was chosen in', async () => {
+  await operations().setNFTTheme(nft);
+  await operations().setNFTThemeEnabled(false);
+  await appStorage.setItem(themeKeys.mode, 'nft');
+  expect(await restart()).toMatchObject({ themeMode: 'dark', nftThemeEnabled: true });
+  expect(await appStorage.getItem(themeKeys.mode)).toBe('dark');
+
+  await appStorage.multiSet([
+    [themeKeys.mode, 'nft'],
+    [themeKeys.nftTheme, ''],
+  ]);
+  expect(await restart()).toMatchObject({ themeMode: 'system' });
+});
+
+describe('damaged settings', () => {
+  test.each([
+    ['mode', 'purple', { themeMode: 'system' }],
+    ['paletteIndex', '', { selectedPaletteIndex: 0 }],
+    ['paletteIndex', 'two', { selectedPaletteIndex: 0 }],
+    ['backgroundEnabled', 'yes', { nftBackgroundEnabled: true }], // asked only with an NFT
+    ['overlayIntensity', 'strong', { nftOverlayIntensity: 0.5 }],
+  ] as const)('%s "%s"', async (key, value, expected) => {
+    await appStorage.setItem(themeKeys[key], value);
+    expect(await restart()).toMatchObject(expected);
+  });
+
+  test('a record that is no JSON stays for another try; an incomplete one is removed', async () => {
+    await appStorage.setItem(themeKeys.nftTheme, '{"nftData":');
+    expect(await loadNFTTheme()).toBeNull();
+    expect(await appStorage.getItem(themeKeys.nftTheme)).toBe('{"nftData":');
+
+    await appStorage.setItem(themeKeys.nftTheme, JSON.stringify({ nftData: nft }));
+    await appStorage.setItem('@zun_wallet_nft_theme_colors', 'old');
+    expect(await loadNFTTheme()).toBeNull();
+    expect(await appStorage.getAllKeys()).toEqual([]);
+  });
+
+  test('a record with broken colours still gives a theme that can be drawn', async () => {
+    const record = { nftData: nft, extractedColors: { dominant: 5 }, theme: {}, palettes: [{}] };
+    await appStorage.setItem(themeKeys.nftTheme, JSON.stringify(record));
+    await appStorage.setItem(themeKeys.nftEnabled, 'true');
+    const { colors } = activeTheme(await restart(), 'light');
+    for (const color of Object.values(colors)) expect(color).toMatch(/^#\w{6}$|^rgba\(|-content$/);
+  });
+
+  test('a record of an earlier version gets its palettes from the picture', async () => {
+    const record = { nftData: nft, extractedColors: { dominant: '#336699' }, theme: {} };
+    await appStorage.setItem(themeKeys.nftTheme, JSON.stringify(record));
+    expect((await restart()).nftPalettes).toHaveLength(3);
+  });
+
+  test('a store that cannot be read leaves the defaults', async () => {
+    jest.spyOn(appStorage, 'multiGet').mockRejectedValue(new Error('broken'));
+    expect(await restart()).toEqual(initialThemeSettings);
+  });
+});

@@ -1,0 +1,119 @@
+import { appStorage } from '@/platform/storage/appStorage';
+import {
+  extractColorsWithPalettes,
+  normalizeColor,
+  type ColorPalette,
+  type ExtractedColors,
+} from '@/theme/nft/imageColors';
+import type { ThemeMode } from '@/theme/theme';
+import * as storage from './themeStorage';
+
+/** The user's choice; "system" follows the phone. */
+export type ThemeChoice = 'light' | 'dark' | 'system';
+
+/** All that the look of the app depends on, besides the phone's own light or dark mode. */
+export interface ThemeSettings {
+  themeMode: ThemeChoice;
+  nftThemeData: storage.NftThemeData | null;
+  nftColors: ExtractedColors | null;
+  nftPalettes: ColorPalette[];
+  selectedPaletteIndex: number;
+  nftThemeEnabled: boolean;
+  nftBackgroundEnabled: boolean;
+  /** Strength of the veil over the background picture, 0 to 1. */
+  nftOverlayIntensity: number;
+}
+
+const noNft = {
+  nftThemeData: null,
+  nftColors: null,
+  nftPalettes: [],
+  selectedPaletteIndex: 0,
+  nftBackgroundEnabled: true,
+};
+
+export const initialThemeSettings: ThemeSettings = {
+  themeMode: 'system',
+  ...noNft,
+  nftThemeEnabled: false,
+  nftOverlayIntensity: storage.DEFAULT_OVERLAY_INTENSITY,
+};
+
+type Apply = (settings: Partial<ThemeSettings>) => void;
+
+/** Reads the stored settings and applies them as they come in. Never fails. */
+export async function loadThemeSettings(apply: Apply): Promise<void> {
+  try {
+    const stored = await appStorage.getItem(storage.themeKeys.mode);
+    if (stored === 'nft') return await convertFormerMode(apply);
+    apply({ themeMode: stored === 'light' || stored === 'dark' ? stored : 'system' });
+    await loadNft(apply, await storage.loadNFTTheme());
+  } catch (error) {
+    console.error('Failed to load theme data:', error);
+  }
+}
+
+/** An earlier version stored "nft" as the mode while an NFT theme was on. */
+async function convertFormerMode(apply: Apply): Promise<void> {
+  const record = await storage.loadNFTTheme();
+  const themeMode = !record ? 'system' : record.preferredMode === 'dark' ? 'dark' : 'light';
+  // The mode goes last: until it is written, the next start converts again
+  if (record) await storage.saveNFTThemeEnabled(true);
+  await appStorage.setItem(storage.themeKeys.mode, themeMode);
+  apply({ themeMode });
+  if (record) await loadNft(apply, record);
+}
+
+async function loadNft(apply: Apply, record: storage.NftThemeRecord | null): Promise<void> {
+  try {
+    apply(record ? await readRecord(record) : noNft);
+  } catch (error) {
+    console.error('Failed to load NFT theme, clearing theme data:', error);
+    apply({ ...noNft, nftThemeEnabled: false });
+  }
+  apply({
+    nftThemeEnabled: await storage.loadNFTThemeEnabled(),
+    ...(record?.selectedPaletteIndex
+      ? {}
+      : { selectedPaletteIndex: await storage.loadSelectedPaletteIndex() }),
+  });
+}
+
+async function readRecord(record: storage.NftThemeRecord): Promise<Partial<ThemeSettings>> {
+  const kept = record.palettes?.length ? record.palettes : null;
+  return {
+    nftThemeData: record.nftData,
+    nftColors: repairColors(record.extractedColors),
+    nftPalettes: kept?.map(repairPalette) ?? (await makePalettes(record.nftData.imageUrl)),
+    selectedPaletteIndex: (kept && record.selectedPaletteIndex) || 0,
+    nftBackgroundEnabled: await storage.loadBackgroundImageEnabled(record.backgroundImageEnabled),
+    nftOverlayIntensity: await storage.loadOverlayIntensity(),
+  };
+}
+
+async function makePalettes(imageUrl: string): Promise<ColorPalette[]> {
+  try {
+    return (await extractColorsWithPalettes(imageUrl)).palettes;
+  } catch (error) {
+    console.error('Failed to generate palettes for existing NFT theme:', error);
+    await storage.clearNFTTheme();
+    await storage.saveNFTThemeEnabled(false);
+    throw error;
+  }
+}
+
+// A record can come out of a backup file: a value that is no colour must not break every screen
+const repairColors = (colors: ExtractedColors): ExtractedColors => ({
+  ...colors,
+  background: normalizeColor(colors.background || colors.dominant),
+  dominant: normalizeColor(colors.dominant),
+});
+
+const repairPalette = (palette: ColorPalette): ColorPalette => ({
+  ...palette,
+  primary: normalizeColor(palette.primary),
+  secondary: normalizeColor(palette.secondary),
+});
+
+export const baseMode = (choice: ThemeChoice, systemScheme: unknown): ThemeMode =>
+  (choice === 'system' ? systemScheme : choice) === 'dark' ? 'dark' : 'light';

@@ -1,0 +1,45 @@
+import { type Page, test as base, expect } from '@playwright/test';
+import { type Devnet, startDevnet } from '../../../devnet/devnet.ts';
+
+export { expect };
+
+/** Every journey has its own outside world, and its page talks to that one. */
+export const test = base.extend<{ devnet: Devnet }>({
+  // eslint-disable-next-line no-empty-pattern
+  devnet: async ({}, provide) => {
+    const devnet = await startDevnet({ port: 0 });
+    await provide(devnet);
+    await devnet.close();
+  },
+  page: async ({ page, devnet }, provide) => {
+    await page.addInitScript((url) => {
+      globalThis.ZUN_DEVNET = url;
+    }, devnet.url);
+    await provide(page);
+  },
+});
+
+export const pin = '123456';
+
+export async function typePin(page: Page, digits = pin) {
+  for (const digit of digits) {
+    await page.getByRole('button', { name: digit, exact: true }).click();
+  }
+}
+
+/** The last step of every first set-up. It ends on the home screen. */
+export async function setUpPin(page: Page, digits = pin) {
+  await page.getByLabel('Create 6-digit PIN').fill(digits);
+  await page.getByLabel('Confirm PIN').fill(digits);
+  await page.getByRole('button', { name: 'Complete Setup' }).click();
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+}
+
+/** Takes a new user with a recovery phrase from the first-run screen to the home screen. */
+export async function importWallet(page: Page, mnemonic: string, digits = pin) {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Import Account' }).click();
+  await page.getByLabel('Word 1', { exact: true }).fill(mnemonic);
+  await page.getByRole('button', { name: 'Import Account' }).click();
+  await setUpPin(page, digits);
+}

@@ -1,0 +1,36 @@
+import { networkOnDevnet } from './networkOnDevnet';
+
+/** Gives a test file a devnet whose Ledger is found and connected by the app's own services. */
+export function ledgerOnDevnet() {
+  const { running, ...devnet } = networkOnDevnet();
+  const services = {} as {
+    transport: typeof import('@/services/ledger/transport/transportService').ledgerTransportService;
+    app: typeof import('@/services/ledger/app/algorandApp').ledgerAlgorandService;
+    deviceId: string;
+  };
+
+  beforeAll(async () => {
+    const { ledgerTransportService } = await import('@/services/ledger/transport/transportService');
+    const { ledgerAlgorandService } = await import('@/services/ledger/app/algorandApp');
+    const { DEVNET_LEDGER } = await import('@/platform/ledger/devnetLink');
+    Object.assign(services, {
+      transport: ledgerTransportService,
+      app: ledgerAlgorandService,
+      deviceId: DEVNET_LEDGER,
+    });
+  });
+  afterAll(() => services.transport.dispose());
+
+  return {
+    ...devnet,
+    running,
+    services,
+    /** The device itself, in the user's hand. */
+    device: () => running.devnet.world.ledger,
+    /** Resolves once the device asks something. */
+    async question() {
+      while (!running.devnet.world.ledger.isAsking) await new Promise(setImmediate);
+      return running.devnet.world.ledger.screens;
+    },
+  };
+}

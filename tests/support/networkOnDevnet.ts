@@ -1,0 +1,35 @@
+import { startDevnet, type Devnet } from '../../devnet/devnet';
+import type { Fault } from '../../devnet/http/faults';
+
+type NetworkModule = typeof import('@/services/network/NetworkService');
+
+/** Gives a test file a devnet of its own, and the network service that talks to it. */
+export function networkOnDevnet() {
+  const running = {} as { devnet: Devnet; NetworkService: NetworkModule['NetworkService'] };
+
+  beforeAll(async () => {
+    running.devnet = await startDevnet();
+    globalThis.ZUN_DEVNET = running.devnet.url; // read once, when the configuration loads
+    ({ NetworkService: running.NetworkService } =
+      await import('@/services/network/NetworkService'));
+  });
+  beforeEach(() => {
+    for (const level of ['log', 'warn', 'error'] as const) {
+      jest.spyOn(console, level).mockReturnValue();
+    }
+  });
+  afterEach(async () => {
+    jest.restoreAllMocks();
+    await control('DELETE');
+  });
+  afterAll(() => running.devnet.close());
+
+  const control = (method: string, fault?: Fault) =>
+    fetch(`${running.devnet.url}/control/faults`, { method, body: JSON.stringify(fault) });
+
+  return {
+    running,
+    /** Makes requests go wrong until the end of the test. */
+    trouble: (fault: Fault) => control('POST', fault),
+  };
+}

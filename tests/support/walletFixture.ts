@@ -1,0 +1,65 @@
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { NetworkId } from '@/services/network/networks';
+import type { AccountBalance, AssetBalance } from '@/services/network/types';
+import { useNetworkStore } from '@/stores/networkStore';
+import {
+  multiNetworkBalances,
+  singleNetworkBalances,
+} from '@/stores/wallet/balances/balanceCaches';
+import { useWalletStore } from '@/stores/walletStore';
+import { crashingStores } from './crashingStores';
+
+/** As the app is right after it was started: nothing in memory, everything stored still there. */
+export function restartStores(): void {
+  useWalletStore.setState(useWalletStore.getInitialState(), true);
+  useNetworkStore.setState(useNetworkStore.getInitialState(), true);
+  for (const balances of [singleNetworkBalances, multiNetworkBalances]) {
+    balances['stored'] = { text: null, entries: new Map() };
+  }
+}
+
+/** A wallet of watch accounts in stores of its own, shown by the wallet store. */
+export async function walletOf(accountCount: number) {
+  const stores = crashingStores();
+  restartStores();
+  const accounts = [];
+  for (let i = 1; i <= accountCount; i += 1) {
+    const { address } = MultiAccountWalletService.generateWallet().account;
+    accounts.push(
+      await MultiAccountWalletService.addWatchAccount({ address, label: `Account ${i}` }),
+    );
+  }
+  await useWalletStore.getState().initialize();
+  return { accounts, stores };
+}
+
+export function balanceOf(
+  address: string,
+  amount: bigint,
+  assets: AssetBalance[] = [],
+): AccountBalance {
+  return { address, amount, minBalance: 100_000n, assets, rekeyInfo: { isRekeyed: false } };
+}
+
+/** The networks answer balance questions with what `answer` gives. */
+export function answerBalances(
+  answer: (address: string, networkId: NetworkId) => AccountBalance | Promise<AccountBalance>,
+) {
+  return jest
+    .spyOn(NetworkService.prototype, 'getAccountBalance')
+    .mockImplementation(async function (this: NetworkService, address) {
+      return answer(address, this.getCurrentNetworkId());
+    });
+}
+
+/** An answer that comes when the test says so. */
+export function later<T>() {
+  let resolve!: (value: T) => void;
+  let reject!: (error: Error) => void;
+  const promise = new Promise<T>((onResolve, onReject) => {
+    resolve = onResolve;
+    reject = onReject;
+  });
+  return { promise, resolve, reject };
+}
