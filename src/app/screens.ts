@@ -53,5 +53,6 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
   SecuritySettings: [['settings'], lazyScreen('SecuritySettingsScreen', () => import('@/screens/security/SecuritySettingsScreen'))],
   ChangePin: [['settings'], lazyScreen('ChangePinScreen', () => import('@/screens/security/changePin/ChangePinScreen'))],
   ShowRecoveryPhrase: [['settings'], lazyScreen('ShowRecoveryPhraseScreen', () => import('@/screens/settings/account/ShowRecoveryPhraseScreen'))],
+  ExperimentalFeatures: [['settings'], lazyScreen('ExperimentalFeaturesScreen', () => import('@/screens/settings/ExperimentalFeaturesScreen'))],
   AboutScreen: [['settings'], lazyScreen('AboutScreen', () => import('@/screens/settings/AboutScreen'))],
 };

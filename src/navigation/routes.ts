@@ -180,6 +180,7 @@ export type ScreenParamList = {
   SecuritySettings: undefined;
   ChangePin: undefined;
   ShowRecoveryPhrase: { accountAddress?: string } | undefined;
+  ExperimentalFeatures: undefined;
   AboutScreen: undefined;
 };
 

@@ -1,5 +1,4 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { StyleSheet, Text, View } from 'react-native';
 
 import type { AccountRecord } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
@@ -11,7 +10,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatZunBalance, getCurrencySymbol } from '@/utils/numbers/formatting';
 import { AccountAvatar } from './avatar/AccountAvatar';
 import { Icon } from '@/components/ui/Icon';
-import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
 export interface AccountSelectorProps {
   onPress?: () => void;
@@ -22,7 +21,6 @@ export interface AccountSelectorProps {
   compact?: boolean;
 }
 
-const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
 const unnamed = 'Account 1';
 
 /** The chip that shows the active account and opens the account list. */

@@ -1,11 +1,7 @@
-import { StyleSheet, Text, View } from 'react-native';
-
-import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { AVAILABLE_NETWORKS, getNetworkDisplayName } from '@/services/network/networks';
 import type { MultiNetworkBalance } from '@/services/network/types';
 import { useMultiNetworkBalance } from '@/stores/walletStore';
-import type { Theme } from '@/theme/theme';
-import { useThemedStyles } from '@/theme/useTheme';
 
 export type LoadState = 'running' | 'done' | 'failed';
 
@@ -17,18 +13,9 @@ interface LoadNoticeProps {
 
 /** Says when what is shown is not all there is, or not how things are now. */
 export function LoadNotice({ accountId, loadState, onRetry }: LoadNoticeProps) {
-  const styles = useThemedStyles(createStyles);
   const { balance, lastUpdated } = useMultiNetworkBalance(accountId);
   const text = noticeOf(loadState, balance, lastUpdated);
-  if (!text) return null;
-  return (
-    <View style={styles.notice}>
-      <Text accessibilityLiveRegion="polite" style={styles.text}>
-        {text}
-      </Text>
-      <GlassButton variant="secondary" size="sm" label="Try Again" onPress={onRetry} />
-    </View>
-  );
+  return text ? <RetryNotice text={text} onRetry={onRetry} /> : null;
 }
 
 function noticeOf(
@@ -53,9 +40,3 @@ function timeOf(moment: number): string {
   const day = isToday ? undefined : 'medium';
   return date.toLocaleString(undefined, { dateStyle: day, timeStyle: 'short' });
 }
-
-const createStyles = ({ colors, spacing, typography }: Theme) =>
-  StyleSheet.create({
-    notice: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, marginTop: spacing.sm },
-    text: { ...typography.bodySmall, flex: 1, color: colors.textSecondary },
-  });

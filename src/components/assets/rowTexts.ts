@@ -3,19 +3,13 @@ import {
   totalAmount,
   totalUsdValue,
 } from '@/services/network/balances/assetValues';
-import { type NetworkId, getNetworkConfig } from '@/services/network/networks';
+import { shortNetworkName } from '@/services/network/networks';
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import type { AssetNetworkFilter } from '@/stores/wallet/types';
 import { formatAssetBalance, formatCurrency } from '@/utils/numbers/formatting';
 import { keptSources } from './listedAssets';
 
 const unknown = '--';
-
-/** "Zun Network" is Zun. */
-export const shortNetworkName = (networkId: NetworkId): string =>
-  getNetworkConfig(networkId)
-    .name.replace(/ (Network|Mainnet|Testnet)/g, '')
-    .trim();
 
 /** What a row says of an asset on the networks that the filter keeps. */
 export function rowTexts(

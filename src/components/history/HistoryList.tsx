@@ -14,7 +14,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { HistoryEnd } from './HistoryEnd';
 import { completeRows, groupByTime } from './historySections';
 import { NoRows, type NoRowsProps } from './NoRows';
-import { StaleNotice } from './StaleNotice';
+import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { TransactionListItem } from './TransactionListItem';
 import { serializeTransactionForNavigation } from '@/navigation/transactionRoute';
 import { movedAssetId, useMovedAssets } from './useMovedAssets';
@@ -107,7 +107,12 @@ export function HistoryList({
       ListHeaderComponent={
         <>
           {header}
-          {!isEmpty && outcome === 'failed' && <StaleNotice onRetry={refresh} />}
+          {!isEmpty && outcome === 'failed' && (
+            <RetryNotice
+              text="No connection. Newer transactions may be missing."
+              onRetry={refresh}
+            />
+          )}
         </>
       }
       ListEmptyComponent={

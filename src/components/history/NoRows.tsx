@@ -1,5 +1,5 @@
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import { HistorySkeleton } from './HistorySkeleton';
+import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
 
 export interface NoRowsProps {
   state: 'waiting' | 'failed' | 'empty';
@@ -13,7 +13,7 @@ export interface NoRowsProps {
 export function NoRows({ state, emptyTitle, emptyText, onRetry }: NoRowsProps) {
   switch (state) {
     case 'waiting':
-      return <HistorySkeleton />;
+      return <ListSkeleton label="Loading transactions..." />;
     case 'failed':
       return (
         <PageNotice

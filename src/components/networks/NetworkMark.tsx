@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { getNetworkConfig, type NetworkId, shortNetworkName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -12,20 +12,25 @@ export function NetworkMark({
   isSelected?: boolean;
 }) {
   const styles = useThemedStyles(createStyles);
-  const { name, color } = getNetworkConfig(networkId);
-  const shortName = name.replace(' Network', '').replace(' Mainnet', '');
   return (
     <View style={styles.mark}>
-      <View style={[styles.dot, { backgroundColor: color }]} />
-      <Text style={[styles.name, isSelected && styles.selected]}>{shortName.toUpperCase()}</Text>
+      <NetworkDot networkId={networkId} />
+      <Text style={[styles.name, isSelected && styles.selected]}>
+        {shortNetworkName(networkId).toUpperCase()}
+      </Text>
     </View>
   );
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+/** The network's colour, to stand before its name. */
+export function NetworkDot({ networkId, size = 8 }: { networkId: NetworkId; size?: number }) {
+  const backgroundColor = getNetworkConfig(networkId).color;
+  return <View style={{ width: size, height: size, borderRadius: size / 2, backgroundColor }} />;
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     mark: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
-    dot: { width: 8, height: 8, borderRadius: borderRadius.pill },
     name: { ...typography.caption, fontWeight: '700', color: colors.textSecondary },
     selected: { color: colors.primary },
   });

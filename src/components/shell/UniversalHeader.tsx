@@ -1,13 +1,12 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { StyleSheet, Text, View } from 'react-native';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { AccountSelector } from '@/components/accounts/AccountSelector';
 import { Icon } from '@/components/ui/Icon';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
 import { Sheen } from '@/components/ui/surfaces/Sheen';
-import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
 export interface UniversalHeaderProps {
   title?: string;
@@ -88,8 +87,6 @@ function HeaderRow({
     </View>
   );
 }
-
-const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
 
 function BackButton({ onPress }: { onPress?: () => void }) {
   const { theme } = useTheme();

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { NetworkDot } from '@/components/networks/NetworkMark';
 import { Icon } from '@/components/ui/Icon';
 import type { NativePrices } from '@/services/network/balances/assetValues';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
@@ -54,10 +55,10 @@ interface NetworkPlaceProps {
 /** A network, and what the asset is there. */
 export function NetworkPlace({ networkId, symbol, assetId }: NetworkPlaceProps) {
   const styles = useThemedStyles(createStyles);
-  const { name, color } = getNetworkConfig(networkId);
+  const { name } = getNetworkConfig(networkId);
   return (
     <>
-      <View style={[styles.dot, { backgroundColor: color }]} />
+      <NetworkDot networkId={networkId} size={10} />
       <View style={styles.place}>
         <Text numberOfLines={1} style={styles.network}>
           {name}
@@ -70,7 +71,7 @@ export function NetworkPlace({ networkId, symbol, assetId }: NetworkPlaceProps) 
   );
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     row: {
       flexDirection: 'row',
@@ -81,7 +82,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       paddingVertical: spacing.sm,
     },
     pressed: { backgroundColor: colors.surfacePressed },
-    dot: { width: 10, height: 10, borderRadius: borderRadius.pill },
     place: { flexShrink: 1, flexGrow: 1 },
     network: { ...typography.body, fontWeight: '600', color: colors.text },
     detail: { ...typography.bodySmall, color: colors.textMuted },

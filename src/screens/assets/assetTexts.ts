@@ -2,7 +2,7 @@ import { type NativePrices, totalAmount, usdValue } from '@/services/network/bal
 import type { AssetBalance, SourceBalance } from '@/services/network/types';
 import { formatCurrency } from '@/utils/numbers/formatting';
 import { exactAmount } from '@/components/assets/exactAmount';
-import { shortNetworkName } from '@/components/assets/rowTexts';
+import { shortNetworkName } from '@/services/network/networks';
 
 export const unknown = '--';
 

@@ -51,7 +51,7 @@ export function AddressBox({ label, address, networkId }: AddressBoxProps) {
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
-    side: { gap: spacing.sm, marginTop: spacing.md },
+    side: { gap: spacing.sm },
     heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
     label: { ...typography.bodySmall, color: colors.textSecondary },
     box: {

@@ -7,7 +7,6 @@ import {
 import { useMemo } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
@@ -20,7 +19,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { AddressBox } from './AddressBox';
 import { AmountCard } from './AmountCard';
-import { DetailRow } from './DetailRow';
+import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyValue, shorten } from './copyValue';
 import { exactAmount } from '@/components/assets/exactAmount';
 import { deserializeTransactionFromNavigation } from '@/navigation/transactionRoute';
@@ -75,10 +74,7 @@ export function TransactionDetailScreen() {
       />
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
         <AmountCard {...params} transaction={transaction} />
-        <GlassCard>
-          <Text accessibilityRole="header" style={styles.heading}>
-            Details
-          </Text>
+        <DetailCard title="Details">
           <DetailRow
             label="Transaction ID"
             value={shorten(id)}
@@ -100,14 +96,11 @@ export function TransactionDetailScreen() {
               </Text>
             </View>
           )}
-        </GlassCard>
-        <GlassCard>
-          <Text accessibilityRole="header" style={styles.heading}>
-            Addresses
-          </Text>
+        </DetailCard>
+        <DetailCard title="Addresses">
           <AddressBox label="From" address={from} networkId={networkId} />
           <AddressBox label="To" address={to} networkId={networkId} />
-        </GlassCard>
+        </DetailCard>
       </ScrollView>
     </Screen>
   );
@@ -116,8 +109,7 @@ export function TransactionDetailScreen() {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { gap: spacing.md, padding: spacing.md },
-    heading: { ...typography.body, fontWeight: '600', color: colors.text },
-    note: { marginTop: spacing.md, gap: spacing.xs },
+    note: { gap: spacing.xs },
     label: { ...typography.bodySmall, color: colors.textSecondary },
     noteText: { ...typography.body, color: colors.text },
   });

@@ -8,7 +8,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import { useAccountState, useActiveAccount, useWalletStore } from '@/stores/walletStore';
-import { shortNetworkName } from '@/components/assets/rowTexts';
+import { shortNetworkName } from '@/services/network/networks';
 import { HistoryList } from '@/components/history/HistoryList';
 
 /** What the active account did on the current network. */

@@ -1,11 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
-import { AVAILABLE_NETWORKS } from '@/services/network/networks';
+import { AVAILABLE_NETWORKS, shortNetworkName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCurrency } from '@/utils/numbers/formatting';
-import { shortNetworkName } from '@/components/assets/rowTexts';
 import type { AccountValue } from './useAccountValue';
 
 export function ValueFigures({ total, perNetwork }: AccountValue) {

@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { ListRow } from '@/components/ui/rows/ListRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 import { getStaggerDelay } from '@/theme/animations';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
@@ -17,8 +18,6 @@ interface OptionCardProps {
   /** From 0; the cards enter one after another. */
   index: number;
 }
-
-const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
 
 export function OptionCardWithAnimation({
   icon,
@@ -48,16 +47,17 @@ export function OptionCardWithAnimation({
         style={motion.style}
       >
         <GlassCard variant="medium">
-          <View style={styles.row}>
-            <View style={styles.badge}>
-              <Icon name={icon} size={24} color={colors.primary} />
-            </View>
-            <View style={styles.texts}>
-              <Text style={styles.title}>{title}</Text>
-              <Text style={styles.subtitle}>{subtitle}</Text>
-            </View>
-            <Icon name="chevron-forward" size={20} color={colors.textMuted} />
-          </View>
+          <ListRow
+            picture={
+              <View style={styles.badge}>
+                <Icon name={icon} size={24} color={colors.primary} />
+              </View>
+            }
+            title={title}
+            subtitle={subtitle}
+            wraps
+            right={<Icon name="chevron-forward" size={20} color={colors.textMuted} />}
+          />
         </GlassCard>
       </AnimatedPressable>
     </Animated.View>
@@ -66,9 +66,8 @@ export function OptionCardWithAnimation({
 
 const BADGE = 48;
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, borderRadius }: Theme) =>
   StyleSheet.create({
-    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
     badge: {
       width: BADGE,
       height: BADGE,
@@ -77,7 +76,4 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.md,
       backgroundColor: withAlpha(colors.primary, 0.12),
     },
-    texts: { flex: 1 },
-    title: { ...typography.body, fontWeight: '600', color: colors.text },
-    subtitle: { ...typography.bodySmall, color: colors.textMuted },
   });

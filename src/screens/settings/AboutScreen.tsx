@@ -11,8 +11,8 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { publicPages } from '@/platform/environment';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { SettingsRow } from './SettingsRow';
-import { SettingsSection } from './SettingsSection';
+import { SettingsRow } from '@/components/ui/rows/SettingsRow';
+import { SettingsSection } from '@/components/ui/rows/SettingsSection';
 
 const hostOf = (url: string): string => new URL(url).host;
 

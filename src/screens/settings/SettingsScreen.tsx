@@ -23,8 +23,8 @@ import { LocaleSwitcher } from './appearance/LocaleSwitcher';
 import { NetworkSwitcher } from './network/NetworkSwitcher';
 import { chosenLocale } from './appearance/numberLocales';
 import { RenameAccountModal } from './account/RenameAccountModal';
-import { SettingsRow } from './SettingsRow';
-import { SettingsSection } from './SettingsSection';
+import { SettingsRow } from '@/components/ui/rows/SettingsRow';
+import { SettingsSection } from '@/components/ui/rows/SettingsSection';
 import { ThemeSwitcher, useThemeLabel } from './appearance/ThemeSwitcher';
 import { displayNameOf, useAccountSettings } from './account/useAccountSettings';
 
@@ -100,6 +100,11 @@ export function SettingsScreen() {
             label="Number Format"
             value={chosenLocale(numberLocale).label}
             onPress={() => setSheet('locale')}
+          />
+          <SettingsRow
+            icon="flask"
+            label="Experimental Features"
+            onPress={() => navigate('ExperimentalFeatures')}
           />
         </SettingsSection>
 

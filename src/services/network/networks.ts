@@ -112,3 +112,9 @@ function portOf(address: string): number {
   const { port, protocol } = new URL(address);
   return Number(port) || (protocol === 'https:' ? 443 : 80);
 }
+
+/** "Zun Network" is Zun. */
+export const shortNetworkName = (networkId: NetworkId): string =>
+  getNetworkConfig(networkId)
+    .name.replace(/ (Network|Mainnet|Testnet)/g, '')
+    .trim();

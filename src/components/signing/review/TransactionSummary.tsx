@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { DetailRow } from '@/components/ui/rows/DetailRow';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { Detail, TransactionSummaryItem } from '@/services/transactions/review/types';
 import { writeAmount, writeCoins } from '@/services/transactions/review/writeAmount';
@@ -46,58 +47,24 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
           />
         ))}
         {amount !== undefined && amount.amount > 0n && (
-          <Row label="Amount:" isStrong>
-            {writeAmount(amount, labels, networkId)}
-          </Row>
+          <DetailRow label="Amount:" look="strong" value={writeAmount(amount, labels, networkId)} />
         )}
         {amount !== undefined && amount.token.kind !== 'native' && (
-          <Row label="Asset ID:">{amount.token.id}</Row>
+          <DetailRow label="Asset ID:" value={amount.token.id} />
         )}
-        {item.to && (
-          <Row label="To:">
-            <AddressText address={item.to} />
-          </Row>
-        )}
-        <Row label="From:">
-          <AddressText address={item.from} />
-        </Row>
+        {item.to && <DetailRow label="To:" value={<AddressText address={item.to} />} />}
+        <DetailRow label="From:" value={<AddressText address={item.from} />} />
         {item.takenFrom && (
-          <Row label="Taken from:">
-            <AddressText address={item.takenFrom} />
-          </Row>
+          <DetailRow label="Taken from:" value={<AddressText address={item.takenFrom} />} />
         )}
         {item.details.map(({ label, value }, i) => (
-          <Row key={i} label={label}>
-            {write(value)}
-          </Row>
+          <DetailRow key={i} label={label} value={write(value)} />
         ))}
-        <Row label="Fee:">{writeCoins(item.fee, networkId)}</Row>
-        {item.note && <Row label="Note:">{item.note}</Row>}
-        <Row label="Type:">{item.type}</Row>
+        <DetailRow label="Fee:" value={writeCoins(item.fee, networkId)} />
+        {item.note && <DetailRow label="Note:" value={item.note} />}
+        <DetailRow label="Type:" value={item.type} />
       </View>
     </GlassCard>
-  );
-}
-
-interface RowProps {
-  label: string;
-  children: ReactNode;
-  isStrong?: boolean;
-}
-
-function Row({ label, children, isStrong }: RowProps) {
-  const styles = useThemedStyles(createStyles);
-  return (
-    <View style={styles.row}>
-      <Text style={styles.label}>{label}</Text>
-      <View style={styles.value}>
-        {typeof children === 'object' ? (
-          children
-        ) : (
-          <Text style={[styles.text, isStrong && styles.strong]}>{children}</Text>
-        )}
-      </View>
-    </View>
   );
 }
 
@@ -106,9 +73,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     content: { gap: spacing.sm },
     position: { ...typography.caption, color: colors.textSecondary },
     title: { ...typography.heading3, color: colors.text },
-    row: { flexDirection: 'row', gap: spacing.md },
-    label: { ...typography.bodySmall, color: colors.textSecondary },
-    value: { flex: 1, alignItems: 'flex-end' },
-    text: { ...typography.bodySmall, textAlign: 'right', color: colors.text },
-    strong: { ...typography.body, fontWeight: '700' },
   });

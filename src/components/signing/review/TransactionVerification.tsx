@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
@@ -56,17 +56,21 @@ export function TransactionVerification(props: TransactionVerificationProps) {
         Transaction Details
       </Text>
       <Sent {...props} />
-      <Row label="From">{formatAddress(fromAddress)}</Row>
-      {signingAddress && signingAddress !== fromAddress && (
-        <Row label="Signing Address" badge={isLedgerSigner && <LedgerBadge {...props} />}>
-          {formatAddress(signingAddress)}
-        </Row>
-      )}
-      <Row label="To">{recipientLabel || formatAddress(recipient)}</Row>
-      <Row label="Fee">{`${formatZunBalance(fee)} ${networkToken}`}</Row>
-      {isZunTransaction && !isNftTransfer && total && (
-        <Row label="Total" isStrong>{`${total} ${networkToken}`}</Row>
-      )}
+      <View style={styles.rows}>
+        <DetailRow label="From" value={formatAddress(fromAddress)} />
+        {signingAddress && signingAddress !== fromAddress && (
+          <DetailRow
+            label="Signing Address"
+            badge={isLedgerSigner && <LedgerBadge {...props} />}
+            value={formatAddress(signingAddress)}
+          />
+        )}
+        <DetailRow label="To" value={recipientLabel || formatAddress(recipient)} />
+        <DetailRow label="Fee" value={`${formatZunBalance(fee)} ${networkToken}`} />
+        {isZunTransaction && !isNftTransfer && total && (
+          <DetailRow label="Total" look="strong" value={`${total} ${networkToken}`} />
+        )}
+      </View>
       {note && (
         <View style={styles.box}>
           <Text style={styles.label}>Note</Text>
@@ -120,24 +124,6 @@ function LedgerBadge({ canSign }: Pick<TransactionVerificationProps, 'canSign'>)
   );
 }
 
-interface RowProps {
-  label: string;
-  children: string;
-  badge?: ReactNode;
-  isStrong?: boolean;
-}
-
-function Row({ label, children, badge, isStrong = false }: RowProps) {
-  const styles = useThemedStyles(createStyles);
-  return (
-    <View style={styles.row}>
-      <Text style={styles.label}>{label}</Text>
-      <Text style={[styles.value, styles.right, isStrong && styles.strong]}>{children}</Text>
-      {badge}
-    </View>
-  );
-}
-
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     network: {
@@ -152,17 +138,10 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     dot: { width: spacing.sm, height: spacing.sm, borderRadius: borderRadius.pill },
     heading: { ...typography.heading3, color: colors.text },
     sent: { alignItems: 'center', gap: spacing.xs, paddingVertical: spacing.sm },
+    rows: { gap: spacing.sm, paddingVertical: spacing.xs },
     amount: { ...typography.heading2, color: colors.text },
-    row: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing.sm,
-      paddingVertical: spacing.xs,
-    },
     label: { ...typography.bodySmall, color: colors.textSecondary },
     value: { ...typography.bodySmall, color: colors.text },
-    right: { flex: 1, textAlign: 'right' },
-    strong: { ...typography.body, fontWeight: '700' },
     ledger: {
       ...typography.caption,
       overflow: 'hidden',

@@ -1,7 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import {
   ActivityIndicator,
-  Pressable,
   StyleSheet,
   Text,
   View,
@@ -9,7 +8,6 @@ import {
   type TextStyle,
   type ViewStyle,
 } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { withAlpha } from '@/theme/colorMath';
 import { useTheme } from '@/theme/useTheme';
 import { ButtonGlow } from './ButtonGlow';
@@ -17,7 +15,7 @@ import { buttonLook, buttonSize, type ButtonSize, type ButtonVariant } from './b
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
 import { Sheen } from '@/components/ui/surfaces/Sheen';
-import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
 export interface GlassButtonProps {
   label?: string;
@@ -41,8 +39,6 @@ export interface GlassButtonProps {
   accessibilityHint?: string;
   testID?: string;
 }
-
-const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
 
 export function GlassButton({
   label,

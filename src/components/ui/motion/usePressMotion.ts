@@ -1,5 +1,13 @@
-import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
+import { Pressable } from 'react-native';
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
 import { springConfigs, timingConfigs } from '@/theme/animations';
+
+export const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
 
 /** What a pressable element does under the finger: it shrinks and dims a little. */
 export function usePressMotion({

@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { withAlpha } from '@/theme/colorMath';
 import type { GlassVariant, Theme } from '@/theme/theme';
 import { useTheme } from '@/theme/useTheme';
 import { SafeBlurView } from './SafeBlurView';
 import { Sheen } from './Sheen';
-import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
 export interface GlassCardProps {
   children?: ReactNode;
@@ -26,8 +25,6 @@ export interface GlassCardProps {
   accessibilityLabel?: string;
   testID?: string;
 }
-
-const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
 
 export function GlassCard({
   children,

@@ -11,7 +11,7 @@ import { useAccounts, useWalletStore } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { HistoryList } from '@/components/history/HistoryList';
-import { shortNetworkName } from '@/components/assets/rowTexts';
+import { shortNetworkName } from '@/services/network/networks';
 import type { RouteParamList } from '@/navigation/routes';
 import { networksText } from '@/screens/assets/assetTexts';
 import { findHolding, findRow } from '@/screens/assets/findHolding';

@@ -12,13 +12,13 @@ export function AssetFacts({ asset }: { asset: AssetBalance }) {
   const isToken = assetType === 'arc200';
   return (
     <View style={styles.facts}>
-      <Fact label={isToken ? 'Contract ID:' : 'Asset ID:'} value={contractId ?? assetId} />
-      {!decimalsUnknown && <Fact label="Decimals:" value={decimals} />}
+      <Caption label={isToken ? 'Contract ID:' : 'Asset ID:'} value={contractId ?? assetId} />
+      {!decimalsUnknown && <Caption label="Decimals:" value={decimals} />}
     </View>
   );
 }
 
-function Fact({ label, value }: { label: string; value: number }) {
+function Caption({ label, value }: { label: string; value: number }) {
   const styles = useThemedStyles(createStyles);
   return (
     <Text style={styles.label}>

@@ -17,7 +17,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { useHomeEntrance } from '@/screens/home/Entrance';
 import { AssetListHeader } from './AssetListHeader';
-import { AssetListSkeleton } from './AssetListSkeleton';
+import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
 import { assetRowHeight } from './assetRowHeight';
 import { listedAssets } from '@/components/assets/listedAssets';
 import { MultiNetworkAssetItem } from './MultiNetworkAssetItem';
@@ -99,7 +99,7 @@ export function AssetList({
         <Animated.View style={[styles.card, styles.end, entrance]}>
           {rows.length === 0 &&
             (!balance && (isLoading || newest) ? (
-              <AssetListSkeleton />
+              <ListSkeleton label="Loading assets..." showsLabel />
             ) : (
               <Text style={styles.empty}>
                 {balance ? 'No assets found' : 'Assets could not be loaded'}

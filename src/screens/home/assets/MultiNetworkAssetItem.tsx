@@ -10,7 +10,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { assetPictures } from '@/components/assets/assetPictures';
 import { rowPadding } from './assetRowHeight';
-import { NetworkBadges } from './NetworkBadges';
+import { NetworkBadges } from '@/components/networks/NetworkBadges';
 import { rowLabel, rowTexts } from '@/components/assets/rowTexts';
 
 export interface MultiNetworkAssetItemProps {

@@ -5,7 +5,7 @@ import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import type { IconName } from '@/components/ui/Icon';
-import { OptionRow } from '@/components/ui/content/OptionRow';
+import { OptionRow } from '@/components/ui/rows/OptionRow';
 import { PageSheet } from '@/components/ui/overlays/PageSheet';
 import { SheetSection } from '@/components/ui/overlays/SheetSection';
 import { Toggle } from '@/components/ui/buttons/Toggle';

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
-import { OptionRow } from '@/components/ui/content/OptionRow';
+import { OptionRow } from '@/components/ui/rows/OptionRow';
 import { PageSheet } from '@/components/ui/overlays/PageSheet';
 import { SheetSection } from '@/components/ui/overlays/SheetSection';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';

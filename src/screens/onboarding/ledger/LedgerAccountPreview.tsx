@@ -7,8 +7,8 @@ import type { DetectedLedgerAccount } from '@/services/model/types';
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { CopyBox } from '@/screens/onboarding/preview/CopyBox';
-import { Fact } from '@/components/ui/content/Fact';
+import { CopyBox } from '@/components/ui/content/CopyBox';
+import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { NothingChosen } from '@/screens/onboarding/preview/NothingChosen';
 import { PreviewTitle } from '@/screens/onboarding/preview/PreviewTitle';
 
@@ -56,9 +56,9 @@ export function LedgerAccountPreview({
           />
         )}
         <CopyBox label="Address" address={address} />
-        <Fact label="Derivation Index" value={`#${derivationIndex}`} />
-        <Fact label="Derivation Path" value={derivationPath} />
-        <Fact
+        <DetailRow label="Derivation Index" value={`#${derivationIndex}`} />
+        <DetailRow label="Derivation Path" value={derivationPath} />
+        <DetailRow
           label="Status"
           value={existsInWallet ? 'Already imported' : 'Ready to import'}
           look={existsInWallet ? 'muted' : 'primary'}

@@ -4,8 +4,8 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { CopyBox } from '@/screens/onboarding/preview/CopyBox';
-import { Fact } from '@/components/ui/content/Fact';
+import { CopyBox } from '@/components/ui/content/CopyBox';
+import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { NetworkBadge } from '@/components/networks/NetworkBadge';
 import { Note } from '@/components/ui/content/Note';
 import { NothingChosen } from '@/screens/onboarding/preview/NothingChosen';
@@ -34,15 +34,15 @@ export function AuthAccountPreview({ account }: { account?: DiscoveredAuthAccoun
         >
           Auth Account Details
         </PreviewTitle>
-        <Fact label="Network" value={networkName} />
+        <DetailRow label="Network" value={networkName} />
         <CopyBox label="Account Address" address={address} />
         <CopyBox label="Auth Address (Ledger)" address={authAddress} />
-        <Fact label="Balance" value={coinText(account, 6)} />
-        <Fact label="Assets" value={assetText(assetCount)} />
+        <DetailRow label="Balance" value={coinText(account, 6)} />
+        <DetailRow label="Assets" value={assetText(assetCount)} />
         {firstSeen !== undefined && (
-          <Fact label="First Seen" value={new Date(firstSeen).toLocaleDateString()} />
+          <DetailRow label="First Seen" value={new Date(firstSeen).toLocaleDateString()} />
         )}
-        <Fact
+        <DetailRow
           label="Status"
           value={existsInWallet ? 'Already imported' : 'Ready to import'}
           look={existsInWallet ? 'muted' : 'primary'}

@@ -4,7 +4,7 @@ import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { FormBlock } from './FormBlock';
+import { FormBlock } from '@/components/form/FormBlock';
 
 export function NftBlock({ nft }: { nft: NFTToken }) {
   const styles = useThemedStyles(createStyles);

@@ -6,7 +6,7 @@ import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountRecipientModal } from '@/components/recipient/AccountRecipientModal';
-import { FormBlock } from './FormBlock';
+import { FormBlock } from '@/components/form/FormBlock';
 import { NamePicture } from '@/components/recipient/NamePicture';
 import { pickedRecipient, type RecipientField } from '@/components/recipient/recipient';
 import { RecipientRow } from '@/components/recipient/RecipientRow';

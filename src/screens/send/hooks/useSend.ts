@@ -1,9 +1,8 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
+import { typedAmount } from '@/components/form/AmountBlock';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { decimalSeparator } from '@/platform/input/keypad';
 import { useActiveAccount } from '@/stores/walletStore';
-import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Draft } from '@/screens/send/form/draft';
 import { prepareTransfer, Refusal } from '@/screens/send/form/prepareTransfer';
@@ -36,7 +35,7 @@ export function useSend() {
     note: form.note,
     nft: form.nft,
     option: selected,
-    amount: toBaseUnits(amountText, selected?.decimals ?? COIN_DECIMALS, decimalSeparator()),
+    amount: typedAmount(amountText, selected?.decimals ?? COIN_DECIMALS),
     mappingId: form.wanted?.mappingId,
   };
   const estimate = useFeeEstimate(known);

@@ -1,4 +1,4 @@
-import { OptionList, OptionRow } from '@/components/ui/content/OptionRow';
+import { OptionList, OptionRow } from '@/components/ui/rows/OptionRow';
 import { PageSheet } from '@/components/ui/overlays/PageSheet';
 import { chosenLocale, numberLocales } from './numberLocales';
 

@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { OptionRow } from '@/components/ui/content/OptionRow';
+import { OptionRow } from '@/components/ui/rows/OptionRow';
 import { SheetSection } from '@/components/ui/overlays/SheetSection';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import type { Theme } from '@/theme/theme';

@@ -1,5 +1,5 @@
 import type { IconName } from '@/components/ui/Icon';
-import { OptionRow } from '@/components/ui/content/OptionRow';
+import { OptionRow } from '@/components/ui/rows/OptionRow';
 import { PageSheet } from '@/components/ui/overlays/PageSheet';
 import { SheetSection } from '@/components/ui/overlays/SheetSection';
 import type { ThemeChoice } from '@/theme/settings/themeSettings';

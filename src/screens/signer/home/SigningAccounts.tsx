@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { FadeInDown } from 'react-native-reanimated';
 
+import { ListRow } from '@/components/ui/rows/ListRow';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -8,7 +9,6 @@ import { Icon } from '@/components/ui/Icon';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useSignableAccounts } from '@/stores/walletStore';
-import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -37,16 +37,15 @@ export function SigningAccounts({ onAdd }: { onAdd: () => void }) {
 function Account({ account: { address, label, type } }: { account: AccountRecord }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View accessible style={[styles.row, styles.account]}>
-      {/* Pictures would have to come from the internet */}
-      <AccountAvatar address={address} size={40} useIlumoAvatar={false} />
-      <View style={styles.names}>
-        <Text numberOfLines={1} style={styles.label}>
-          {label || 'Account'}
-        </Text>
-        <Text style={styles.address}>{formatAddress(address)}</Text>
-      </View>
-      {type === AccountType.LEDGER && <Text style={styles.text}>Ledger</Text>}
+    <View accessible style={styles.account}>
+      <ListRow
+        // Pictures would have to come from the internet
+        picture={<AccountAvatar address={address} size={40} useIlumoAvatar={false} />}
+        title={label || 'Account'}
+        subtitle={formatAddress(address)}
+        isCode
+        right={type === AccountType.LEDGER && <Text style={styles.text}>Ledger</Text>}
+      />
     </View>
   );
 }
@@ -68,9 +67,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
     heading: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
     account: { paddingVertical: spacing.sm },
-    names: { flex: 1 },
     label: { ...typography.body, fontWeight: '500', color: colors.text },
-    address: { ...typography.bodySmall, fontFamily: monospace, color: colors.textSecondary },
     empty: { alignItems: 'center', gap: spacing.sm, padding: spacing.md },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
   });

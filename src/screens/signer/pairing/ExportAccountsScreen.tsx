@@ -15,7 +15,7 @@ import { type SignerConfig, useSignerConfig } from '@/stores/remoteSignerStore';
 import { useStandardAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { AccountChoice } from './AccountChoice';
+import { AccountChoice } from '@/components/accounts/AccountChoice';
 
 /** Shows this signer's accounts to a wallet, as one code without anything secret. */
 export function ExportAccountsScreen() {

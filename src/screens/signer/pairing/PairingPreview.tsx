@@ -9,7 +9,7 @@ import type { RemoteSignerPairing } from '@/services/signer/protocol';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { AccountChoice } from './AccountChoice';
+import { AccountChoice } from '@/components/accounts/AccountChoice';
 import { importPairing } from './importPairing';
 
 interface PairingPreviewProps {

@@ -15,7 +15,7 @@ import {
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
-import { ChoiceRow } from './ChoiceRow';
+import { ChoiceRow } from '@/components/ui/rows/ChoiceRow';
 import { SignerDevice } from './SignerDevice';
 import { SignerSetUpDialog } from './SignerSetUpDialog';
 import { useModeSwitch } from './useModeSwitch';

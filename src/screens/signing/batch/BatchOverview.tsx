@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { NetworkDot } from '@/components/networks/NetworkMark';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { sumOutflow } from '@/services/transactions/review/outflow';
@@ -51,10 +52,10 @@ export function BatchOverview({ items, labels }: BatchOverviewProps) {
 
 function Network({ id }: { id: NetworkId }) {
   const styles = useThemedStyles(createStyles);
-  const { name, color, currency } = getNetworkConfig(id);
+  const { name, currency } = getNetworkConfig(id);
   return (
     <View style={styles.network}>
-      <View style={[styles.dot, { backgroundColor: color }]} />
+      <NetworkDot networkId={id} />
       <Text style={styles.name}>{name}</Text>
       <Text style={styles.caption}>{`Currency: ${currency}`}</Text>
     </View>
@@ -64,7 +65,6 @@ function Network({ id }: { id: NetworkId }) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     network: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    dot: { width: spacing.sm, height: spacing.sm, borderRadius: spacing.xs },
     name: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
     caption: { ...typography.caption, color: colors.textSecondary },
     sent: { marginVertical: spacing.sm },

@@ -1,10 +1,11 @@
-import { useReducer, useState } from 'react';
+import { useEffect, useReducer, useState } from 'react';
 
+import { useLedgerDevices } from '@/components/ledger/useLedgerDevices';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import { useAccounts } from '@/stores/walletStore';
 import { importReducer, initialImportState } from './importReducer';
 import { useAccountNames } from './useAccountNames';
-import { useHeldLedger } from './useHeldLedger';
 import { compareWithWallet, useLedgerImport } from './useLedgerImport';
 import { useLedgerScan } from './useLedgerScan';
 
@@ -56,3 +57,11 @@ export function useImportProcess(onImported: (imported: number, failed: number) 
 }
 
 export type ImportProcess = ReturnType<typeof useImportProcess>;
+
+/** The Ledger to work with: the connected one, and after a disconnection still the same. */
+function useHeldLedger(): LedgerDeviceInfo | null {
+  const devices = useLedgerDevices();
+  const [held, setHeld] = useState(() => ledgerTransportService.getConnectedDevice());
+  useEffect(() => ledgerTransportService.on('connected', setHeld), []);
+  return held && (devices.find(({ id }) => id === held.id) ?? { ...held, connected: false });
+}

@@ -4,23 +4,30 @@ import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
+interface ListSkeletonProps {
+  /** What is being loaded. */
+  label: string;
+  /** Else only screen readers get the label. */
+  showsLabel?: boolean;
+}
+
 const rows = [0, 1, 2, 3];
 
-/** Rows of assets that are still to come. */
-export function AssetListSkeleton() {
+/** Rows that are still to come. */
+export function ListSkeleton({ label, showsLabel = false }: ListSkeletonProps) {
   const styles = useThemedStyles(createStyles);
   return (
-    <SkeletonGroup label="Loading assets...">
+    <SkeletonGroup label={label}>
       {rows.map((row) => (
         <View key={row} style={styles.row}>
           <Skeleton isRound width={44} height={44} />
           <View style={styles.lines}>
-            <Skeleton width="45%" height={16} />
-            <Skeleton width="100%" height={12} />
+            <Skeleton width="40%" height={16} />
+            <Skeleton width="75%" height={12} />
           </View>
         </View>
       ))}
-      <Text style={styles.text}>Loading assets...</Text>
+      {showsLabel && <Text style={styles.text}>{label}</Text>}
     </SkeletonGroup>
   );
 }

@@ -1,8 +1,8 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 
+import { ListRow } from '@/components/ui/rows/ListRow';
 import { Icon } from '@/components/ui/Icon';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -40,17 +40,18 @@ export function AccountChoice({ accounts, selected, onChange }: AccountChoicePro
               pressed && styles.pressed,
             ]}
           >
-            <Icon
-              name={isSelected ? 'checkbox' : 'square-outline'}
-              size={24}
-              color={isSelected ? primary : textMuted}
+            <ListRow
+              picture={
+                <Icon
+                  name={isSelected ? 'checkbox' : 'square-outline'}
+                  size={24}
+                  color={isSelected ? primary : textMuted}
+                />
+              }
+              title={label || short}
+              subtitle={short}
+              isCode
             />
-            <View style={styles.names}>
-              <Text numberOfLines={1} style={styles.label}>
-                {label || short}
-              </Text>
-              <Text style={styles.address}>{short}</Text>
-            </View>
           </Pressable>
         );
       })}
@@ -58,13 +59,10 @@ export function AccountChoice({ accounts, selected, onChange }: AccountChoicePro
   );
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, borderRadius }: Theme) =>
   StyleSheet.create({
     list: { gap: spacing.sm },
     row: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing.md,
       padding: spacing.md,
       borderRadius: borderRadius.md,
       borderWidth: 1,
@@ -72,7 +70,4 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     selected: { borderColor: colors.primary },
     pressed: { backgroundColor: colors.surfacePressed },
-    names: { flex: 1 },
-    label: { ...typography.body, fontWeight: '600', color: colors.text },
-    address: { ...typography.bodySmall, fontFamily: monospace, color: colors.textSecondary },
   });

@@ -1,9 +1,15 @@
 import { StyleSheet, Text } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { decimalSeparator } from '@/platform/input/keypad';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 import { FormBlock } from './FormBlock';
+
+/** The base units of an amount as it is typed on this phone's number pad; nothing when it is no amount. */
+export const typedAmount = (text: string, decimals: number): bigint | undefined =>
+  toBaseUnits(text, decimals, decimalSeparator());
 
 interface AmountBlockProps {
   asset: { symbol: string; decimals: number };
@@ -47,7 +53,7 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
   );
 }
 
-const createStyles = ({ colors, spacing, typography }: Theme) =>
+const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
     amount: {
       fontSize: typography.heading2.fontSize,

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { StyleSheet, Text, View } from 'react-native';
 
+import { Toggle } from '@/components/ui/buttons/Toggle';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { usePressMotion } from '@/components/ui/motion/usePressMotion';
+import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -21,8 +21,6 @@ interface SettingsRowProps {
   subtitle?: string;
 }
 
-const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
-
 export function SettingsRow({
   icon,
   label,
@@ -37,7 +35,6 @@ export function SettingsRow({
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const motion = usePressMotion({ scale: 0.98, opacity: 1, restOpacity: disabled ? 0.5 : 1 });
-  const color = danger ? colors.error : disabled ? colors.textMuted : colors.text;
   return (
     <AnimatedPressable
       accessibilityRole="button"
@@ -49,18 +46,7 @@ export function SettingsRow({
       onPressOut={motion.onPressOut}
       style={[styles.row, motion.style]}
     >
-      <View
-        style={[
-          styles.badge,
-          { backgroundColor: withAlpha(danger ? colors.error : colors.primary, 0.12) },
-        ]}
-      >
-        <Icon name={icon} size={18} color={danger ? colors.error : colors.primary} />
-      </View>
-      <View style={styles.texts}>
-        <Text style={[styles.label, { color }]}>{label}</Text>
-        {subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
-      </View>
+      <Setting icon={icon} label={label} subtitle={subtitle} danger={danger} disabled={disabled} />
       {value && (
         <Text numberOfLines={1} style={styles.value}>
           {value}
@@ -69,6 +55,46 @@ export function SettingsRow({
       {rightElement}
       {showChevron && <Icon name="chevron-forward" size={18} color={colors.textMuted} />}
     </AnimatedPressable>
+  );
+}
+
+interface SettingToggleProps {
+  icon: IconName;
+  label: string;
+  description?: string;
+  value: boolean;
+  onValueChange: (value: boolean) => void;
+  disabled?: boolean;
+}
+
+/** A setting that is on or off. */
+export function SettingToggle({ icon, label, description, ...toggle }: SettingToggleProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={[styles.row, styles.toggle]}>
+      <Setting icon={icon} label={label} subtitle={description} disabled={toggle.disabled} />
+      <Toggle accessibilityLabel={label} accessibilityHint={description} {...toggle} />
+    </View>
+  );
+}
+
+type SettingProps = Pick<SettingsRowProps, 'icon' | 'label' | 'subtitle' | 'danger' | 'disabled'>;
+
+function Setting({ icon, label, subtitle, danger, disabled }: SettingProps) {
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const tint = danger ? colors.error : colors.primary;
+  const color = danger ? colors.error : disabled ? colors.textMuted : colors.text;
+  return (
+    <>
+      <View style={[styles.badge, { backgroundColor: withAlpha(tint, 0.12) }]}>
+        <Icon name={icon} size={18} color={tint} />
+      </View>
+      <View style={styles.texts}>
+        <Text style={[styles.label, { color }]}>{label}</Text>
+        {subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
+      </View>
+    </>
   );
 }
 
@@ -81,6 +107,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       minHeight: 56,
       paddingHorizontal: spacing.md,
     },
+    toggle: { paddingVertical: spacing.sm },
     badge: {
       width: 32,
       height: 32,

@@ -4,13 +4,13 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** Above a list that could not be brought up to date. */
-export function StaleNotice({ onRetry }: { onRetry: () => void }) {
+/** Beside what is shown but could not be brought up to date. */
+export function RetryNotice({ text, onRetry }: { text: string; onRetry: () => void }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.notice}>
       <Text accessibilityLiveRegion="polite" style={styles.text}>
-        No connection. Newer transactions may be missing.
+        {text}
       </Text>
       <GlassButton variant="secondary" size="sm" label="Try Again" onPress={onRetry} />
     </View>
@@ -19,6 +19,6 @@ export function StaleNotice({ onRetry }: { onRetry: () => void }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    notice: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, marginTop: spacing.md },
+    notice: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, marginTop: spacing.sm },
     text: { ...typography.bodySmall, flex: 1, color: colors.textSecondary },
   });

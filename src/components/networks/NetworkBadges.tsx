@@ -1,20 +1,15 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { getNetworkConfig } from '@/services/network/networks';
-import type { MultiNetworkAssetBalance } from '@/services/network/types';
+import { getNetworkConfig, type NetworkId, shortNetworkName } from '@/services/network/networks';
 import { darkenColor } from '@/theme/colorMath';
-import { shortNetworkName } from '@/components/assets/rowTexts';
-
-type NetworkIds = MultiNetworkAssetBalance['primaryNetwork'][];
 
 /** The network's colour, as much darker as white letters need. */
-const shadeOf = (networkId: NetworkIds[number]) =>
-  darkenColor(getNetworkConfig(networkId).color, 0.15);
+const shadeOf = (networkId: NetworkId) => darkenColor(getNetworkConfig(networkId).color, 0.15);
 
 /** The networks' short names on their colours, which are the same in every theme. */
 export const NetworkBadges = memo(
-  function NetworkBadges({ networks }: { networks: NetworkIds }) {
+  function NetworkBadges({ networks }: { networks: NetworkId[] }) {
     return (
       <View style={styles.badges}>
         {networks.map((networkId, place) => (

@@ -1,0 +1,98 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '@/components/ui/Icon';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+interface DetailRowProps {
+  label: string;
+  /** A text, or an element that draws itself. */
+  value: ReactNode;
+  look?: 'plain' | 'muted' | 'strong' | 'primary' | 'code';
+  /** Without it a long text wraps, and nothing of it is lost. */
+  numberOfLines?: number;
+  /** Stands behind the value. */
+  badge?: ReactNode;
+  /** Makes the row a button that copies. */
+  onCopy?: () => void;
+  /** That button's name for screen readers. */
+  copyLabel?: string;
+}
+
+/** A label with its value at the right. What holds the rows spaces them. */
+export function DetailRow({
+  label,
+  value,
+  look = 'plain',
+  numberOfLines,
+  badge,
+  onCopy,
+  copyLabel = `Copy ${label}`,
+}: DetailRowProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const content = (
+    <>
+      <Text style={styles.label}>{label}</Text>
+      {typeof value === 'object' ? (
+        <View style={styles.element}>{value}</View>
+      ) : (
+        <Text
+          numberOfLines={numberOfLines}
+          style={[styles.value, styles[look], onCopy && { color: primary }]}
+        >
+          {value}
+        </Text>
+      )}
+      {badge}
+    </>
+  );
+  if (!onCopy) return <View style={styles.row}>{content}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={copyLabel}
+      hitSlop={8}
+      onPress={onCopy}
+      style={({ pressed }) => [styles.row, styles.button, pressed && styles.pressed]}
+    >
+      {content}
+      <Icon name="copy-outline" size={16} color={primary} />
+    </Pressable>
+  );
+}
+
+/** Details under a heading. */
+export function DetailCard({ title, children }: { title: string; children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <GlassCard>
+      <View style={styles.card}>
+        <Text accessibilityRole="header" style={styles.title}>
+          {title}
+        </Text>
+        {children}
+      </View>
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    card: { gap: spacing.md },
+    title: { ...typography.body, fontWeight: '600', color: colors.text },
+    row: { flexDirection: 'row', gap: spacing.sm },
+    button: { alignItems: 'center' },
+    pressed: { opacity: 0.6 },
+    label: { ...typography.bodySmall, flexShrink: 0, maxWidth: '60%', color: colors.textSecondary },
+    element: { flex: 1, alignItems: 'flex-end' },
+    value: { ...typography.bodySmall, flex: 1, minWidth: 0, textAlign: 'right' },
+    plain: { color: colors.text },
+    muted: { color: colors.textMuted },
+    strong: { fontSize: typography.body.fontSize, fontWeight: '700', color: colors.text },
+    primary: { fontWeight: '700', color: colors.primary },
+    code: { fontFamily: monospace, color: colors.text },
+  });

@@ -1,0 +1,72 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '@/components/ui/Icon';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+interface ListRowProps {
+  picture: ReactNode;
+  title: string;
+  subtitle: string;
+  /** The subtitle is an address or an id. */
+  isCode?: boolean;
+  /** For the app's own texts. What others have named gets one line, however long it is. */
+  wraps?: boolean;
+  right?: ReactNode;
+  /** Makes the row a button, with a chevron and room around it. */
+  onPress?: () => void;
+}
+
+/** A picture with two lines beside it. */
+export function ListRow({
+  picture,
+  title,
+  subtitle,
+  isCode = false,
+  wraps = false,
+  right,
+  onPress,
+}: ListRowProps) {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  const lines = wraps ? undefined : 1;
+  const content = (
+    <>
+      {picture}
+      <View style={styles.texts}>
+        <Text numberOfLines={lines} style={styles.title}>
+          {title}
+        </Text>
+        <Text numberOfLines={lines} style={[styles.subtitle, isCode && styles.code]}>
+          {subtitle}
+        </Text>
+      </View>
+      {right}
+    </>
+  );
+  if (!onPress) return <View style={styles.row}>{content}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${title}, ${subtitle}`}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, styles.button, pressed && styles.pressed]}
+    >
+      {content}
+      <Icon name="chevron-forward" size={20} color={textMuted} />
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+    button: { padding: spacing.sm, borderRadius: borderRadius.md },
+    pressed: { backgroundColor: colors.surfacePressed },
+    texts: { flex: 1 },
+    title: { ...typography.body, fontWeight: '600', color: colors.text },
+    subtitle: { ...typography.bodySmall, color: colors.textSecondary },
+    code: { fontFamily: monospace },
+  });
