@@ -93,6 +93,8 @@ export interface TransactionResultRouteParams {
 export interface UniversalTransactionSigningRouteParams {
   /** Base64 of each transaction's canonical encoding. */
   transactions: string[];
+  /** Places in `transactions` that stay unsigned although the account is their sender. */
+  doNotSign?: number[];
   account?: AccountRecord;
   title?: string;
   networkId?: string;

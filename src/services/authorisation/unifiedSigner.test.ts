@@ -111,7 +111,7 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     expect(await sign(request, 'savings')).toEqual(expect.objectContaining({ success: true }));
   });
 
-  test('a batch is signed on the network it names, each entry by whom it concerns, and not submitted', async () => {
+  test('a batch is signed on the network it names, by the chosen account alone, and not submitted', async () => {
     const service = running.NetworkService.getInstance(networkId);
     const suggestedParams = await service.getSuggestedParams();
     const pay = (sender: string) =>
@@ -126,7 +126,7 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     texts[2] = bytesToBase64(group[2]!.signTxn(person('bob').secretKey));
     const transactions = texts.map((txn) => ({ txn }) as { txn: string; signers?: string[] });
     transactions[3]!.signers = []; // "do not sign this one"
-    transactions[4]!.signers = [bob];
+    transactions[4]!.signers = [bob]; // whose key is in the wallet too
     const { size } = chainOf(networkId).history.byId;
 
     const walletConnectParams = { transactions, accountAddress: savings };
@@ -135,8 +135,7 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     const [first, ...others] = result.signedTransactions!;
     // The savings are signed for by Alice's key
     expect(decodeSignedTransaction(base64ToBytes(first!)).sgnr?.toString()).toBe(alice);
-    expect(others.slice(0, 3)).toEqual(texts.slice(1, 4));
-    expect(decodeSignedTransaction(base64ToBytes(others[3]!)).sig).toBeDefined();
+    expect(others).toEqual(texts.slice(1));
     expect(chainOf(networkId).history.byId.size).toBe(size);
   });
 });

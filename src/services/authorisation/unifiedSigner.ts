@@ -1,14 +1,13 @@
 import { toJson } from '@/utils/json/bigintJson';
 import { toError } from '@/utils/errors/errorCauses';
-import { AccountType } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
+import { requireSigner } from '@/services/secure/signers';
 import { signBatch } from '@/services/transactions/sign/batchSigning';
 import {
   buildApplicationCall,
   buildKeyreg,
 } from '@/services/transactions/build/directTransactions';
-import { findLedgerSigner } from '@/services/transactions/sign/ledgerSigner';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
 import { sendOnce } from '@/services/transactions/send/sending';
 import { TransactionService } from '@/services/transactions/TransactionService';
@@ -139,12 +138,11 @@ async function validateRequest(request: SigningRequest): Promise<void> {
   const { account, type, rekeyParams, applParams } = request;
   if (!account) throw new Error('Account is required');
   if (!type) throw new Error('Transaction type is required');
-  if (account.type === AccountType.REMOTE_SIGNER)
+  const { place } = await requireSigner(account.address, networkOfRequest(request));
+  if (place === 'remote')
     throw new RemoteSignerRequiredError(
       'This account uses remote signing via QR codes. Please use the remote signer flow instead of direct signing.',
     );
-  if (account.type === AccountType.WATCH && !(await signsOnLedger(request)))
-    throw new Error('Watch accounts cannot sign transactions');
   if (!Object.hasOwn(kinds, type)) throw new Error(`Unsupported transaction type: ${type}`);
   const { params, missing } = kinds[type];
   if (!request[params]) throw new Error(missing);
@@ -153,10 +151,6 @@ async function validateRequest(request: SigningRequest): Promise<void> {
   if (type === 'appl' && !applParams?.appId)
     throw new Error('Application ID required for app call transactions');
 }
-
-/** The network may already know of a rekeying to a Ledger account of the wallet that the record doesn't. */
-const signsOnLedger = async (request: SigningRequest): Promise<boolean> =>
-  (await findLedgerSigner(request.account.address, networkOfRequest(request))) !== null;
 
 async function carryOut(
   request: SigningRequest,

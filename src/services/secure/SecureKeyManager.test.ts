@@ -48,6 +48,7 @@ beforeEach(async () => {
   jest.spyOn(NetworkService, 'getInstance').mockImplementation(
     (network = 'zun-mainnet') =>
       ({
+        getCurrentNetworkId: () => network,
         getAccountRekeyInfo: async (address: string) => {
           const authAddress = rekeyed[network]?.[address];
           return { isRekeyed: authAddress !== undefined, authAddress };
@@ -228,6 +229,7 @@ test.each<[string, () => Promise<unknown>, string]>([
 
 test('without an answer of the network nothing is signed and no key released', async () => {
   jest.spyOn(NetworkService, 'getInstance').mockReturnValue({
+    getCurrentNetworkId: () => 'zun-mainnet',
     getAccountRekeyInfo: () => Promise.reject(new Error('Failed to check rekey status: offline')),
   } as unknown as NetworkService);
   await expect(sign(alice)).rejects.toThrow('Failed to check rekey status: offline');

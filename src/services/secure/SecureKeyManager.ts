@@ -16,7 +16,8 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { phraseOfSecretKey } from '@/services/keyStore/keyMaterial';
 import { ensureLedgerDeviceReady } from './ledgerReadiness';
 import { signWithLedger } from './ledgerSigning';
-import { getSigningInfo, readAuthAddress } from './signingInfo';
+import { readAuthAddress } from './signers';
+import { getSigningInfo } from './signingInfo';
 
 export type { SigningInfo } from './signingInfo';
 

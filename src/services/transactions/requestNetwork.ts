@@ -7,11 +7,16 @@ import type { SigningRequest, WalletConnectParams } from './types';
 /** Where a request's transactions belong; nothing stands for the active network. */
 export function networkOfRequest(request: SigningRequest): NetworkId | undefined {
   const { walletConnectParams, transferParams, rekeyParams, keyregParams, applParams } = request;
-  const batchNetwork =
-    walletConnectParams &&
-    networkOfTransaction(decodeBatch(walletConnectParams).find((txn) => txn !== undefined));
+  const batchNetwork = walletConnectParams && networkOfBatch(walletConnectParams);
   const params = transferParams ?? rekeyParams ?? keyregParams ?? applParams;
   return batchNetwork ?? params?.networkId ?? request.networkId;
+}
+
+/** What others send may be for any network. */
+function networkOfBatch(batch: WalletConnectParams): NetworkId | undefined {
+  const transactions = decodeBatch(batch).filter((txn) => txn !== undefined);
+  const own = transactions.find(({ sender }) => sender.toString() === batch.accountAddress);
+  return networkOfTransaction(own ?? transactions[0]);
 }
 
 export function networkOfTransaction(transaction?: Transaction): NetworkId | undefined {

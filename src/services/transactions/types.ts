@@ -94,7 +94,7 @@ export interface WalletConnectTransaction {
 
 export interface WalletConnectParams {
   transactions: WalletConnectTransaction[];
-  /** Expected signer of the entries that name none. */
+  /** The one account that signs, and only what it sends itself. */
   accountAddress: string;
   /** The same entries already decoded; used only when it covers all of them. */
   decodedTransactions?: (Transaction | undefined)[];

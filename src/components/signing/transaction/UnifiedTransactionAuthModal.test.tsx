@@ -5,7 +5,8 @@ import { AuthenticationRequiredError } from '@/services/model/errors';
 import type { AccountRecord } from '@/services/model/types';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import type { KeyHolder } from '@/services/model/ownAccount';
+import * as signers from '@/services/secure/signers';
 import { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
 import type {
   SigningCallbacks,
@@ -36,12 +37,9 @@ beforeEach(() => {
   onCancel.mockReset();
   signatures = [];
   controller = new TransactionAuthController();
-  jest.spyOn(SecureKeyManager, 'getSigningInfo').mockResolvedValue({
-    canSign: true,
-    signingAddress: 'ALICE',
-    signingAccountId: 'a',
-    isRekeyed: false,
-  });
+  jest
+    .spyOn(signers, 'findSigner')
+    .mockResolvedValue({ place: 'phone', holder: account as KeyHolder });
   jest.spyOn(MultiAccountWalletService, 'getAllAccounts').mockResolvedValue([account]);
   jest.spyOn(AccountSecureStorage, 'verifyPin').mockImplementation(async (pin) => pin === PIN);
   jest.spyOn(unifiedSigner, 'signTransaction').mockImplementation((started, callbacks = {}) => {
@@ -175,7 +173,7 @@ test('a finger signs without a PIN; a flow that was hidden meanwhile signs nothi
 });
 
 test('the keypad does not wait for a slow node', async () => {
-  jest.spyOn(SecureKeyManager, 'getSigningInfo').mockReturnValue(new Promise(() => {}));
+  jest.spyOn(signers, 'findSigner').mockReturnValue(new Promise(() => {}));
   await render(modal());
   await waitFor(() => expect(screen.getByText('Authenticate')).toBeOnTheScreen(), {
     timeout: 4_000,

@@ -130,6 +130,16 @@ test('what was reviewed is signed, and nothing can be pressed while the opener m
   expect(button('Sign')).toBeEnabled();
 });
 
+test('what the opener wants left unsigned is shown as such, counts for nothing, and is not asked for', async () => {
+  const larger = encode({ paymentParams: { receiver: stranger, amount: 7_000_000 } });
+  await openScreen({ transactions: [payment(), larger], doNotSign: [1] });
+  expect(screen.getByText('Transaction 2 · not signed by this account')).toBeOnTheScreen();
+  expect(screen.getAllByText(/^1\.50* ALGO$/)).toHaveLength(2);
+  await fireEvent.press(button('Sign'));
+  const { transactions } = modal.request!.walletConnectParams!;
+  expect(transactions.map(({ signers }) => signers)).toEqual([[account.address], []]);
+});
+
 test('a failure is told, and the batch can be signed again', async () => {
   await openScreen({});
   await fireEvent.press(button('Sign'));

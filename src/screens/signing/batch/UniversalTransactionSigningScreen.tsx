@@ -21,11 +21,11 @@ import { useTokenLabels } from './useTokenLabels';
 /** Shows transactions that another screen prepared, has them signed, and hands them back unsubmitted. */
 export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
-  const { transactions, account, title = 'Sign Transaction' } = params;
+  const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
   const { items, unsigned } = useMemo(
-    () => reviewTransactions(transactions, account?.address),
-    [transactions, account?.address],
+    () => reviewTransactions(transactions, account?.address, { doNotSign }),
+    [transactions, account?.address, doNotSign],
   );
   const labels = useTokenLabels(items);
   const signing = useBatchSigning(params);
@@ -39,7 +39,10 @@ export function UniversalTransactionSigningScreen() {
       type: 'batch_transaction',
       account,
       walletConnectParams: {
-        transactions: transactions.map((txn) => ({ txn, signers: [address] })),
+        transactions: transactions.map((txn, i) => ({
+          txn,
+          signers: doNotSign?.includes(i) ? [] : [address],
+        })),
         accountAddress: address,
         decodedTransactions: unsigned.length === transactions.length ? unsigned : undefined,
       },

@@ -1,13 +1,12 @@
 import { isValidAddress } from '@/utils/codecs/address';
-import { AccountType, type AccountRecord } from '@/services/model/types';
+import type { AccountRecord } from '@/services/model/types';
 import { getNetworkConfig } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { AccountBalance } from '@/services/network/types';
-import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { findSigner } from '@/services/secure/signers';
 import { Arc200TransactionService } from '@/services/transactions/build/Arc200TransactionService';
 import { Arc72TransactionService } from '@/services/transactions/build/Arc72TransactionService';
 import { encodeNote } from '@/services/transactions/build/building';
-import { findLedgerSigner } from '@/services/transactions/sign/ledgerSigner';
 import { naming } from '@/utils/errors/naming';
 import { SECURITY_CONFIG, SECURITY_MESSAGES, TransactionTracker } from './sendingLog';
 import { determineAssetType } from '@/services/transactions/build/transfers';
@@ -186,15 +185,12 @@ async function describeAsset(assetId: number, network: NetworkService): Promise<
   }
 }
 
-/** A remote signer's phone alone knows whether it can sign. */
 async function validateAuthority(
-  { type, address }: AccountRecord,
+  { address }: AccountRecord,
   networkId?: TransactionRequest['networkId'],
 ): Promise<string[]> {
-  if (type === AccountType.REMOTE_SIGNER) return [];
-  const { canSign } = await SecureKeyManager.getSigningInfo(address, networkId);
-  if (canSign || (await findLedgerSigner(address, networkId))) return [];
-  return ['You do not have the necessary signing authority for this account.'];
+  const { refusal } = await findSigner(address, networkId);
+  return refusal ? ['You do not have the necessary signing authority for this account.'] : [];
 }
 
 export function estimateTransferCost(

@@ -22,18 +22,23 @@ export interface Review {
 }
 
 /** Tells all that a batch would do. An entry that can't be read stands among the others as such. */
-export function reviewTransactions(entries: readonly string[], accountAddress?: string): Review {
+export function reviewTransactions(
+  entries: readonly string[],
+  accountAddress?: string,
+  { doNotSign = [] }: { doNotSign?: readonly number[] } = {},
+): Review {
   const read = entries.map(decode);
-  const isOwn = (transaction: Transaction) => transaction.sender.toString() === accountAddress;
-  const own = read.flatMap(({ txn }) => (txn && isOwn(txn) ? [txn] : []));
+  const isOwn = (txn: Transaction, place: number) =>
+    txn.sender.toString() === accountAddress && !doNotSign.includes(place);
+  const own = read.flatMap(({ txn }, place) => (txn && isOwn(txn, place) ? [txn] : []));
   const fees = own.reduce((sum, { fee }) => sum + fee, 0n);
   const isCostly = fees > BigInt(entries.length) * MIN_FEE * USUAL_FEES;
   const isMixed = new Set(own.map(networkOfTransaction)).size > 1;
   return {
-    items: read.map(({ txn, isSigned }) => {
+    items: read.map(({ txn, isSigned }, place) => {
       if (!txn) return unreadable;
       const item = describe(txn, isSigned);
-      if (!isOwn(txn)) return { ...item, isOwn: false };
+      if (!isOwn(txn, place)) return { ...item, isOwn: false };
       if (isCostly && txn.fee > MIN_FEE * USUAL_FEES) item.risks.push(costly);
       if (isMixed && item.networkId) item.risks.push(amongOthers(item.networkId));
       return { ...item, isOwn: true };

@@ -49,6 +49,6 @@ export interface TransactionSummaryItem extends Description {
   note?: string;
   /** By the genesis hash that it names; nothing for a network that the wallet doesn't know. */
   networkId?: NetworkId;
-  /** The account that reviews it is the sender. */
+  /** The account that reviews it is the sender, and is not asked to leave it unsigned. */
   isOwn: boolean;
 }

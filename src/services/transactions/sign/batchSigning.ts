@@ -41,10 +41,9 @@ export async function signBatch(
       assertCurrent(callbacks);
       onLedger?.onLedgerPrompt?.({ index, total });
       if (transaction && isOurs(entry, transaction, accountAddress)) {
-        const address = transaction.sender.toString();
         const bytes = await SecureKeyManager.signTransaction(
           transaction,
-          address,
+          accountAddress,
           request.pin,
           networkOfTransaction(transaction) ?? networkId,
         ).catch((failure) => {
@@ -64,15 +63,17 @@ export async function signBatch(
   }
 }
 
-/** An empty list of signers says that nobody here should sign. */
+/**
+ * Only what the chosen account sends is ever signed: `signers` can keep it from signing, and can't bring in
+ * another account of the wallet. An empty list says that nobody here should sign.
+ */
 export function isOurs(
   { signers, authAddr }: WalletConnectTransaction,
   { sender }: Transaction,
   accountAddress: string,
 ): boolean {
-  if (signers?.length === 0) return false;
+  if (sender.toString() !== accountAddress || signers?.length === 0) return false;
   const expected = signers?.[0] || accountAddress;
-  if (sender.toString() === expected) return true;
   // For a rekeyed account an application may name the address whose key signs
-  return expected === authAddr && sender.toString() === accountAddress;
+  return expected === accountAddress || expected === authAddr;
 }

@@ -1,26 +1,21 @@
-import type { LedgerSigningInfo } from '@/services/accounts/rekeyManager';
+import {
+  getLedgerSigningDetails,
+  type LedgerSigningInfo,
+} from '@/services/accounts/ledger/ledgerDetails';
 import { LedgerAppNotOpenError } from '@/services/model/errors';
+import { AccountType } from '@/services/model/types';
 import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
 import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { NetworkId } from '@/services/network/networks';
-import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { findSigner } from '@/services/secure/signers';
 
 /** The Ledger account that signs for the address on the network, or null when another key does. */
 export async function findLedgerSigner(
   address: string,
   networkId?: NetworkId,
 ): Promise<LedgerSigningInfo | null> {
-  try {
-    const { signingAccountId, signingAddress } = await SecureKeyManager.getSigningInfo(
-      address,
-      networkId,
-    );
-    return await SecureKeyManager.getLedgerSigningInfo(signingAccountId ?? signingAddress, {
-      lookupByAddress: !signingAccountId,
-    });
-  } catch {
-    return null;
-  }
+  const { holder } = await findSigner(address, networkId);
+  return holder?.type === AccountType.LEDGER ? getLedgerSigningDetails(holder) : null;
 }
 
 /** Before another attempt: the device connected again, with the Algorand app open. */

@@ -1,0 +1,31 @@
+import { Address, base64ToBytes, decodeSignedTransaction } from 'algosdk';
+
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { ed25519 } from '@noble/curves/ed25519.js';
+
+export type Verification = { valid: true; error?: undefined } | { valid: false; error: string };
+
+/**
+ * Whether a signed transaction (base64) is the account's own, signed with the account's own key. Every
+ * payment that the account ever made passes: which transaction it has to be is for the caller to check.
+ */
+export function verifySignedTransaction(signed: string, expectedSigner: string): Verification {
+  try {
+    const error = findFault(signed, expectedSigner);
+    return error ? { valid: false, error } : { valid: true };
+  } catch (error) {
+    return { valid: false, error: `Failed to verify signature: ${errorMessage(error)}` };
+  }
+}
+
+function findFault(signed: string, expectedSigner: string): string | undefined {
+  const { txn, sig } = decodeSignedTransaction(base64ToBytes(signed));
+  const sender = txn.sender.toString();
+  if (!sig) return 'Transaction does not contain a standard signature';
+  if (txn.rekeyTo) return 'Security error: Verification transaction must not contain a rekey field';
+  if (sender !== expectedSigner.toUpperCase())
+    return `Transaction sender ${sender} does not match expected signer ${expectedSigner}`;
+  if (!ed25519.verify(sig, txn.bytesToSign(), Address.fromString(sender).publicKey))
+    return 'Signature verification failed - signature does not match the expected signer';
+  return undefined;
+}
