@@ -19,6 +19,9 @@
  *   rounds     { network?, count? }                              time passes: one round, or many
  *   ledger     { isOn?, isLocked?, isAnswering?, app?: 'Algorand' | 'Bitcoin' | 'BOLOS' (its dashboard),
  *                breakLine?, decide?: 'approve' | 'reject' }       the hardware wallet at /ledger
+ *   backend    { lag?, insert?: { table: rows }, remove?: { table: { column: value } } }
+ *                                                                 the back end stops following the chain, or
+ *                                                                 lies; GET answers all of its rows
  *   reset      { seed?: 'people' | 'empty' }                     a new world; 'empty' has no accounts, and
  *                                                                 gives new ones nothing
  *   faults     { path, method?, times?, kind: 'slow', ms }       trouble for requests to a path, in which *

@@ -12,6 +12,7 @@ import { indexerRoutes } from './indexer/routes.ts';
 import { people } from './seed/inhabitants.ts';
 import { GUESTBOOK, seedPeople } from './seed/seed.ts';
 import { seedServices } from './seed/seedServices.ts';
+import { backendRoutes } from './services/backend.ts';
 import { ilumoRoutes } from './services/ilumo.ts';
 import { ledgerRoutes } from './services/ledger.ts';
 import { lodanRoutes } from './services/lodan.ts';
@@ -19,6 +20,7 @@ import { nftRoutes } from './services/nfts.ts';
 import { pageRoutes } from './services/pages.ts';
 import { pictureRoutes } from './services/pictures.ts';
 import { priceRoutes } from './services/prices.ts';
+import { pushRoutes } from './services/push.ts';
 import { createWorld } from './world.ts';
 import type { World } from './world.ts';
 
@@ -27,6 +29,8 @@ const services: ((world: World) => Routes)[] = [
   lodanRoutes,
   nftRoutes,
   ilumoRoutes,
+  backendRoutes,
+  pushRoutes,
   priceRoutes,
   pictureRoutes,
   pageRoutes,
@@ -77,6 +81,9 @@ const directory = (url: string) => ({
   nfts: `${url}/lodan/nft-indexer/v1`,
   ilumo: `${url}/ilumo`,
   prices: { zun: `${url}/prices/zun`, algorand: `${url}/prices/algorand` },
+  backend: `${url}/backend`,
+  /** What has been pushed to browsers; a click opens the app as a tap on a phone does */
+  notifications: `${url}/push`,
   ipfs: `${url}/ipfs`,
   pages: { discover: `${url}/discover`, bridge: `${url}/bridge`, website: `${url}/site` },
   control: `${url}/control`,

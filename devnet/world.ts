@@ -1,4 +1,5 @@
 import { endow, TREASURY } from './actions.ts';
+import { Backend } from './backend/Backend.ts';
 import { Chain } from './chain/Chain.ts';
 import { SoftwareLedger } from './ledger/SoftwareLedger.ts';
 import { networks } from './networks.ts';
@@ -32,6 +33,8 @@ export interface World {
   tokens: Record<NetworkKey, Map<number, TokenInfo>>;
   /** Metadata files by the address that the NFT's contract gives */
   nftMetadata: Map<string, NftMetadata>;
+  /** Messages, push subscriptions, and what has been pushed */
+  backend: Backend;
   /** A hardware wallet on the desk */
   ledger: SoftwareLedger;
   /** New accounts get some money when a client first reads them */
@@ -46,6 +49,7 @@ export function createWorld(): World {
     names: new Map(),
     tokens: { zun: new Map(), algorand: new Map() },
     nftMetadata: new Map(),
+    backend: new Backend(chains.zun),
     ledger: new SoftwareLedger(),
     welcome: true,
   };

@@ -26,6 +26,8 @@ export class Chain {
   clock = systemClock;
   /** When the last round was made */
   lastRoundTime = systemClock();
+  /** Each is called when a round has been made */
+  readonly followers = new Set<() => void>();
   /** The last round in which each lease holds */
   readonly #leases = new Map<string, bigint>();
   #waiting: (() => void)[] = [];
@@ -100,6 +102,7 @@ export class Chain {
     const waiting = this.#waiting;
     this.#waiting = [];
     for (const wake of waiting) wake();
+    for (const follow of this.followers) follow();
   }
 
   /** Settles when a round after the given one exists, or when the time is over. */

@@ -43,6 +43,14 @@ export const publicPages = {
   maker: process.env.EXPO_PUBLIC_MAKER ?? `${devnet}/site/maker`,
 };
 
+/** The hosted back end for messages and notifications. With either left empty, the app goes without. */
+export const backend = {
+  supabaseUrl: process.env.EXPO_PUBLIC_SUPABASE_URL ?? `${devnet}/backend`,
+  supabaseAnonKey:
+    process.env.EXPO_PUBLIC_SUPABASE_ANON_KEY ??
+    'eyJhbGciOiJub25lIn0.eyJyb2xlIjoiYW5vbiJ9.ZGV2bmV0',
+};
+
 /** The bridge that gives tokens of one network a twin on the other. */
 export const bridge = {
   website: process.env.EXPO_PUBLIC_BRIDGE ?? `${devnet}/bridge`,
