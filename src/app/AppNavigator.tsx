@@ -61,6 +61,9 @@ export function AppNavigator() {
     let stopServices: (() => void) | undefined;
     void firstScreen.drawn.then(() => {
       prepareFormatters();
+      import('@/components/lock/tellOfDamage')
+        .then(({ tellOfDamage }) => tellOfDamage())
+        .catch((error) => console.warn('Failed to look for damage:', error));
       if (isOpen) stopServices = initializeServices(startupServices, navigation);
     });
     return () => {

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { WalletUnreadable } from './WalletUnreadable';
+import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
 import { lazyScreen } from './lazyScreen';
 import { ScreenStack } from './ScreenStack';
 import { type StartRoute, readStartRoute } from './startRoute';

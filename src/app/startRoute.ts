@@ -1,6 +1,8 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { hasOwnKey } from '@/services/model/ownAccount';
 
-export type StartRoute = 'Main' | 'Onboarding';
+export type StartRoute = 'Main' | 'Onboarding' | 'SecuritySetup';
 
 let early: Promise<StartRoute> | undefined;
 
@@ -27,5 +29,8 @@ async function loadFirstScreen(route: Promise<StartRoute>): Promise<void> {
 
 async function read(): Promise<StartRoute> {
   const wallet = await MultiAccountWalletService.getCurrentWallet();
-  return wallet?.accounts.length ? 'Main' : 'Onboarding';
+  if (!wallet?.accounts.length) return 'Onboarding';
+  if (!wallet.accounts.some(hasOwnKey)) return 'Main';
+  // A PIN that can't be read is the lock's to tell of
+  return (await AccountSecureStorage.hasPin().catch(() => true)) ? 'Main' : 'SecuritySetup';
 }

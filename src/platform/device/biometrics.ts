@@ -9,16 +9,19 @@ const typeNames: Record<LocalAuthentication.AuthenticationType, BiometricType> =
 
 export const biometrics: Biometrics = {
   async getCapability() {
-    const [available, enrolled] = await Promise.all([
+    const [available, enrolled, level] = await Promise.all([
       LocalAuthentication.hasHardwareAsync(),
       LocalAuthentication.isEnrolledAsync(),
+      LocalAuthentication.getEnrolledLevelAsync(),
     ]);
-    return { available, enrolled };
+    const isWeak = level === LocalAuthentication.SecurityLevel.BIOMETRIC_WEAK;
+    return { available, enrolled: enrolled && !isWeak };
   },
 
   async authenticate(prompt) {
     const result = await LocalAuthentication.authenticateAsync({
       ...prompt,
+      biometricsSecurityLevel: 'strong', // Android's default also takes a photograph of the face
       disableDeviceFallback: true, // who doesn't pass enters the wallet's own PIN, not the phone's
     });
     return result.success ? { success: true } : { success: false, error: result.error };

@@ -6,6 +6,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
 import { OnboardingOptionsModal } from '@/components/accounts/add/OnboardingOptionsModal';
+import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
@@ -36,7 +37,9 @@ export function HomeScreen() {
   const styles = useThemedStyles(createStyles);
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { updateActivity } = useAuth();
-  const { account, isWalletLoading, loadState, isRefreshing, refresh } = useHomeAccount();
+  const { account, walletRead, readWalletAgain, loadState, isRefreshing, refresh } =
+    useHomeAccount();
+  const isWalletLoading = walletRead === 'running';
   const [sheet, setSheet] = useState<'accounts' | 'filter' | 'optIn'>();
   const [isOptInNeeded, setIsOptInNeeded] = useState(false);
   const closeSheet = () => setSheet(undefined);
@@ -52,6 +55,9 @@ export function HomeScreen() {
       mappingId: asset.mappingId,
       networkId: asset.primaryNetwork,
     });
+
+  // A wallet that can't be read is still there: nobody is welcomed to set up another
+  if (walletRead === 'failed' && !account) return <WalletUnreadable onRetry={readWalletAgain} />;
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>

@@ -1,7 +1,6 @@
 import { startTransition, useEffect, useState } from 'react';
 
 import type { LoadState } from '@/components/assets/LoadNotice';
-import { showDialog } from '@/platform/dialogs/dialogs';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
@@ -14,22 +13,31 @@ export function useHomeAccount() {
   const { updateActivity } = useAuth();
   const account = useActiveAccount();
   const accountId = account?.id;
-  const [isWalletLoading, setIsWalletLoading] = useState(true);
+  const [walletRead, setWalletRead] = useState<LoadState>('running');
+  const isWalletLoading = walletRead === 'running';
   const [isRefreshing, setIsRefreshing] = useState(false);
   const [lastLoad, setLastLoad] = useState<{ accountId: string; state: LoadState }>();
 
   // The home screen is what brings the stored wallet into the store
   useEffect(() => {
     updateActivity();
-    wallet()
-      .initialize()
-      .catch(() => showDialog('Error', 'Failed to load wallet data'))
-      .finally(() => startTransition(() => setIsWalletLoading(false)));
+    void readWallet();
   }, [updateActivity]);
 
   useEffect(() => {
     if (accountId && !isWalletLoading) void load(accountId, false);
   }, [accountId, isWalletLoading]);
+
+  async function readWallet(): Promise<void> {
+    await wallet().initialize();
+    const hasFailed = !wallet().wallet && wallet().lastError !== null;
+    startTransition(() => setWalletRead(hasFailed ? 'failed' : 'done'));
+  }
+
+  function readWalletAgain(): void {
+    setWalletRead('running');
+    void readWallet();
+  }
 
   /** The value first; what can wait is asked for only while the account is still the active one. */
   async function load(accountId: string, force: boolean): Promise<void> {
@@ -54,5 +62,12 @@ export function useHomeAccount() {
   }
 
   const loadState = lastLoad?.accountId === accountId ? lastLoad?.state : undefined;
-  return { account, isWalletLoading, loadState: loadState ?? 'running', isRefreshing, refresh };
+  return {
+    account,
+    walletRead,
+    readWalletAgain,
+    loadState: loadState ?? 'running',
+    isRefreshing,
+    refresh,
+  };
 }

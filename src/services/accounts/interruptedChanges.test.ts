@@ -5,6 +5,7 @@ import { MultiAccountWalletService as Accounts } from './MultiAccountWalletServi
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { RekeyManager } from './rekeyManager';
 import { AccountType } from '@/services/model/types';
+import { type Departure, onAccountGone } from '@/services/reset/farewells';
 
 const PIN = '482915';
 const generated = Array.from({ length: 3 }, () => Accounts.generateWallet());
@@ -155,5 +156,45 @@ describe('whatever write an app ends at or fails, the wallet is as before or aft
         expect(hasKey).toBe(account?.type === AccountType.STANDARD);
       },
     );
+  });
+});
+
+test.each<[string, (accountId: string) => Promise<unknown>, Departure]>([
+  ['deleted', (id) => Accounts.deleteAccount(id), 'deleted'],
+  ['handed to a signer', (id) => Accounts.convertStandardToRemoteSigner(id, 'signer'), 'keyLeft'],
+])(
+  'of an account that was %s no released key is kept, and others hear of it',
+  async (_, leave, departure) => {
+    await fillWallet();
+    const heard: unknown[] = [];
+    const stops = [
+      onAccountGone(() => Promise.reject(new Error('offline'))),
+      onAccountGone(({ address }, how) => void heard.push([address, how])),
+    ];
+    const id = await idOf(first);
+    await AccountSecureStorage.getPrivateKey(id, PIN);
+    await Accounts.updateAccountLabel(id, 'Leaving');
+    await leave(id);
+    stops.forEach((stop) => stop());
+    await expect(AccountSecureStorage.getPrivateKey(id, PIN)).rejects.toThrow('Account not found');
+    expect(heard).toEqual([[first, departure]]);
+  },
+);
+
+test('a key that an account still needs is not deleted, whatever the record has noted', async () => {
+  await fillWallet();
+  await rekeyTo(second)();
+  const wallet = (await Accounts.getCurrentWallet())!;
+  const keysToDelete = wallet.accounts.map(({ id }) => id);
+  stores.wallet.set('zun_wallet_metadata', JSON.stringify({ ...wallet, keysToDelete }));
+  await expectUsableKeys();
+});
+
+test('an interrupted first import leaves no second copy of its key', async () => {
+  const firstImport = () => Accounts.importStandardAccount({ mnemonic: newcomer.mnemonic });
+  await stores.interruptEachWrite(firstImport, async () => {
+    const { id } = (await Accounts.getAllAccounts())[0] ?? (await firstImport());
+    await Accounts.deleteAccount(id);
+    expect([...stores.secure.keys()].filter((key) => key.includes('secret'))).toEqual([]);
   });
 });

@@ -151,6 +151,30 @@ test('an ARC-200 token arrives, and its first holding is paid for once', async (
   expect(await holding('zun-mainnet', dave, AUSDC)).toBe(4_000_000n);
 });
 
+test('after a batch the key is not kept: the next signature asks for the finger again', async () => {
+  const { AccountSecureStorage } = await import('@/services/keyStore/AccountSecureStorage');
+  const finger = jest.fn(() => true);
+  globalThis.ZUN_FINGERPRINT = finger;
+  await AccountSecureStorage.setBiometricEnabled(true);
+  const payment = makePaymentTxnWithSuggestedParamsFromObject({
+    sender: alice,
+    receiver: dave,
+    amount: 5,
+    suggestedParams: await running.NetworkService.getInstance('zun-mainnet').getSuggestedParams(),
+  });
+  const transactions = [{ txn: bytesToBase64(payment.toByte()) }];
+  for (const prompts of [1, 2]) {
+    const { error } = await signer.signTransaction({
+      type: 'batch_transaction',
+      account: account('alice'),
+      walletConnectParams: { transactions, accountAddress: alice },
+    });
+    expect(error).toBeUndefined();
+    expect(finger).toHaveBeenCalledTimes(prompts);
+  }
+  globalThis.ZUN_FINGERPRINT = undefined;
+});
+
 test('an NFT arrives', async () => {
   const tokenId = mintNft(running.devnet.world, HARBOUR_LIGHTS, alice, {});
   const transferParams = { from: alice, to: dave, amount: 0n, contractId: HARBOUR_LIGHTS, tokenId };

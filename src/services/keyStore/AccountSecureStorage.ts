@@ -24,7 +24,13 @@ import { queued } from './storeQueue';
 import { deleteInstallationKey } from './keys/keyPasswords';
 import { clearPrivateKeyCache, getPrivateKey, releaseWithBiometrics } from './keys/keyRelease';
 import { isPin } from './pin/pin';
-import { deletePin, matchesStoredPin, readPinRecord, writeNewPin } from './pin/pinRecord';
+import {
+  deletePin,
+  hasEarlierPin,
+  matchesStoredPin,
+  readPinRecord,
+  writeNewPin,
+} from './pin/pinRecord';
 import type { AccountMetadataRecord, AccountSecretRecord, PinTimeout } from './records/records';
 
 /**
@@ -68,23 +74,28 @@ export class AccountSecureStorage {
   }
 
   static deleteAccount(accountId: string): Promise<void> {
-    return change(AccountStorageError, 'Failed to delete account', () => deleteRecords(accountId));
+    return change(AccountStorageError, 'Failed to delete account', () =>
+      deleteRecords(accountId).finally(clearPrivateKeyCache),
+    );
   }
 
   /** Deletes every stored account, the PIN, the authentication settings and the installation key. */
   static clearAll(): Promise<void> {
-    clearPrivateKeyCache();
-    return queued(() =>
-      replaceFailure('Failed to clear all secure storage', async () => {
-        // What a damaged list hides goes with the installation key: nothing else opens it
-        const accountIds = await getAllAccountIds().catch(() => []);
-        for (const accountId of accountIds) await deleteRecords(accountId);
-        await deleteAccountList();
-        await deleteInstallationKey();
-        await deleteAuthSettings();
-        await deletePin(); // last: until then it guards what is left
-      }),
-    );
+    return clearing(async () => {
+      await deleteAllKeys();
+      await deleteGuards();
+    });
+  }
+
+  /**
+   * Deletes what a wallet that is gone has left here: its keys, and with them its PIN. A PIN that was set
+   * since the app started is the next wallet's, and stays.
+   */
+  static clearLeftovers(): Promise<void> {
+    return clearing(async () => {
+      await deleteAllKeys();
+      if (await hasEarlierPin()) await deleteGuards();
+    });
   }
 
   /**
@@ -113,11 +124,17 @@ export class AccountSecureStorage {
     return record !== null;
   }
 
+  /** Whether a PIN is set that is older than this run of the app. Rejects as `hasPin` does. */
+  static hasEarlierPin(): Promise<boolean> {
+    return change(AccountRetrievalError, 'Failed to read the PIN', hasEarlierPin);
+  }
+
   /** Whether this is the PIN. Rejects when it could not be checked: that is no wrong attempt. */
   static verifyPin(pin: string): Promise<boolean> {
     return change(AccountRetrievalError, 'Failed to verify PIN', () => matchesStoredPin(pin));
   }
 
+  /** Replaces any PIN, unasked. A set-up goes through `setUpPin`, which knows when that is allowed. */
   static storePin(pin: string): Promise<void> {
     return change(AccountStorageError, 'Failed to store PIN', async () => {
       if (!isPin(pin)) throw new Error('PIN must be 6 digits');
@@ -136,11 +153,6 @@ export class AccountSecureStorage {
       await writeNewPin(newPin);
       clearPrivateKeyCache(); // it still answers to the old PIN
     });
-  }
-
-  /** Forgets the PIN alone. For one that no wallet belongs to any more. */
-  static removePin(): Promise<void> {
-    return change(AccountStorageError, 'Failed to remove PIN', deletePin);
   }
 
   /** False also when the setting could not be read: the PIN always works. */
@@ -164,6 +176,25 @@ export class AccountSecureStorage {
       replaceFailure('Failed to store PIN timeout setting', () => writePinTimeout(timeout)),
     );
   }
+}
+
+function clearing(work: () => Promise<void>): Promise<void> {
+  clearPrivateKeyCache();
+  return queued(() => replaceFailure('Failed to clear all secure storage', work));
+}
+
+async function deleteAllKeys(): Promise<void> {
+  // What a damaged or lost list hides goes with the installation key: nothing else opens it
+  const accountIds = await getAllAccountIds().catch(() => []);
+  for (const accountId of accountIds) await deleteRecords(accountId);
+  await deleteAccountList();
+  await deleteInstallationKey();
+}
+
+/** Only after the keys: until then the PIN guards what is left of them. */
+async function deleteGuards(): Promise<void> {
+  await deleteAuthSettings();
+  await deletePin();
 }
 
 function change<T>(Failure: typeof AccountStorageError, failure: string, work: () => Promise<T>) {

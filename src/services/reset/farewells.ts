@@ -1,9 +1,39 @@
+import { onWalletChange } from '@/services/accounts/record/walletChanges';
+import { hasOwnKey } from '@/services/model/ownAccount';
+import type { AccountRecord } from '@/services/model/types';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
 type Farewell = () => Promise<void>;
 
 const TIME_LIMIT = 5_000;
 const farewells = new Set<Farewell>();
+
+/** "keyLeft": the account stays in the wallet, but its key is no longer on this phone. */
+export type Departure = 'deleted' | 'keyLeft';
+
+/**
+ * Hears of each account that was deleted or whose key left, once that is stored; a restore counts as
+ * deleting the accounts that it does not bring back. Nobody waits for the listener, and its failure is
+ * only logged. A reset is told through `beforeWalletReset` alone.
+ */
+export function onAccountGone(
+  listener: (account: AccountRecord, departure: Departure) => void | Promise<void>,
+): () => void {
+  const tell = async (account: AccountRecord, departure: Departure) => {
+    try {
+      await listener(account, departure);
+    } catch (error) {
+      console.warn('Failed to let go of an account:', error);
+    }
+  };
+  return onWalletChange((before, after) => {
+    for (const account of before) {
+      const now = after.find(({ address }) => address === account.address);
+      if (!now) void tell(account, 'deleted');
+      else if (hasOwnKey(account) && !hasOwnKey(now)) void tell(account, 'keyLeft');
+    }
+  });
+}
 
 /**
  * Registers what has to be told to others before the wallet's data is gone, such as a push service that

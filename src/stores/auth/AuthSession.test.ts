@@ -1,4 +1,5 @@
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
+import { storeEarlierPin } from '~/tests/support/earlierPin';
 import { biometrics } from '@/platform/adapters';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
@@ -23,6 +24,11 @@ async function startApp() {
 const settle = async () => {
   for (let i = 0; i < 20; i++) await new Promise((resolve) => setImmediate(resolve));
 };
+const removePin = () => stores.secure.delete('zun_wallet_pin');
+async function deleteOnlyAccount() {
+  const [account] = await MultiAccountWalletService.getAllAccounts();
+  await MultiAccountWalletService.deleteAccount(account!.id);
+}
 const isLocked = () => session.store.getState().isLocked;
 const pass = (milliseconds: number) => jest.advanceTimersByTime(milliseconds);
 
@@ -31,8 +37,8 @@ beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
   stores = crashingStores();
-  await AccountSecureStorage.storePin(PIN);
   await MultiAccountWalletService.createStandardAccount({});
+  await storeEarlierPin(PIN);
 });
 afterEach(() => {
   stop?.();
@@ -54,7 +60,8 @@ describe('at its start', () => {
   });
 
   test.each([
-    ['no PIN', () => AccountSecureStorage.removePin()],
+    ['no PIN', removePin],
+    ['no account', deleteOnlyAccount],
     ['no wallet', () => MultiAccountWalletService.clearAllWallets()],
   ])('the app is open when there is %s, and nothing locks it', async (_, remove) => {
     await remove();
@@ -66,15 +73,32 @@ describe('at its start', () => {
     expect(isLocked()).toBe(false);
   });
 
-  test('a PIN that outlived its deleted app is forgotten', async () => {
+  test('a PIN that outlived its deleted app is ignored, but not deleted', async () => {
     stores.wallet.clear(); // iOS keeps the keychain alone
     stores.app.clear();
     await startApp();
-    expect(await AccountSecureStorage.hasPin()).toBe(false);
+    expect(session.store.getState()).toMatchObject({ isLocked: false, hasPin: false });
+    expect(await AccountSecureStorage.verifyPin(PIN)).toBe(true);
+  });
+
+  test('an empty wallet locks from its first account on, and no longer after its last', async () => {
+    await deleteOnlyAccount();
+    await startApp();
+    pass(20 * MINUTE);
+    await MultiAccountWalletService.createStandardAccount({});
+    pass(MINUTE);
+    expect(isLocked()).toBe(false);
+    pass(5 * MINUTE);
+    expect(isLocked()).toBe(true);
+
+    await session.unlock(PIN);
+    await deleteOnlyAccount();
+    pass(20 * MINUTE);
+    expect(isLocked()).toBe(false);
   });
 
   test('who sets the first PIN after a long look at the phrase is not locked out', async () => {
-    await AccountSecureStorage.removePin();
+    removePin();
     await startApp();
     pass(20 * MINUTE);
     await session.setupPin(PIN);
@@ -87,7 +111,9 @@ describe('at its start', () => {
     await startApp();
     await session.setupPin(PIN);
     await session.recheckAuthState();
-    expect(await AccountSecureStorage.hasPin()).toBe(true);
+    expect(session.store.getState().hasPin).toBe(true);
+    await MultiAccountWalletService.createStandardAccount({});
+    expect(await AccountSecureStorage.verifyPin(PIN)).toBe(true);
   });
 
   test.each(['zun_wallet_pin', 'zun_wallet_metadata'])(

@@ -1,5 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import { biometrics } from '@/platform/adapters';
+import { setUpPin } from '@/services/accounts/pinSetup';
+import { onWalletChange } from '@/services/accounts/record/walletChanges';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { SecurityUtils } from '@/services/keyStore/pin/SecurityUtils';
 import { PIN_LENGTH, isPin } from '@/services/keyStore/pin/pin';
@@ -35,7 +37,7 @@ const unlocked = { isLocked: false, isAuthenticated: true } as const;
 
 /**
  * Decides when the app locks and unlocks. Every change is computed from the state at that moment,
- * never from a copy taken before a wait. Without a PIN nothing ever locks.
+ * never from a copy taken before a wait. Without a PIN, or without accounts, nothing ever locks.
  */
 export class AuthSession {
   readonly store = createStore<AuthState>(() => ({
@@ -50,6 +52,8 @@ export class AuthSession {
   private lastActivity = Date.now();
   private backgroundedAt: number | null = null;
   private appState = 'active';
+  private hasAccounts = false;
+  private walletChanges = 0;
   private checks = 0;
   private locks = 0;
   private retryDelay = FIRST_RETRY;
@@ -65,11 +69,18 @@ export class AuthSession {
       if (state.timeoutMinutes !== previous.timeoutMinutes) this.restartInactivityCheck();
       if (state.isLocked !== previous.isLocked) this.report(state);
     });
+    const stopHearing = onWalletChange((before, after) => {
+      this.walletChanges += 1;
+      this.hasAccounts = after.length > 0;
+      // Writing down a first phrase takes long, and is no idleness
+      if (before.length === 0) this.updateActivity();
+    });
     this.report(this.state);
     this.restartInactivityCheck();
     void this.recheckAuthState();
     return () => {
       unsubscribe();
+      stopHearing();
       this.checks += 1; // a check still under way is nobody's any more
       this.inactivityCheck.stop();
       this.inactivityTimer.stop();
@@ -80,6 +91,7 @@ export class AuthSession {
 
   recheckAuthState = async (): Promise<void> => {
     const check = ++this.checks;
+    const { walletChanges } = this;
     this.retryTimer.stop();
     if (this.state.startCheck === 'running') {
       // A device that does not answer must not leave an empty screen; the check itself goes on
@@ -87,12 +99,11 @@ export class AuthSession {
       this.retryTimer.start(giveUpWaiting, LONGEST_SILENCE);
     }
     try {
-      const facts = await readLockFacts(
-        () => check === this.checks && this.state.startCheck !== 'done',
-      );
+      const facts = await readLockFacts();
       if (check !== this.checks) return;
       const { hasAccounts, ...found } = facts;
-      const isGuarded = hasAccounts && found.hasPin;
+      if (walletChanges === this.walletChanges) this.hasAccounts = hasAccounts;
+      const isGuarded = this.hasAccounts && found.hasPin;
       this.retryTimer.stop();
       this.backgroundedAt = null;
       this.retryDelay = FIRST_RETRY;
@@ -144,7 +155,7 @@ export class AuthSession {
     this.locks += 1; // an unlock that began before must not open the app for whoever holds it now
     this.inactivityTimer.stop();
     this.backgroundTimer.stop();
-    if (!this.state.hasPin) return;
+    if (!this.state.hasPin || !this.hasAccounts) return;
     this.backgroundedAt = null;
     AccountSecureStorage.clearPrivateKeyCache();
     this.store.setState(locked);
@@ -159,7 +170,7 @@ export class AuthSession {
 
   setupPin = async (pin: string): Promise<void> => {
     if (!isPin(pin)) throw new Error('PIN must be 6 digits');
-    await AccountSecureStorage.storePin(pin);
+    await setUpPin(pin);
     this.updateActivity(); // nothing was recorded while there was nothing to lock
     this.store.setState({ hasPin: true });
   };

@@ -1,4 +1,5 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { isPinInForce } from '@/services/accounts/pinSetup';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { PinTimeout } from '@/services/keyStore/records/records';
 import { hasEnrolledBiometric } from './hasEnrolledBiometric';
@@ -10,26 +11,19 @@ export interface LockFacts {
   timeoutMinutes: PinTimeout;
 }
 
-/**
- * What decides whether the app is locked. Rejects when the wallet or the PIN could not be read.
- *
- * A PIN without any wallet is abandoned: iOS keeps it when the app is deleted, and a fresh installation must
- * not ask for it. It is dropped only while the app is starting, as a first set-up stores the PIN before the
- * wallet; that is asked when everything is read, which may take a while.
- */
-export async function readLockFacts(isStarting: () => boolean): Promise<LockFacts> {
-  const [wallet, storedPin, canUseBiometrics, wantsBiometrics, timeoutMinutes] = await Promise.all([
-    MultiAccountWalletService.getCurrentWallet(),
-    AccountSecureStorage.hasPin(),
+/** What decides whether the app is locked. Rejects when the wallet or the PIN could not be read. */
+export async function readLockFacts(): Promise<LockFacts> {
+  const reading = MultiAccountWalletService.getCurrentWallet();
+  const [wallet, hasPin, canUseBiometrics, wantsBiometrics, timeoutMinutes] = await Promise.all([
+    reading,
+    reading.then(isPinInForce),
     hasEnrolledBiometric(),
     AccountSecureStorage.isBiometricEnabled(),
     AccountSecureStorage.getPinTimeout(),
   ]);
-  const isAbandoned = storedPin && !wallet && isStarting();
-  if (isAbandoned) await AccountSecureStorage.removePin();
   return {
     hasAccounts: wallet !== null && wallet.accounts.length > 0,
-    hasPin: storedPin && !isAbandoned,
+    hasPin,
     biometricEnabled: wantsBiometrics && canUseBiometrics,
     timeoutMinutes,
   };

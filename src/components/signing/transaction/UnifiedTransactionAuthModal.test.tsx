@@ -172,6 +172,15 @@ test('a finger signs without a PIN; a flow that was hidden meanwhile signs nothi
   expect(signatures.map((signature) => signature.request.pin)).toEqual([undefined]);
 });
 
+test('an enrolled finger is not asked for while biometrics are switched off', async () => {
+  globalThis.ZUN_FINGERPRINT = () => true;
+  await AccountSecureStorage.setBiometricEnabled(false);
+  const release = jest.spyOn(AccountSecureStorage, 'releaseWithBiometrics');
+  await open();
+  expect(screen.queryByRole('button', { name: 'Use Biometric' })).toBeNull();
+  expect(release).not.toHaveBeenCalled();
+});
+
 test('the keypad does not wait for a slow node', async () => {
   jest.spyOn(signers, 'findSigner').mockReturnValue(new Promise(() => {}));
   await render(modal());

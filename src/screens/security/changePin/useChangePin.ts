@@ -1,5 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { showDialog, showDialogOverLock } from '@/platform/dialogs/dialogs';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { isPinInForce, setUpPin } from '@/services/accounts/pinSetup';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { errorMessage } from '@/utils/errors/errorMessage';
@@ -25,7 +27,7 @@ export function useChangePin(leave: () => void) {
   const checkForPin = useCallback(async () => {
     setMode('checking');
     try {
-      const hasPin = await AccountSecureStorage.hasPin();
+      const hasPin = await isPinInForce(await MultiAccountWalletService.getCurrentWallet());
       setStep(hasPin ? 'current' : 'new');
       setMode(hasPin ? 'change' : 'set');
     } catch (error) {
@@ -84,7 +86,7 @@ export function useChangePin(leave: () => void) {
     }
     const isFirst = mode === 'set';
     try {
-      if (isFirst) await AccountSecureStorage.storePin(pins.new);
+      if (isFirst) await setUpPin(pins.new);
       else await AccountSecureStorage.changePin(pins.current, pins.new);
     } catch (error) {
       showDialog('Error', `Failed to ${isFirst ? 'set' : 'change'} PIN: ${errorMessage(error)}`);

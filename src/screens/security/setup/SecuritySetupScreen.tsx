@@ -43,7 +43,7 @@ export function SecuritySetupScreen() {
     <Screen>
       <UniversalHeader
         title="Security Setup"
-        showBackButton
+        showBackButton={navigation.canGoBack()}
         onBackPress={() => navigation.goBack()}
         showAccountSelector={false}
       />
@@ -55,7 +55,7 @@ export function SecuritySetupScreen() {
         </Text>
         <GlassCard padding="lg">
           <View style={styles.fields}>
-            {(form.source === 'create' || form.source === 'mnemonic') && (
+            {Boolean(params?.mnemonic) && (
               <GlassInput
                 label="Account Name (optional)"
                 accessibilityLabel="Account Name (optional)"

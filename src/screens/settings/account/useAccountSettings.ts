@@ -2,7 +2,8 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { type AccountRecord, AccountType } from '@/services/model/types';
+import { hasOwnKey } from '@/services/model/ownAccount';
+import type { AccountRecord } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { errorMessage } from '@/utils/errors/errorMessage';
@@ -74,9 +75,7 @@ export function useAccountSettings() {
     renameById,
     remove,
     showRecoveryPhrase:
-      account?.type === AccountType.STANDARD
-        ? () => showRecoveryPhrase(account.address)
-        : undefined,
+      account && hasOwnKey(account) ? () => showRecoveryPhrase(account.address) : undefined,
     renaming: renamed && {
       initialName: renamed.label,
       accountDisplayName: displayNameOf(renamed),

@@ -10,6 +10,7 @@ import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
+import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
@@ -27,10 +28,20 @@ export function AirgapHomeScreen() {
   const [sheet, setSheet] = useState<'accounts' | 'add'>();
   const close = () => setSheet(undefined);
 
+  const [isUnreadable, setIsUnreadable] = useState(false);
+
+  async function readWallet(): Promise<void> {
+    await useWalletStore.getState().initialize();
+    const { wallet, lastError } = useWalletStore.getState();
+    setIsUnreadable(!wallet && lastError !== null);
+  }
+
   useEffect(() => {
-    const { isInitialized, initialize } = useWalletStore.getState();
-    if (!isInitialized) void initialize();
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- the first read starts here
+    if (!useWalletStore.getState().wallet) void readWallet();
   }, []);
+
+  if (isUnreadable) return <WalletUnreadable onRetry={readWallet} />;
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>

@@ -16,7 +16,7 @@ export function readPairing(text: string): ScannedPairing {
       return refuse('Invalid QR Code', 'This QR code is not an air-gapped signer pairing code.');
     const { accts } = payload;
     if (!accts?.length) return refuse('Invalid Pairing', 'No accounts found in the pairing data.');
-    if (!accts.every(({ addr }) => isValidAddress(addr))) throw new Error('Invalid address');
+    if (!isWellFormed(payload)) throw new Error('A member is of the wrong type');
     return { pairing: payload };
   } catch {
     return refuse(
@@ -24,4 +24,18 @@ export function readPairing(text: string): ScannedPairing {
       'Could not read the QR code. Make sure you are scanning an air-gapped signer pairing QR code.',
     );
   }
+}
+
+/** What the code says is stored and shown from then on. */
+function isWellFormed({ dev, name, accts }: RemoteSignerPairing): boolean {
+  const isTextOrAbsent = (value: unknown) => value === undefined || typeof value === 'string';
+  return (
+    typeof dev === 'string' &&
+    dev !== '' &&
+    isTextOrAbsent(name) &&
+    accts.every(
+      ({ addr, pk, label }) =>
+        typeof addr === 'string' && isValidAddress(addr) && [pk, label].every(isTextOrAbsent),
+    )
+  );
 }

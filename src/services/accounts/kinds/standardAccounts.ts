@@ -94,7 +94,7 @@ function addWithKey(
   replacedId: string | undefined,
   build: (wallet: WalletRecord | null, address: string) => StandardAccountRecord,
 ): Promise<StandardAccountRecord> {
-  return changeWallet(async (wallet, store) => {
+  return changeWallet(async (wallet, store, makeRoom) => {
     const { address } = accountOf(secretKey);
     const known = accountAt(wallet, address);
     const own = known && ownAccount(known);
@@ -108,6 +108,7 @@ function addWithKey(
     }
     const built = build(wallet, address);
     const account = known ? { ...built, id: known.id, createdAt: known.createdAt } : built;
+    await makeRoom();
     // Until a new account is listed its key is one to delete: an interrupted import leaves none behind
     if (wallet && !known) await store(givingUpKey(wallet, account.id));
     await AccountSecureStorage.storeAccount(account, secretKey);

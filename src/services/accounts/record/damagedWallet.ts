@@ -1,19 +1,30 @@
-import { secureStorage } from '@/platform/adapters';
+import { secureStorage, storage } from '@/platform/adapters';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { AccountMetadataRecord } from '@/services/keyStore/records/records';
 import { newWallet } from './newRecords';
 import { AccountType, type AccountRecord, type WalletRecord } from '@/services/model/types';
 
 const DAMAGED_KEY = 'zun_wallet_metadata_damaged';
+const UNTOLD_KEY = 'zun_wallet_damage_untold';
 
 /** Puts a text that is no wallet record aside, encrypted: an old one may hold recovery phrases. */
 export async function keepDamagedWallet(text: string): Promise<void> {
+  await storage.setItem(UNTOLD_KEY, 'true');
   const kept: string[] = JSON.parse((await secureStorage.getItem(DAMAGED_KEY)) ?? '[]');
   if (kept.includes(text)) return;
   await secureStorage.setItem(DAMAGED_KEY, JSON.stringify([...kept, text]));
 }
 
-export const forgetDamagedWallets = (): Promise<void> => secureStorage.deleteItem(DAMAGED_KEY);
+export async function forgetDamagedWallets(): Promise<void> {
+  await secureStorage.deleteItem(DAMAGED_KEY);
+  await markDamageTold();
+}
+
+/** Whether a damaged record was replaced and the user does not know yet. */
+export const isDamageUntold = async (): Promise<boolean> =>
+  (await storage.getItem(UNTOLD_KEY)) !== null;
+
+export const markDamageTold = (): Promise<void> => storage.removeItem(UNTOLD_KEY);
 
 /** A wallet of the accounts whose keys are on this phone; null when there are none. */
 export async function rebuildWallet(): Promise<WalletRecord | null> {

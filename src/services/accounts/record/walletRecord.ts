@@ -7,6 +7,7 @@ import { AccountRetrievalError } from '@/services/model/errors';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { keepKeysOfPhrases } from './storedPhrases';
 import type { WalletRecord } from '@/services/model/types';
+import { reportWalletChange } from './walletChanges';
 import { parseWallet, walletToText } from './walletText';
 
 const WALLET_KEY = 'zun_wallet_metadata';
@@ -27,14 +28,31 @@ export async function readWallet(): Promise<WalletRecord | null> {
 /**
  * Every change of the wallet record goes through here: one after another, each on the record as it is
  * stored then. `store` replaces the record. A change must not start another one and wait for it.
+ *
+ * Without a record, the keys and the PIN of an earlier wallet may still be stored. They stay until the
+ * first write of a new one, as the record may come back: `store` destroys them first, and a change that
+ * writes anything else before the record calls `makeRoom`.
  */
 export function changeWallet<T>(
   change: (
     wallet: WalletRecord | null,
     store: (wallet: WalletRecord) => Promise<void>,
+    makeRoom: () => Promise<void>,
   ) => Promise<T>,
 ): Promise<T> {
-  return queued(async () => change(await loadWallet(), writeWallet));
+  return queued(async () => {
+    const wallet = await loadWallet();
+    let accounts = wallet?.accounts ?? [];
+    let room = wallet ? Promise.resolve() : undefined;
+    const makeRoom = () => (room ??= AccountSecureStorage.clearLeftovers());
+    const store = async (changed: WalletRecord) => {
+      await makeRoom();
+      await writeWallet(changed);
+      reportWalletChange(accounts, changed.accounts);
+      accounts = changed.accounts;
+    };
+    return change(wallet, store, makeRoom);
+  });
 }
 
 export function clearWallet(): Promise<void> {

@@ -49,8 +49,18 @@ export async function matchesStoredPin(pin: string): Promise<boolean> {
   return false;
 }
 
+let saltOfThisRun: string | undefined;
+
 export async function writeNewPin(pin: string): Promise<void> {
-  await writePin(pin, bytesToHex(await crypto.getRandomBytes(32)));
+  const salt = bytesToHex(await crypto.getRandomBytes(32));
+  await writePin(pin, salt);
+  saltOfThisRun = salt;
+}
+
+/** Whether the stored PIN was set before the app last started. */
+export async function hasEarlierPin(): Promise<boolean> {
+  const stored = await readPinRecord();
+  return stored !== null && (!stored.salt || stored.salt !== saltOfThisRun);
 }
 
 /** Copies of earlier versions go first: were they left alone, the next read would bring the PIN back. */

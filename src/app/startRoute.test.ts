@@ -1,0 +1,15 @@
+import { crashingStores } from '~/tests/support/crashingStores';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { readStartRoute } from './startRoute';
+
+test('the app opens on the set-up for as long as it has a key and no PIN', async () => {
+  crashingStores();
+  expect(await readStartRoute()).toBe('Onboarding');
+  await Accounts.addWatchAccount({ address: Accounts.generateWallet().account.address });
+  expect(await readStartRoute()).toBe('Main');
+  await Accounts.createStandardAccount({});
+  expect(await readStartRoute()).toBe('SecuritySetup');
+  await AccountSecureStorage.storePin('135791');
+  expect(await readStartRoute()).toBe('Main');
+});

@@ -1,0 +1,27 @@
+import * as LocalAuthentication from 'expo-local-authentication';
+
+jest.mock('expo-local-authentication', () => ({
+  ...jest.requireActual('expo-local-authentication'),
+  hasHardwareAsync: async () => true,
+  isEnrolledAsync: async () => true,
+  getEnrolledLevelAsync: jest.fn(),
+  authenticateAsync: jest.fn(async () => ({ success: true })),
+}));
+
+const { biometrics } = jest.requireActual<typeof import('./biometrics')>('./biometrics');
+const { BIOMETRIC_WEAK, BIOMETRIC_STRONG } = LocalAuthentication.SecurityLevel;
+
+test('neither the phone’s passcode nor a camera’s face unlock passes for a finger', async () => {
+  await biometrics.authenticate({ promptMessage: 'Sign' });
+  expect(LocalAuthentication.authenticateAsync).toHaveBeenCalledWith(
+    expect.objectContaining({ disableDeviceFallback: true, biometricsSecurityLevel: 'strong' }),
+  );
+});
+
+test.each([
+  [BIOMETRIC_WEAK, false],
+  [BIOMETRIC_STRONG, true],
+])('biometrics of level %d are offered: %s', async (level, enrolled) => {
+  jest.mocked(LocalAuthentication.getEnrolledLevelAsync).mockResolvedValue(level);
+  expect(await biometrics.getCapability()).toEqual({ available: true, enrolled });
+});

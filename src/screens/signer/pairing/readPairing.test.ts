@@ -1,0 +1,31 @@
+import { person } from '~/devnet/people';
+import { readPairing } from './readPairing';
+
+const account = { addr: person('alice').address, pk: '00'.repeat(32), label: 'Cold' };
+const pairing = {
+  v: 1,
+  t: 'pair',
+  dev: 'zun-signer-1',
+  name: 'Old phone',
+  accts: [account],
+  ts: 1,
+};
+const read = (changes: object) => readPairing(JSON.stringify({ ...pairing, ...changes }));
+
+test('a pairing code is read, also without its names', () => {
+  expect(read({}).pairing).toEqual(pairing);
+  expect(read({ name: undefined, accts: [{ addr: account.addr }] }).refusal).toBeUndefined();
+});
+
+test.each([
+  { accts: [{ ...account, label: 7 }] },
+  { accts: [{ ...account, pk: {} }] },
+  { accts: [{ ...account, addr: [account.addr] }] },
+  { accts: [null] },
+  { accts: 'all' },
+  { name: { first: 'Old' } },
+  { dev: 7 },
+  { dev: undefined },
+])('a code with %j is refused', (changes) => {
+  expect(read(changes).refusal?.[0]).toBe('Invalid QR Code');
+});

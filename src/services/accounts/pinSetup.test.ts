@@ -1,0 +1,71 @@
+import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
+import { storeEarlierPin } from '~/tests/support/earlierPin';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { MultiAccountWalletService as Accounts } from './MultiAccountWalletService';
+import { isPinInForce, setUpPin } from './pinSetup';
+
+const [OLD, NEW] = ['135791', '246802'];
+const RECORD = 'zun_wallet_metadata';
+const { account: owner, mnemonic } = Accounts.generateWallet();
+const other = Accounts.generateWallet();
+let stores: CrashingStores;
+
+const phraseWith = (pin: string) =>
+  SecureKeyManager.getMnemonic(owner.address, pin).catch(() => '');
+
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  stores = crashingStores();
+  await Accounts.importStandardAccount({ mnemonic });
+  await storeEarlierPin(OLD);
+});
+afterEach(() => jest.restoreAllMocks());
+
+test('no set-up replaces a PIN that guards keys', async () => {
+  await expect(setUpPin(NEW)).rejects.toThrow('already has a wallet with a PIN');
+  stores.makeUnreadable((key) => key === RECORD);
+  await expect(setUpPin(NEW)).rejects.toThrow('Could not read the wallet');
+  stores.makeUnreadable(() => false);
+  expect([await phraseWith(OLD), await phraseWith(NEW)]).toEqual([mnemonic, '']);
+});
+
+test('a wallet whose last key was deleted may get a new PIN', async () => {
+  await Accounts.deleteAccount((await Accounts.getAllAccounts())[0]!.id);
+  await setUpPin(NEW);
+  expect(await AccountSecureStorage.verifyPin(NEW)).toBe(true);
+});
+
+describe('while the record is absent', () => {
+  let record: string;
+  beforeEach(() => {
+    record = stores.wallet.get(RECORD)!;
+    stores.wallet.delete(RECORD);
+  });
+
+  test('its PIN does not count, and holds again when the record is back', async () => {
+    expect(await isPinInForce(await Accounts.getCurrentWallet())).toBe(false);
+    stores.wallet.set(RECORD, record);
+    expect(await isPinInForce(await Accounts.getCurrentWallet())).toBe(true);
+    expect(await phraseWith(OLD)).toBe(mnemonic);
+  });
+
+  test.each<[string, () => Promise<unknown>]>([
+    ['a set-up', () => setUpPin(NEW)],
+    ['a first watch account', () => Accounts.addWatchAccount({ address: other.account.address })],
+    ['a first import', () => Accounts.importStandardAccount({ mnemonic: other.mnemonic })],
+  ])(
+    '%s, wherever it ends, leaves the old keys behind the old PIN or not at all',
+    async (_, begin) => {
+      await stores.interruptEachWrite(begin, async () => {
+        const hasOldPin = await AccountSecureStorage.verifyPin(OLD);
+        if (await Accounts.getCurrentWallet()) expect(hasOldPin).toBe(false);
+        stores.wallet.set(RECORD, record);
+        if (!hasOldPin) await AccountSecureStorage.storePin(NEW);
+        expect(await phraseWith(NEW)).toBe('');
+      });
+      expect(await AccountSecureStorage.verifyPin(OLD)).toBe(false);
+    },
+  );
+});
