@@ -1,5 +1,6 @@
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
+import type { SendOutcome } from '@/services/transactions/send/outcome';
 import type { NFTCollection, NFTToken } from '@/services/nft/types';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import type { SigningResult } from '@/services/transactions/types';
@@ -73,8 +74,8 @@ export interface TransactionConfirmationRouteParams {
 
 export interface TransactionResultRouteParams {
   isSuccess: boolean;
-  /** Not a success, but perhaps sent all the same: the network did not answer. */
-  isOutcomeUnknown?: boolean;
+  /** Absent when nothing was submitted. */
+  outcome?: SendOutcome;
   transactionId?: string;
   errorMessage?: string;
   recipient: string;

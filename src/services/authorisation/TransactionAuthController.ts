@@ -185,7 +185,6 @@ export class TransactionAuthController {
         onLedgerSigned: (step) =>
           showProgress(step, `Transaction ${step.index} of ${step.total} signed`),
         onNetworkSubmit: () => this.submitting(flow),
-        onNetworkConfirmed: (transactionId) => this.finish(flow, { success: true, transactionId }),
         onComplete: (result) => this.finish(flow, result),
       },
     );
@@ -198,13 +197,13 @@ export class TransactionAuthController {
 
   private finish(flow: Flow, result: SigningResult): void {
     flow.isSigning = false;
-    if (this.flow !== flow || this.state.state === 'completed') return;
+    if (this.flow !== flow) return;
     const { isLedgerFlow } = this.state;
     const { error } = result;
     if (!error) {
       const ledgerStatus = isLedgerFlow ? 'ready' : 'idle';
       this.update(flow, { state: 'completed', ledgerStatus, result });
-    } else if (flow.isSubmitted) {
+    } else if (flow.isSubmitted || result.outcome) {
       this.update(flow, { state: 'error', error, result });
     } else if (isLedgerFlow && findCause(error, LedgerUserRejectedError)) {
       this.reject(flow, 'Transaction cancelled by user');

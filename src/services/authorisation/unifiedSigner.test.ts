@@ -43,8 +43,10 @@ const sign = (
 
 /** Gives the transaction as the chain has it. */
 async function send(request: Omit<SigningRequest, 'account'>, networkId: NetworkId, name?: string) {
-  const { error, transactionId } = await sign(request, name);
+  const { error, transactionId, outcome } = await sign(request, name);
   if (error) throw error;
+  const { acknowledgeOutcome } = await import('@/services/transactions/send/journal');
+  await acknowledgeOutcome(outcome!);
   return chainOf(networkId).history.byId.get(transactionId!)!;
 }
 

@@ -9,7 +9,7 @@ import {
   buildKeyreg,
 } from '@/services/transactions/build/directTransactions';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
-import { sendOnce } from '@/services/transactions/send/sending';
+import { sendOnce, toSigningResult } from '@/services/transactions/send/sending';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import type {
   BuiltTransaction,
@@ -24,10 +24,7 @@ export class RemoteSignerRequiredError extends Error {
   override readonly name = 'RemoteSignerRequiredError';
 }
 
-type CarryOut = (
-  request: SigningRequest,
-  callbacks: SigningCallbacks,
-) => Promise<Omit<SigningResult, 'success'>>;
+type CarryOut = (request: SigningRequest, callbacks: SigningCallbacks) => Promise<SigningResult>;
 
 interface Kind {
   /** The parameter record that the type needs, and what to say when it is missing. */
@@ -39,14 +36,10 @@ interface Kind {
 const transfer: Kind = {
   params: 'transferParams',
   missing: 'Transfer parameters required for transfer transactions',
-  carryOut: async ({ transferParams, account, pin }, callbacks) => ({
-    transactionId: await TransactionService.sendTransaction(
-      transferParams!,
-      account,
-      pin,
-      callbacks,
+  carryOut: ({ transferParams, account, pin }, callbacks) =>
+    TransactionService.sendTransaction(transferParams!, account, pin, callbacks).then(
+      toSigningResult,
     ),
-  }),
 };
 
 const rekey: Kind = {
@@ -55,7 +48,7 @@ const rekey: Kind = {
   async carryOut({ type, rekeyParams, account, pin, networkId }, callbacks) {
     const { fromAddress, rekeyToAddress, note } = rekeyParams!;
     const input = { fromAddress, note, networkId: rekeyParams!.networkId ?? networkId };
-    const transactionId =
+    const outcome =
       type === 'rekey'
         ? await TransactionService.sendRekeyTransaction(
             { ...input, rekeyToAddress: rekeyToAddress! },
@@ -64,7 +57,7 @@ const rekey: Kind = {
             callbacks,
           )
         : await TransactionService.sendRekeyReverseTransaction(input, account, pin, callbacks);
-    return { transactionId };
+    return toSigningResult(outcome);
   },
 };
 
@@ -74,7 +67,7 @@ const batch: Kind = {
   async carryOut(request, callbacks) {
     const signedTransactions = await signBatch(request, request.walletConnectParams!, callbacks);
     callbacks.onNetworkSubmit?.(); // whoever asked submits them
-    return { signedTransactions };
+    return { success: true, signedTransactions };
   },
 };
 
@@ -119,9 +112,9 @@ async function sendDirectly(
   address: string,
   callbacks: SigningCallbacks,
   build: (networkId: NetworkId) => Promise<BuiltTransaction>,
-): Promise<{ transactionId: string }> {
+): Promise<SigningResult> {
   const network = NetworkService.getInstance(params.networkId ?? networkId).getCurrentNetworkId();
-  const transactionId = await sendOnce({
+  const outcome = await sendOnce({
     key: toJson([type, params, network]),
     build: () => build(network),
     address,
@@ -130,7 +123,7 @@ async function sendDirectly(
     callbacks,
     attempts: 1,
   });
-  return { transactionId };
+  return toSigningResult(outcome);
 }
 
 /** Fails with the first thing that is missing. */
@@ -161,7 +154,7 @@ async function carryOut(
     await validateRequest(request);
     callbacks.onAuthSuccess?.();
     callbacks.onSigningStart?.();
-    return { success: true, ...(await kinds[request.type].carryOut(request, callbacks)) };
+    return await kinds[request.type].carryOut(request, callbacks);
   } catch (error) {
     return { success: false, error: toError(error) };
   }

@@ -5,6 +5,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { SENDING_LOG_KEYS } from '@/services/transactions/check/sendingLog';
+import { journal } from '@/services/transactions/send/journal';
 import { sayFarewell } from './farewells';
 import { isPreference } from './preferences';
 
@@ -20,6 +21,7 @@ export async function resetWallet(): Promise<void> {
   for (const accountId of accountIds) await AccountSecureStorage.deleteAccount(accountId);
   await MultiAccountWalletService.clearAllWallets();
   for (const key of SENDING_LOG_KEYS) await secureStorage.deleteItem(key);
+  await journal.clear();
   await storage.multiRemove(await storage.getAllKeys()); // what was sent, and to whom
   await AccountSecureStorage.clearAll();
 }

@@ -93,55 +93,6 @@ test('several claims pay once for the place of their new holder, and a node take
   ).rejects.toThrow('at most 16 can go together');
 });
 
-test('a payment whose outcome was lost is finished when it is asked for again, and later told of first', async () => {
-  const send = () =>
-    services.TransactionService.sendTransaction(
-      { ...payment, amount: 7777n },
-      account('alice'),
-      PIN,
-    );
-  const sent = () =>
-    running.devnet.world.chains.zun.history
-      .of(alice)
-      .filter(({ txn }) => txn.payment?.amount === 7777n)
-      .map(({ id }) => id);
-  const loseOutcome = async () => {
-    const path = '/zun/algod/v2/transactions*';
-    await trouble({ path, method: 'POST', kind: 'lost', times: 1 });
-    await trouble({ path: '/zun/algod/v2/transactions/pending/*', kind: 'dropped' });
-    await trouble({ path, method: 'POST', kind: 'dropped' });
-    await expect(send()).rejects.toMatchObject({ code: 'unanswered' });
-    await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
-  };
-
-  await loseOutcome();
-  expect(await send()).toBe(sent()[0]);
-  expect(sent()).toHaveLength(1);
-
-  await loseOutcome();
-  const now = Date.now();
-  jest.spyOn(Date, 'now').mockImplementation(() => now + 25 * 60_000);
-  await expect(send()).rejects.toThrow('already went out 25 minutes ago');
-  expect(sent()).toHaveLength(2);
-  expect(await send()).toBe(sent()[2]);
-
-  // After days it is in everybody's history, and the same rent is due again
-  await loseOutcome();
-  jest.spyOn(Date, 'now').mockImplementation(() => now + 30 * 24 * 3_600_000);
-  expect(await send()).toBe(sent()[4]);
-});
-
-test('a payment stays in the journal until it was told of, as the app may end at any moment', async () => {
-  const { unsettledSends } = await import('./send/unsettledSends');
-  const forget = jest.spyOn(unsettledSends, 'forget');
-  let forgottenBefore: number | undefined;
-  const request = { ...payment, amount: 7778n };
-  await services.TransactionService.sendTransaction(request, account('alice'), PIN, {
-    onNetworkConfirmed: () => (forgottenBefore = forget.mock.calls.length),
-  });
-  expect([forgottenBefore, forget.mock.calls.length]).toEqual([0, 1]);
-});
-
 test.each(['zun-mainnet', undefined] as const)(
   'a payment stays on its network (%s) when the user changes to another meanwhile',
   async (networkId) => {
@@ -156,7 +107,7 @@ test.each(['zun-mainnet', undefined] as const)(
         onNetworkSubmit: () => void active.switchNetwork('algorand-mainnet'),
       });
       await active.switchNetwork(networkId ? 'zun-mainnet' : 'algorand-mainnet');
-      const id = await sending;
+      const { transactionId: id } = await sending;
       const { history } = running.devnet.world.chains.zun;
       expect(history.of(alice).find((sent) => sent.id === id)?.txn.payment?.amount).toBe(amount);
     } finally {

@@ -3,15 +3,14 @@ import { LedgerUserRejectedError } from '@/services/model/errors';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { SubmissionError } from '@/services/network/node/SubmissionError';
 import { SigningCancelledError } from './cancellation';
 import { naming } from '@/utils/errors/naming';
 import { validateRekey } from './check/rekeyValidation';
 import { buildRekey, buildRekeyReverse, buildVerification, getRekeyCacheKey } from './build/rekeys';
-import { AlreadySentError, type Sending, sendOnce } from './send/sending';
+import type { SendOutcome } from './send/outcome';
+import { type Sending, sendOnce } from './send/sending';
 import { TransactionTracker } from './check/sendingLog';
 import { transactionCache } from './send/transactionCache';
-import { reloadBalancesSoon } from './send/transactionHooks';
 import { estimateTransferCost, validateTransfer } from './check/transferValidation';
 import { buildTransfer, getTransactionCacheKey } from './build/transfers';
 import type {
@@ -30,9 +29,8 @@ export type SigningAccount = Pick<AccountRecord, 'address'>;
 /**
  * Turns requests into transactions on the chain.
  *
- * A send fails with a `LedgerUserRejectedError` when the user refused, with a `SigningCancelledError`
- * when the request was withdrawn, and with a `SubmissionError` of code "unanswered" when nobody knows
- * whether it was sent: the same request made again then finishes the same transaction.
+ * A send fails only when nothing was submitted: with a `LedgerUserRejectedError` when the user refused,
+ * with a `SigningCancelledError` when the request was withdrawn. Every other ending is a `SendOutcome`.
  */
 export class TransactionService {
   /** The same transaction again for the same request, for up to 5 minutes. */
@@ -45,13 +43,13 @@ export class TransactionService {
     transactionCache.delete(getTransactionCacheKey(request));
   }
 
-  /** Builds, signs, submits and confirms; gives the transaction id. */
+  /** Builds, signs, submits and confirms. */
   static sendTransaction(
     asked: TransactionRequest,
     account: SigningAccount,
     pin?: string,
     callbacks?: SigningCallbacks,
-  ): Promise<string> {
+  ): Promise<SendOutcome> {
     const request = settleNetwork(asked);
     const { from, to, amount, networkId } = request;
     return send('Transaction failed', {
@@ -61,7 +59,8 @@ export class TransactionService {
       pin,
       networkId,
       callbacks,
-      onSent: (id) => recordSent(id, from, to, amount),
+      parties: [to],
+      onSent: (id) => TransactionTracker.recordTransaction(id, from, to, amount),
     });
   }
 
@@ -107,7 +106,7 @@ export class TransactionService {
     account: SigningAccount,
     pin?: string,
     callbacks?: SigningCallbacks,
-  ): Promise<string> {
+  ): Promise<SendOutcome> {
     const input = settleNetwork(asked);
     const request = { input, account, pin, callbacks };
     return sendRekey('Rekey transaction failed', request, () => buildRekey(input));
@@ -118,7 +117,7 @@ export class TransactionService {
     account: SigningAccount,
     pin?: string,
     callbacks?: SigningCallbacks,
-  ): Promise<string> {
+  ): Promise<SendOutcome> {
     const input = settleNetwork(asked);
     const request = { input, account, pin, callbacks };
     return sendRekey('Reverse rekey transaction failed', request, () => buildRekeyReverse(input));
@@ -151,7 +150,7 @@ function sendRekey(
     callbacks?: SigningCallbacks;
   },
   build: () => Promise<SingleTransaction>,
-): Promise<string> {
+): Promise<SendOutcome> {
   const { input, account, pin, callbacks } = request;
   const { fromAddress, networkId } = input;
   return send(failure, {
@@ -161,25 +160,17 @@ function sendRekey(
     pin,
     networkId,
     callbacks,
-    onSent: (id) => recordSent(id, fromAddress, fromAddress, 0n),
+    onSent: (id) => TransactionTracker.recordTransaction(id, fromAddress, fromAddress, 0n),
   });
 }
 
-async function send(failure: string, sending: Sending): Promise<string> {
+async function send(failure: string, sending: Sending): Promise<SendOutcome> {
   try {
     return await sendOnce(sending);
   } catch (error) {
     const rejected = findCause(error, LedgerUserRejectedError);
     if (rejected) throw rejected;
-    if (error instanceof SigningCancelledError || error instanceof AlreadySentError) throw error;
-    if (error instanceof SubmissionError && error.code === 'unanswered') throw error;
+    if (error instanceof SigningCancelledError) throw error;
     return naming(failure, () => Promise.reject(error));
   }
-}
-
-async function recordSent(id: string, from: string, to: string, amount: bigint): Promise<void> {
-  // One whose outcome was lost may already be in the log
-  if (!(await TransactionTracker.checkReplayAttack(id)))
-    await TransactionTracker.recordTransaction(id, from, to, amount);
-  reloadBalancesSoon(from, to);
 }

@@ -2,6 +2,7 @@ import type { Transaction } from 'algosdk';
 
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
+import type { SendOutcome } from './send/outcome';
 
 /** "zun" is the native coin of either network. */
 export type TransferAssetType = 'zun' | 'asa' | 'arc200' | 'arc72';
@@ -164,6 +165,8 @@ export interface SigningCallbacks {
   onLedgerPrompt?: (step: SigningStep) => void;
   onLedgerSigned?: (step: SigningStep) => void;
   onLedgerRejected?: (step: SigningStep & { error: Error }) => void;
+  /** Awaited before a new transaction is submitted; when it fails, nothing is. */
+  onTransactionId?: (transactionId: string) => Promise<void> | void;
   onNetworkSubmit?: () => void;
   onNetworkConfirmed?: (transactionId: string) => void;
   onError?: (error: Error) => void;
@@ -173,8 +176,10 @@ export interface SigningCallbacks {
 
 export interface SigningResult {
   success: boolean;
-  /** Set when the request was submitted. */
+  /** Set when the request was sent now. */
   transactionId?: string;
+  /** Set, with or without success, once a transaction of this request was submitted. */
+  outcome?: SendOutcome;
   /** Base64, in the order of the request's entries. */
   signedTransactions?: string[];
   error?: Error;

@@ -152,7 +152,7 @@ test("what a node refuses is a failure, whatever its words, and not the user's o
     onNetworkSubmit?.();
     end?.({ success: false, error });
   });
-  expect(onComplete.mock.calls).toEqual([[false, { error }]]);
+  expect(onComplete.mock.calls).toEqual([[false, { success: false, error }]]);
   expect(controller.getState().state).toBe('idle');
 });
 

@@ -9,8 +9,8 @@ export interface SigningFlowProps {
   controller: TransactionAuthController;
   /** The flow starts with the request that is there when the modal opens. */
   request: SigningRequest | null;
-  /** Called once per flow; a failure's payload is `{ error }`. The opener then hides the modal. */
-  onComplete: (success: boolean, payload: SigningResult | { error: Error }) => void;
+  /** Called once per flow; the opener then hides the modal, and shows the payload's `outcome` if it has one. */
+  onComplete: (success: boolean, payload: SigningResult) => void;
   /** The user closed the modal, and this flow has sent nothing. The opener then hides it. */
   onCancel: () => void;
 }
@@ -41,7 +41,11 @@ export function useSigningFlow(props: SigningFlowProps) {
   const report = useEffectEvent(() => {
     if (phase === 'completed' && result) props.onComplete(true, result);
     if (phase !== 'error' || isRejected) return;
-    props.onComplete(false, { error: error ?? new Error('Transaction failed') });
+    props.onComplete(false, {
+      ...result,
+      success: false,
+      error: error ?? new Error('Transaction failed'),
+    });
     controller.resetAfterDismiss();
   });
   useEffect(() => report(), [phase]);

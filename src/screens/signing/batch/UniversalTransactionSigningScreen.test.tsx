@@ -143,7 +143,9 @@ test('what the opener wants left unsigned is shown as such, counts for nothing, 
 test('a failure is told, and the batch can be signed again', async () => {
   await openScreen({});
   await fireEvent.press(button('Sign'));
-  await act(async () => modal.onComplete(false, { error: new Error('The device is gone') }));
+  await act(async () =>
+    modal.onComplete(false, { success: false, error: new Error('The device is gone') }),
+  );
   expect(alert.mock.lastCall?.slice(0, 2)).toEqual(['Error', 'The device is gone']);
   await fireEvent.press(button('Sign'));
   expect(modal.visible).toBe(true);

@@ -52,9 +52,9 @@ export function useBatchSigning(params: UniversalTransactionSigningRouteParams) 
         else navigation.navigate('Main', { screen: 'Home' });
       });
     },
-    completed(success: boolean, outcome: SigningResult | { error: Error }) {
+    completed(success: boolean, outcome: SigningResult) {
       setRequest(null);
-      if (success) void tellOpener(() => callbacks.onSuccess?.(outcome as SigningResult));
+      if (success) void tellOpener(() => callbacks.onSuccess?.(outcome));
       else showDialog('Error', outcome.error?.message || 'Failed to sign transactions');
     },
     cancelled: () => setRequest(null),

@@ -73,7 +73,8 @@ test('a sent payment takes the place of its confirmation and leads to its explor
   await openConfirmation();
   await press('Confirm & Send');
   expect(modal.message).toBe('Authenticate to send 1.5 ALGO to bob.zun');
-  await act(async () => modal.onComplete(true, { success: true, transactionId: 'ABC' }));
+  const outcome = { status: 'sent', transactionId: 'ABC', isConfirmed: true } as const;
+  await act(async () => modal.onComplete(true, { success: true, outcome }));
 
   expect(screen.getByText('Transaction Sent!')).toBeOnTheScreen();
   expect(screen.getByText('0.001000 ALGO')).toBeOnTheScreen();
@@ -87,7 +88,9 @@ test('a sent payment takes the place of its confirmation and leads to its explor
 test('a failed payment says why and leads back to the form', async () => {
   await openConfirmation();
   await press('Confirm & Send');
-  await act(async () => modal.onComplete(false, { error: new Error('The device is gone') }));
+  await act(async () =>
+    modal.onComplete(false, { success: false, error: new Error('The device is gone') }),
+  );
   expect(screen.getByText('The device is gone')).toBeOnTheScreen();
   expect(screen.queryByText('View in Block Explorer')).toBeNull();
   await press('Try Again');

@@ -1,5 +1,5 @@
 import type { AccountRecord } from '@/services/model/types';
-import { SubmissionError } from '@/services/network/node/SubmissionError';
+import type { SendOutcome } from '@/services/transactions/send/outcome';
 import type { TransactionConfirmationRouteParams } from '@/navigation/routes';
 import { toResultParams } from './transferOutcome';
 import { toSigningRequest, writeTotal } from './transferRequest';
@@ -51,30 +51,23 @@ test('a text that is no amount is not signed', () => {
 });
 
 describe('the result of a transfer', () => {
-  const submission = (message: string, code: 'refused' | 'unanswered') => ({
-    error: new Error(`Transaction failed: ${message}`, {
-      cause: new SubmissionError(message, code, 'ID'),
-    }),
+  const ended = (status: string) => ({
+    outcome: { status, transactionId: 'ID' } as SendOutcome,
   });
 
   test.each([
-    ['sent', true, { transactionId: 'ID' }, { isSuccess: true, transactionId: 'ID' }],
-    [
-      'refused',
-      false,
-      submission('overspend', 'refused'),
-      { errorMessage: expect.stringMatching(/^There is not enough .* Nothing was sent\.$/) },
-    ],
-    [
-      'lost on the way',
-      false,
-      submission('No answer', 'unanswered'),
-      { isOutcomeUnknown: true, transactionId: 'ID' },
-    ],
+    ['sent', true, ended('sent'), { isSuccess: true, transactionId: 'ID' }],
+    ['refused', false, ended('refused'), { transactionId: undefined }],
+    ['sent earlier', false, ended('sentEarlier'), { transactionId: 'ID' }],
+    ['lost on the way', false, ended('unknown'), { transactionId: 'ID' }],
     ['never submitted', false, { error: new Error('Lost') }, { errorMessage: 'Lost' }],
     ['without an id', true, {}, { isSuccess: false, errorMessage: 'Transaction failed' }],
   ])('%s', (_, isSuccess, outcome, expected) => {
     const result = toResultParams(coins, 'zun-mainnet', 'bob.zun', isSuccess, outcome);
-    expect(result).toMatchObject({ isSuccess: false, ...expected });
+    expect(result).toMatchObject({
+      isSuccess: false,
+      ...('outcome' in outcome && outcome),
+      ...expected,
+    });
   });
 });

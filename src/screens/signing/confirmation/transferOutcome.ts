@@ -1,9 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
-import { SubmissionError } from '@/services/network/node/SubmissionError';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { explainRefusal } from '@/services/transactions/send/refusals';
 import type { SigningResult } from '@/services/transactions/types';
-import { findCause } from '@/utils/errors/errorCauses';
 import type {
   TransactionConfirmationRouteParams,
   TransactionResultRouteParams,
@@ -15,7 +12,7 @@ export function toResultParams(
   networkId: NetworkId,
   recipientName: string,
   isSuccess: boolean,
-  outcome: Partial<SigningResult>,
+  result: Partial<SigningResult>,
 ): TransactionResultRouteParams {
   const { recipient, amount, assetSymbol, assetId, assetType, contractId, tokenId } = transfer;
   const details = {
@@ -31,24 +28,12 @@ export function toResultParams(
     networkId,
     homeRoute: assetType === 'arc72' ? 'NFTMain' : 'HomeMain',
   } as const;
-  const { transactionId, error } = outcome;
-  if (isSuccess && transactionId) return { ...details, isSuccess: true, transactionId };
-
-  const submission = findCause(error, SubmissionError);
-  const failure = { ...details, isSuccess: false };
-  const message = (error && explainFailure(error)) || 'Transaction failed';
-  switch (submission?.code) {
-    case 'refused':
-      return { ...failure, errorMessage: explainRefusal(message) };
-    case 'unanswered':
-      // It may have been sent all the same: then its id is what the user can look for
-      return {
-        ...failure,
-        errorMessage: message,
-        isOutcomeUnknown: true,
-        transactionId: submission.transactionId,
-      };
-    default:
-      return { ...failure, errorMessage: message };
+  const { outcome, error } = result;
+  if (!outcome) {
+    const errorMessage = (error && explainFailure(error)) || 'Transaction failed';
+    return { ...details, isSuccess: false, errorMessage };
   }
+  // Of one that may have been sent, the id is what the user can look for
+  const transactionId = outcome.status === 'refused' ? undefined : outcome.transactionId;
+  return { ...details, isSuccess, outcome, transactionId };
 }

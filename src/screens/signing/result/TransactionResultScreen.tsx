@@ -8,6 +8,7 @@ import {
 import { Linking, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { useOutcomeSeen } from '@/components/signing/outcome/useOutcomeSeen';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
@@ -23,11 +24,14 @@ import { TransferDetails } from './TransferDetails';
 /** How a payment ended, and the way back to where it began. */
 export function TransactionResultScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'TransactionResult'>>();
-  const { transactionId, networkId, isSuccess, homeRoute = 'HomeMain' } = params;
+  const { transactionId, networkId, isSuccess, outcome, homeRoute = 'HomeMain' } = params;
   const navigation = useNavigation();
   const routeNames = useNavigationState((state) => state.routeNames) as string[];
   // Back to the form as it was filled in
-  const offersRetry = useNavigationState((state) => state.index > 0) && !isSuccess;
+  const canGoBack = useNavigationState((state) => state.index > 0) && !isSuccess;
+  const wasSentEarlier = outcome?.status === 'sentEarlier';
+  const offersRetry = canGoBack && !wasSentEarlier;
+  useOutcomeSeen(outcome);
   const styles = useThemedStyles(createStyles);
   const { icon, title, message, ...texts } = resultTexts(params);
   const color = useThemeColors()[texts.color];
@@ -64,10 +68,18 @@ export function TransactionResultScreen() {
           )}
         </ScrollView>
         <Footer>
+          {canGoBack && wasSentEarlier && (
+            <GlassButton
+              variant="secondary"
+              label="Send Again"
+              onPress={() => navigation.goBack()}
+              fullWidth
+            />
+          )}
           <GlassButton
             variant={offersRetry ? 'secondary' : 'primary'}
-            size={offersRetry ? 'md' : 'lg'}
-            icon={offersRetry ? undefined : 'home'}
+            size={canGoBack ? 'md' : 'lg'}
+            icon={canGoBack ? undefined : 'home'}
             label="Back to Home"
             onPress={goHome}
             fullWidth

@@ -1,5 +1,6 @@
 import type { IconName } from '@/components/ui/Icon';
 import type { TransactionResultRouteParams } from '@/navigation/routes';
+import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
 
 interface ResultTexts {
   icon: IconName;
@@ -8,28 +9,17 @@ interface ResultTexts {
   message: string;
 }
 
-/** The same words for what was sent, what was not, and what nobody knows. */
-export function resultTexts(result: TransactionResultRouteParams): ResultTexts {
-  const { isSuccess, isOutcomeUnknown, errorMessage } = result;
-  if (isSuccess) {
-    return {
-      icon: 'checkmark-circle',
-      color: 'success',
-      title: 'Transaction Sent!',
-      message: 'Your transaction has been submitted to the network and will be confirmed shortly.',
-    };
-  }
-  if (isOutcomeUnknown) {
-    return {
-      icon: 'help-circle',
-      color: 'warning',
-      title: 'Not Confirmed Yet',
-      message: errorMessage ?? 'It is not known whether your transaction was sent.',
-    };
-  }
+const looks: Record<SendOutcome['status'], Pick<ResultTexts, 'icon' | 'color'>> = {
+  sent: { icon: 'checkmark-circle', color: 'success' },
+  sentEarlier: { icon: 'time', color: 'warning' },
+  unknown: { icon: 'help-circle', color: 'warning' },
+  refused: { icon: 'close-circle', color: 'error' },
+};
+
+export function resultTexts({ outcome, errorMessage }: TransactionResultRouteParams): ResultTexts {
+  if (outcome) return { ...looks[outcome.status], ...describeOutcome(outcome) };
   return {
-    icon: 'close-circle',
-    color: 'error',
+    ...looks.refused,
     title: 'Transaction Failed',
     message: errorMessage || 'An error occurred while processing your transaction.',
   };

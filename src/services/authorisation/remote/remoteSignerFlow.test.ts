@@ -67,6 +67,7 @@ const sent = (chain: 'zun' | 'algorand') =>
 test('two equal payments are two transactions, on the network that was asked for', async () => {
   const before = sent('algorand').length;
   const ids = [];
+  const { acknowledgeOutcome } = await import('@/services/transactions/send/journal');
   for (let i = 0; i < 2; i++) {
     const controller = await openFlow(payment(7n));
     expect(controller.getState()).toMatchObject({
@@ -82,6 +83,7 @@ test('two equal payments are two transactions, on the network that was asked for
     const { state, result } = await complete(controller);
     expect([state, result?.success]).toEqual(['completed', true]);
     ids.push(result?.transactionId);
+    await acknowledgeOutcome(result!.outcome!);
   }
   expect(new Set(ids).size).toBe(2);
   expect(sent('algorand').length).toBe(before + 2);

@@ -4,8 +4,7 @@ import { toError } from '@/utils/errors/errorCauses';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { SigningCancelledError } from '@/services/transactions/cancellation';
 import type { RemoteSignerFlow, SigningFlow } from '@/services/authorisation/deviceFlows';
-import { sendOnce } from '@/services/transactions/send/sending';
-import { reloadBalancesSoon } from '@/services/transactions/send/transactionHooks';
+import { sendOnce, toSigningResult } from '@/services/transactions/send/sending';
 import type { SigningResult } from '@/services/transactions/types';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { readResponse } from '@/services/signer/readResponse';
@@ -37,13 +36,14 @@ export function remoteSignerFlow(flow: SigningFlow): RemoteSignerFlow {
     });
   }
 
-  function fail(failure: unknown): void {
+  function fail(failure: unknown, result: SigningResult | null = null): void {
     const error = toError(failure);
     flow.update({
       state: 'error',
       remoteSignerStatus: 'error',
       remoteSignerError: error.message,
       error,
+      result,
     });
   }
 
@@ -53,7 +53,8 @@ export function remoteSignerFlow(flow: SigningFlow): RemoteSignerFlow {
       return new Promise((onAsked) => {
         outcome = carryOut(flow, (transactions) => ask(transactions, onAsked))
           .then((result) => {
-            flow.update({ state: 'completed', remoteSignerStatus: 'idle', result });
+            if (result.error) fail(result.error, result);
+            else flow.update({ state: 'completed', remoteSignerStatus: 'idle', result });
           }, fail)
           .finally(onAsked);
       });
@@ -90,8 +91,9 @@ async function carryOut(flow: SigningFlow, sign: Sign): Promise<SigningResult> {
 
   const { key, build, parties } = findPayment(request, networkId);
   let signedTransactions: string[] | undefined;
-  const transactionId = await sendOnce({
+  const outcome = await sendOnce({
     key,
+    parties,
     build,
     address: request.account.address,
     async sign(transactions) {
@@ -103,8 +105,7 @@ async function carryOut(flow: SigningFlow, sign: Sign): Promise<SigningResult> {
     callbacks: { isCurrent: flow.isCurrent, onNetworkSubmit: flow.submitting },
     attempts: 1,
   });
-  reloadBalancesSoon(...parties);
-  return { success: true, transactionId, signedTransactions };
+  return { ...toSigningResult(outcome), signedTransactions };
 }
 
 /** Which key signs is asked of the network that the transactions are for. */

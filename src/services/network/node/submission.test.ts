@@ -87,16 +87,6 @@ test('a request that the browser repeated by itself is one payment, and was sent
   expect(await received()).toBe(before + 1007n);
 });
 
-test('a second payment with the same bytes does not pass for sent', async () => {
-  const { signed } = await sign(1006);
-  await network().submitTransaction(signed);
-  const again = () => network().submitTransaction(Uint8Array.from(signed));
-  await expect(again()).rejects.toThrow(/^Transaction failed: .*already in ledger/);
-  await trouble({ ...POST, kind: 'dropped' });
-  await expect(again()).rejects.toMatchObject({ code: 'unanswered' });
-  await expect(again()).rejects.toMatchObject({ code: 'refused' });
-});
-
 test("a refusal is told in the node's words", async () => {
   const { signed } = await sign(900_000_000_000_000);
   await expect(network().submitTransaction(signed)).rejects.toMatchObject({
@@ -108,9 +98,9 @@ test("a refusal is told in the node's words", async () => {
   );
 });
 
-test('a server that has no time for a payment has not refused it', async () => {
-  const { id, signed } = await sign(1008);
-  await trouble({ ...POST, kind: 'status', status: 429 });
+test.each([429, 403])('a gateway that answers %i has not spoken for the node', async (status) => {
+  const { id, signed } = await sign(2000 + status);
+  await trouble({ ...POST, kind: 'status', status });
   await expect(network().submitTransaction(signed)).rejects.toMatchObject({ code: 'unanswered' });
   await expect(network().submitTransaction(signed)).resolves.toBe(id);
 });

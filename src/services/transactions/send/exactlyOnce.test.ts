@@ -5,6 +5,7 @@ import type { Fault } from '~/devnet/http/faults';
 import { person } from '~/devnet/people';
 import type { AccountRecord } from '@/services/model/types';
 import type { TransactionRequest } from '@/services/transactions/types';
+import type { SendOutcome } from './outcome';
 
 /**
  * Many payments at once under random trouble, each made by somebody who tries again until told that it was
@@ -41,8 +42,8 @@ function randomFrom(seed: number) {
 }
 
 type Told =
-  | { outcome: 'sent'; id: string }
-  | { outcome: 'failed' | 'unknown'; message: string }
+  | { outcome: SendOutcome['status']; id: string }
+  | { outcome: 'failed'; message: string }
   | { outcome: 'cancelled' | 'nothing' };
 
 /** One life of the app, from its start until it is ended in the middle of whatever it does. */
@@ -50,9 +51,7 @@ interface Life {
   isAlive: boolean;
   ended: Promise<Told>;
   end: () => void;
-  /** Keeps it from being ended until the journal's waiting changes are stored. */
-  outliveJournal: () => void;
-  reprieves: Promise<unknown>[];
+  acknowledgeOutcome: (outcome: SendOutcome) => Promise<void>;
   account: AccountRecord;
   TransactionAuthController: typeof import('@/services/authorisation/TransactionAuthController').TransactionAuthController;
 }
@@ -90,12 +89,14 @@ async function startApp(): Promise<Life> {
   const { TransactionAuthController } =
     await import('@/services/authorisation/TransactionAuthController');
   const { storage } = await import('@/platform/adapters');
-  const { unsettledSends } = await import('./unsettledSends');
+  const { acknowledgeOutcome } = await import('./journal');
   const [account] = await MultiAccountWalletService.getAllAccounts();
-  const started = { isAlive: true, account: account!, TransactionAuthController } as Life;
-  started.reprieves = [];
-  started.outliveJournal = () =>
-    started.reprieves.push(Promise.resolve().then(() => unsettledSends.find('')));
+  const started = {
+    isAlive: true,
+    account: account!,
+    TransactionAuthController,
+    acknowledgeOutcome,
+  } as Life;
   started.ended = new Promise((resolve) => {
     started.end = () => {
       started.isAlive = false;
@@ -113,16 +114,43 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
   const trouble = (fault: Fault) =>
     fetch(`${devnet.url}/control/faults`, { method: 'POST', body: JSON.stringify(fault) });
 
-  const randomTrouble = () => {
-    const kind = oneOf(['slow', 'status', 'garbled', 'dropped', 'lost', 'lost'] as const);
-    const path = oneOf(['*/v2/transactions', '*/v2/transactions', '*/algod/*']);
-    return trouble({
-      path,
-      kind,
-      times: 1 + upTo(4),
+  const randomTrouble = async () => {
+    const times = 1 + upTo(4);
+    const submissions = '*/v2/transactions';
+    const refusal = {
+      kind: 'status',
+      path: submissions,
+      status: oneOf([400, 403]),
+      times,
+    } as const;
+    const forgetfulness = {
+      kind: 'status',
+      path: '*/pending/*',
+      status: 404,
+      times: 3 * times,
+    } as const;
+    const disturbance = {
+      path: oneOf([submissions, submissions, '*/algod/*', '*/indexer/*']),
+      kind: oneOf(['slow', 'status', 'garbled', 'dropped', 'lost', 'lost']),
+      times,
       ms: upTo(40),
       status: oneOf([429, 502, 503]),
-    } as Fault);
+    } as Fault;
+    // The worst: the node that took it is gone, and another behind the same address knows nothing
+    const changeOfNodes = [
+      { kind: 'lost', path: submissions, times: 1 } as const,
+      refusal,
+      forgetfulness,
+    ];
+    const faults = oneOf<Fault[]>([
+      [disturbance],
+      [disturbance],
+      [disturbance],
+      [refusal],
+      [forgetfulness],
+      changeOfNodes,
+    ]);
+    for (const fault of faults) await trouble(fault);
   };
 
   /** What a screen does with the controller, and what it tells in the end. */
@@ -131,6 +159,7 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
     const { account, ended, TransactionAuthController } = current;
     const cancelAfter = chance(0.2) ? upTo(120) : undefined;
     const doubleTap = chance(0.3);
+    const isRead = chance(0.9); // or the app is locked by then
     const told = lives.run(
       current,
       () =>
@@ -138,17 +167,14 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
           const controller = new TransactionAuthController();
           let asked = false;
           controller.subscribe(({ state, error, ledgerError, result }) => {
-            if (state === 'completed') {
-              // Nobody reads news that is on the screen for less time than one write takes
-              current.outliveJournal();
-              tell({ outcome: 'sent', id: result!.transactionId! });
-            }
+            if (!current.isAlive) return;
+            const outcome = result?.outcome;
+            if (outcome && !isRead) return tell({ outcome: 'nothing' });
             const failure = error ?? (ledgerError && result?.error);
-            if (failure)
-              tell({
-                outcome: 'code' in failure && failure.code === 'unanswered' ? 'unknown' : 'failed',
-                message: failure.message,
-              });
+            if (outcome) {
+              tell({ outcome: outcome.status, id: outcome.transactionId });
+              void current.acknowledgeOutcome(outcome);
+            } else if (failure) tell({ outcome: 'failed', message: failure.message });
             if (state !== 'authenticating' || asked) return;
             asked = true;
             void controller.authenticateWithPin(PIN);
@@ -181,7 +207,9 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
         if (chance(0.5)) await randomTrouble();
         const told = await pay(payment.request);
         payment.told.push(told);
-        if (told.outcome === 'sent') payment.sent.push(told.id);
+        // Old news is no payment, and "sent" must never be old news
+        const isNews = told.outcome === 'sentEarlier' && !payment.sent.includes(told.id);
+        if ('id' in told && (told.outcome === 'sent' || isNews)) payment.sent.push(told.id);
         else if (chance(0.2)) break;
       }
     }
@@ -197,9 +225,7 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
   const restarting = (async () => {
     while (open.length > 0) {
       await new Promise((resolve) => setTimeout(resolve, 300 + upTo(900)));
-      const { reprieves, end } = await life;
-      while (reprieves.length > 0) await reprieves.pop();
-      end();
+      (await life).end();
       life = startApp();
     }
   })();

@@ -25,7 +25,8 @@ const networkAt = (lastRound: bigint, indexerRound: bigint, isIndexed = false) =
 test.each([
   ['can still be confirmed', networkAt(1000n, 1000n), 'open'],
   ['has become too old', networkAt(1001n, 1001n), 'expired'],
-  ['was confirmed long ago', networkAt(5000n, 5000n, true), 'sent'],
+  ['was confirmed long ago', networkAt(5000n, 5000n, true), 'confirmed'],
+  ['another node took', networkAt(900n, 900n, true), 'confirmed'],
 ])('a transaction that %s', async (_, network, fate) => {
   await expect(fateOf(transaction, network)).resolves.toBe(fate);
 });

@@ -2,38 +2,28 @@ import type { Transaction } from 'algosdk';
 
 import { statusOf } from '@/services/network/api/failures';
 import type { NetworkService } from '@/services/network/NetworkService';
-import { SubmissionError } from '@/services/network/node/SubmissionError';
 
-const CONFIRMATION_ROUNDS = 10;
+/** "open": nobody knows of it, but it may be on its way, and can still be confirmed. */
+export type Fate = 'confirmed' | 'pending' | 'open' | 'expired';
 
-/**
- * What became of a transaction that may have been submitted: "sent", still "open" to be confirmed when
- * submitted again, or "expired" without ever being confirmed. Fails when nobody can tell.
- */
-export async function fateOf(
-  transaction: Transaction,
-  network: NetworkService,
-): Promise<'sent' | 'open' | 'expired'> {
+/** What became of a transaction that may have been submitted. Fails when nobody can tell. */
+export async function fateOf(transaction: Transaction, network: NetworkService): Promise<Fate> {
   const id = transaction.txID();
   const algod = network.getAlgodClient();
   const pending = await unlessUnknown(algod.pendingTransactionInformation(id).do());
-  if (pending?.confirmedRound) return 'sent';
-  if (pending) {
-    try {
-      await network.waitForConfirmation(id, CONFIRMATION_ROUNDS);
-    } catch (error) {
-      if (error instanceof SubmissionError) return 'open';
-    }
-    return 'sent';
-  }
-  const { lastRound } = await algod.status().do();
-  if (lastRound <= transaction.lastValid) return 'open';
-  // A node remembers only the latest rounds, and an indexer knows only those it has read
+  if (pending?.confirmedRound) return 'confirmed';
+  if (pending && !pending.poolError) return 'pending';
+
+  // A node remembers only the latest rounds, and may be another than the one that took it
   const indexer = network.getIndexerClient();
+  const isIndexed = async () => !!(await unlessUnknown(indexer.lookupTransactionByID(id).do()));
+  const { lastRound } = await algod.status().do();
+  if (lastRound <= transaction.lastValid)
+    return (await isIndexed().catch(() => false)) ? 'confirmed' : 'open';
   const { round } = await indexer.makeHealthCheck().do();
+  if (await isIndexed()) return 'confirmed';
   if (round < transaction.lastValid) throw new Error(`The indexer is behind, at round ${round}`);
-  const indexed = await unlessUnknown(indexer.lookupTransactionByID(id).do());
-  return indexed ? 'sent' : 'expired';
+  return 'expired';
 }
 
 async function unlessUnknown<T>(answer: Promise<T>): Promise<T | undefined> {

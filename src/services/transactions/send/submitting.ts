@@ -1,65 +1,79 @@
-import type { Transaction } from 'algosdk';
+import { base64ToBytes, decodeSignedTransaction } from 'algosdk';
 
-import { causesOf } from '@/utils/errors/errorCauses';
+import { causesOf, toError } from '@/utils/errors/errorCauses';
 import { wait } from '@/utils/async/wait';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
 import { isCurrent } from '@/services/transactions/cancellation';
-import { fateOf } from './fate';
 import type { SigningCallbacks } from '@/services/transactions/types';
+import { type Fate, fateOf } from './fate';
+import type { JournalEntry } from './journal';
 
 const FIRST_PAUSE = 500;
+const CONFIRMATION_ROUNDS = 10;
 
-interface Submission {
-  signed: Uint8Array[];
-  /** The first of the group: its id stands for all. */
-  transaction: Transaction;
+export interface Submission {
   network: NetworkService;
-  attempts: number;
-  /** These very bytes may have been taken before. */
-  mayHaveArrived: boolean;
+  attempts?: number;
+  /** False: it is enough that a node has taken it. */
+  awaitsConfirmation?: boolean;
   callbacks?: SigningCallbacks;
 }
 
+/** A refusal is final. */
+export type Verdict = 'confirmed' | 'taken' | 'unknown' | { refusal: string };
+
+export const EXPIRED = { refusal: 'It expired before the network confirmed it.' };
+
+/** Nothing when nobody can tell. */
+export function lookUp(entry: JournalEntry, network: NetworkService): Promise<Fate | undefined> {
+  const { txn } = decodeSignedTransaction(base64ToBytes(entry.signed[0]!));
+  return fateOf(txn, network).catch(() => undefined);
+}
+
 /**
- * Submits one transaction or group, waits for its confirmation and gives its id. Fails with a
- * `SubmissionError`: "refused" is final, after "unanswered" nobody knows.
+ * Once these bytes may have arrived, no refusal counts: it may be a gateway's, or that of a second node
+ * behind the same address. From then on only their expiry is a failure.
  */
-export async function submitWithRetries(submission: Submission): Promise<string> {
-  const { signed, transaction, network, attempts, callbacks } = submission;
-  let { mayHaveArrived } = submission;
+export async function submitWithRetries(
+  entry: JournalEntry,
+  submission: Submission,
+  mayHaveArrived: boolean,
+): Promise<Verdict> {
+  const { network, attempts = 3, callbacks } = submission;
+  const signed = entry.signed.map(base64ToBytes);
   for (let attempt = 1; ; attempt++) {
-    try {
-      return await network.submitTransaction(signed);
-    } catch (error) {
-      if (!(error instanceof SubmissionError)) throw error;
-      const unanswered = error.code === 'unanswered';
-      mayHaveArrived ||= unanswered;
-      if (attempt < attempts && isCurrent(callbacks)) {
-        await wait(FIRST_PAUSE * 2 ** (attempt - 1));
-        if (isCurrent(callbacks)) continue;
-      }
-      const id = transaction.txID();
-      // Only then: an equal payment made elsewhere must not pass as this one
-      if (mayHaveArrived) {
-        const fate = await fateOf(transaction, network).catch(() => undefined);
-        if (fate === 'sent') return id;
-        if (unanswered || !fate) throw outcomeUnknown(id, error);
-      }
-      const message = `Network submission failed after ${attempt} attempts: ${nodeWords(error)}`;
-      throw new SubmissionError(message, 'refused', id, { cause: error });
+    const failure = await network.sendRawTransaction(signed).then(() => undefined, toError);
+    if (!failure) return awaitConfirmation(entry, submission, mayHaveArrived);
+    mayHaveArrived ||= !(failure instanceof SubmissionError && failure.code === 'refused');
+    if (attempt < attempts && isCurrent(callbacks)) {
+      await wait(FIRST_PAUSE * 2 ** (attempt - 1));
+      if (isCurrent(callbacks)) continue;
     }
+    if (!mayHaveArrived) return { refusal: nodeWords(failure) };
+    const fate = await lookUp(entry, network);
+    if (fate === 'pending') return awaitConfirmation(entry, submission, true);
+    return fate === 'confirmed' ? fate : fate === 'expired' ? EXPIRED : 'unknown';
   }
 }
 
-/** Also when an earlier attempt had no answer and this one didn't get as far. */
-export const outcomeUnknown = (transactionId: string, cause: unknown) =>
-  new SubmissionError(
-    'The network did not answer, so it is not known whether this transaction was sent. Try again: it cannot be sent twice.',
-    'unanswered',
-    transactionId,
-    { cause },
-  );
+/** Of what a node has taken. `mayBeElsewhere`: another node may hold it too, so this one's no is not final. */
+export async function awaitConfirmation(
+  { transactionId }: JournalEntry,
+  { network, awaitsConfirmation = true }: Submission,
+  mayBeElsewhere: boolean,
+): Promise<Verdict> {
+  if (!awaitsConfirmation) return 'taken';
+  try {
+    await network.waitForConfirmation(transactionId, CONFIRMATION_ROUNDS);
+    return 'confirmed';
+  } catch (error) {
+    if (error instanceof SubmissionError)
+      return mayBeElsewhere ? 'unknown' : { refusal: nodeWords(error) };
+    console.warn('Transaction submitted but confirmation wait failed:', error);
+    return 'taken';
+  }
+}
 
 /** What the node itself said, without what everybody on the way put in front of it. */
 function nodeWords(error: Error): string {

@@ -1,0 +1,35 @@
+import { type DialogButton, showDialog } from '@/platform/dialogs/dialogs';
+import { acknowledgeOutcome } from '@/services/transactions/send/journal';
+import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
+
+interface OutcomeDialog {
+  /** What was sent, in lower case: "swap", "claim". */
+  subject?: string;
+  /** In place of the usual words for "sent". */
+  success?: { title: string; message: string };
+  onClose?: () => void;
+  /** Offers "Try Again" when the outcome is not known. */
+  onRetry?: () => void;
+  /** Offers "Send Again" after "sent earlier": a second one, on purpose. */
+  onSendAgain?: () => void;
+}
+
+/** Tells how a submission ended. It counts as seen with the press of a button, which no locked app takes. */
+export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): void {
+  const { subject, success, onClose, onRetry, onSendAgain } = dialog;
+  const { status, transactionId } = outcome;
+  const { title, message } = (status === 'sent' && success) || describeOutcome(outcome, subject);
+  const button = (text: string, next?: () => void): DialogButton => ({
+    text,
+    onPress() {
+      void acknowledgeOutcome(outcome);
+      next?.();
+    },
+  });
+  const buttons = [button('OK', onClose)];
+  if (status === 'unknown' && onRetry) buttons.push(button('Try Again', onRetry));
+  if (status === 'sentEarlier' && onSendAgain) buttons.unshift(button('Send Again', onSendAgain));
+  const namesId = status === 'unknown' || status === 'sentEarlier';
+  const shortId = `${transactionId.slice(0, 8)}...${transactionId.slice(-8)}`;
+  showDialog(title, namesId ? `${message}\n\nTransaction ID: ${shortId}` : message, buttons);
+}

@@ -1,0 +1,36 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useSyncExternalStore } from 'react';
+import { AppState } from 'react-native';
+
+import { acknowledgeOutcome } from '@/services/transactions/send/journal';
+import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { isLocked, useIsLocked } from '@/stores/auth/lockState';
+
+/** What is on the screen for less than this, and then covered, was not read. */
+const READING_TIME = 1500;
+
+const isInFront = () => !['background', 'inactive'].includes(AppState.currentState ?? '');
+
+function watchAppState(listener: () => void): () => void {
+  const subscription = AppState.addEventListener('change', listener);
+  return () => subscription.remove();
+}
+
+/** For a screen that shows an outcome: it is seen once it was in view for a moment, or the user moves on. */
+export function useOutcomeSeen(outcome: SendOutcome | undefined): void {
+  const isFocused = useIsFocused();
+  const isCovered = useIsLocked();
+  const isInView = useSyncExternalStore(watchAppState, isInFront) && isFocused && !isCovered;
+
+  useEffect(() => {
+    if (!outcome || !isInView) return;
+    const acknowledge = () => {
+      if (isInFront() && !isLocked()) void acknowledgeOutcome(outcome);
+    };
+    const timer = setTimeout(acknowledge, READING_TIME);
+    return () => {
+      clearTimeout(timer);
+      acknowledge();
+    };
+  }, [outcome, isInView]);
+}

@@ -1,0 +1,149 @@
+import { bytesToBase64, decodeSignedTransaction } from 'algosdk';
+
+import {
+  assertCurrent,
+  isCurrent,
+  SigningCancelledError,
+} from '@/services/transactions/cancellation';
+import type { Fate } from './fate';
+import { journal, type JournalEntry } from './journal';
+import { type SendOutcome, wasSent } from './outcome';
+import {
+  awaitConfirmation,
+  EXPIRED,
+  lookUp,
+  type Submission,
+  submitWithRetries,
+  type Verdict,
+} from './submitting';
+import { reloadBalancesSoon } from './transactionHooks';
+
+export interface Passage extends Submission, Pick<JournalEntry, 'key' | 'address' | 'summary'> {
+  /** Whose balances change, besides the sender's. */
+  parties?: string[];
+  /** Called once per transaction that was sent, whether or not anybody still waits for it. */
+  onSent?: (transactionId: string) => Promise<void>;
+}
+
+const underWay = new Map<string, Promise<SendOutcome | undefined>>();
+
+/**
+ * The one way onto a chain. One request is one payment until a person has seen that it was sent: asked
+ * again before that, the earlier transaction is brought to its end and `sign` is never called.
+ *
+ * Fails only when nothing was submitted; from then on every ending is an outcome.
+ */
+export function passOnce(
+  passage: Passage,
+  sign: () => Promise<Uint8Array[]>,
+): Promise<SendOutcome> {
+  return alone(passage.key, async () => {
+    const earlier = await findUnsettled(passage);
+    if (earlier && earlier.fate !== 'expired') return finish(earlier, passage);
+    if (earlier) await journal.remove(earlier.entry.transactionId);
+    return submitNew(passage, await sign());
+  });
+}
+
+/** Brings the request's earlier transaction to its end, if there is one, and makes no new one. */
+export const finishOnly = (passage: Passage): Promise<SendOutcome | undefined> =>
+  alone(passage.key, async () => {
+    const earlier = await findUnsettled(passage);
+    return earlier && finish(earlier, passage);
+  });
+
+/** Who asks while an equal request is under way can't know its outcome, and must not pay beside it. */
+async function alone<T extends SendOutcome | undefined>(
+  key: string,
+  work: () => Promise<T>,
+): Promise<T | SendOutcome> {
+  for (let other = underWay.get(key); other; other = underWay.get(key)) {
+    const outcome = await other.catch(() => undefined);
+    if (outcome && wasSent(outcome))
+      return { sentAt: Date.now(), ...outcome, status: 'sentEarlier' };
+  }
+  const run = work().finally(() => underWay.delete(key));
+  underWay.set(key, run);
+  return run;
+}
+
+interface Earlier {
+  entry: JournalEntry;
+  fate?: Fate;
+}
+
+async function findUnsettled({ key, network }: Passage): Promise<Earlier | undefined> {
+  const entry = await journal.findUnsettled(key);
+  if (!entry) return undefined;
+  return { entry, fate: entry.state === 'confirmed' ? entry.state : await lookUp(entry, network) };
+}
+
+async function finish({ entry, fate }: Earlier, passage: Passage): Promise<SendOutcome> {
+  const { callbacks } = passage;
+  let verdict: Verdict;
+  if (fate === 'confirmed') verdict = fate;
+  else if (fate === 'expired') verdict = EXPIRED;
+  else {
+    assertCurrent(callbacks);
+    callbacks?.onNetworkSubmit?.();
+    verdict = await (fate === 'pending' ? awaitConfirmation : submitWithRetries)(
+      entry,
+      passage,
+      true,
+    );
+  }
+  const outcome = await settle(entry, verdict, passage);
+  // Also when it got through only now: nobody can tell, and it is the earlier request's either way
+  return wasSent(outcome) ? { ...outcome, status: 'sentEarlier', sentAt: entry.sentAt } : outcome;
+}
+
+async function submitNew(passage: Passage, signed: Uint8Array[]): Promise<SendOutcome> {
+  const { key, address, summary, callbacks } = passage;
+  const [first] = signed.map((bytes) => decodeSignedTransaction(bytes).txn);
+  if (!first) throw new Error('No transaction to send');
+  const transactionId = first.txID();
+  // Two payments that are alike to the last byte are one, and the second must not pass for sent
+  const twin = await journal.findById(transactionId);
+  if (twin) return finish({ entry: twin, fate: await lookUp(twin, passage.network) }, passage);
+
+  await callbacks?.onTransactionId?.(transactionId);
+  const entry: JournalEntry = {
+    key,
+    address,
+    summary,
+    transactionId,
+    signed: signed.map(bytesToBase64),
+    sentAt: Date.now(),
+    state: 'submitted',
+  };
+  await journal.add(entry);
+  if (!isCurrent(callbacks)) {
+    await journal.remove(transactionId);
+    throw new SigningCancelledError();
+  }
+  callbacks?.onNetworkSubmit?.(); // from here on it can't be taken back
+  const outcome = await settle(entry, await submitWithRetries(entry, passage, false), passage);
+  if (outcome.status === 'sent') callbacks?.onNetworkConfirmed?.(transactionId);
+  return outcome;
+}
+
+async function settle(
+  entry: JournalEntry,
+  verdict: Verdict,
+  passage: Passage,
+): Promise<SendOutcome> {
+  const { transactionId, summary, address } = entry;
+  const known = { transactionId, ...(summary && { summary }) };
+  if (verdict === 'unknown') return { ...known, status: 'unknown' };
+  if (typeof verdict === 'object') {
+    await journal.remove(transactionId);
+    return { ...known, status: 'refused', reason: verdict.refusal };
+  }
+  await journal.advance(transactionId, verdict);
+  if (entry.state === 'submitted')
+    await passage
+      .onSent?.(transactionId)
+      .catch((error) => console.warn('[TransactionService] Failed after sending:', error));
+  reloadBalancesSoon(address, ...(passage.parties ?? []));
+  return { ...known, status: 'sent', isConfirmed: verdict === 'confirmed' };
+}

@@ -1,0 +1,66 @@
+import { explainRefusal } from './refusals';
+
+/** What became of a signed transaction or group. Plain data, so a route may carry it. */
+export type SendOutcome = {
+  /** Of the first transaction of a group. */
+  transactionId: string;
+  /** What its sender called it, for whoever hears of it later: "10 ZUN for UNIT". */
+  summary?: string;
+} & (
+  | { status: 'sent'; isConfirmed: boolean }
+  /** Nothing new was sent: an earlier request, whose outcome nobody had seen, has gone through. */
+  | { status: 'sentEarlier'; isConfirmed: boolean; sentAt: number }
+  /** Nothing was sent, and nothing will be. */
+  | { status: 'refused'; reason: string }
+  /** The same request made again finishes this very transaction. */
+  | { status: 'unknown' }
+);
+
+export type SentOutcome = Extract<SendOutcome, { status: 'sent' | 'sentEarlier' }>;
+
+export const wasSent = (outcome: SendOutcome): outcome is SentOutcome =>
+  outcome.status === 'sent' || outcome.status === 'sentEarlier';
+
+/** The same words on every screen. `subject` is what was sent, in lower case: "swap", "claim". */
+export function describeOutcome(
+  outcome: SendOutcome,
+  subject = 'transaction',
+): { title: string; message: string } {
+  const name = subject.replace(/(^|[ -])[a-z]/g, (start) => start.toUpperCase());
+  const it = outcome.summary ? `${subject} (${outcome.summary})` : subject;
+  switch (outcome.status) {
+    case 'sent':
+      return {
+        title: `${name} Sent!`,
+        message: `Your ${it} has been submitted to the network and will be confirmed shortly.`,
+      };
+    case 'sentEarlier': {
+      const state = outcome.isConfirmed ? 'has gone through' : 'is waiting to be confirmed';
+      return {
+        title: 'Already Sent',
+        message: `The ${it} that you made ${ago(outcome.sentAt)} ${state}. Nothing new was sent.`,
+      };
+    }
+    case 'refused':
+      return { title: `${name} Failed`, message: explainRefusal(outcome.reason) };
+    case 'unknown':
+      return {
+        title: 'Not Confirmed Yet',
+        message: `The network gave no clear answer, so it is not known whether this ${it} was sent. Try again: it cannot be sent twice.`,
+      };
+  }
+}
+
+const units = [
+  ['day', 24 * 3_600_000],
+  ['hour', 3_600_000],
+  ['minute', 60_000],
+] as const;
+
+function ago(time: number): string {
+  for (const [unit, length] of units) {
+    const count = Math.floor((Date.now() - time) / length);
+    if (count > 0) return `${count} ${unit}${count > 1 ? 's' : ''} ago`;
+  }
+  return 'a moment ago';
+}
