@@ -1,11 +1,12 @@
-import { ABIMethod, OnApplicationComplete, SignedTransaction, TransactionType } from 'algosdk';
-import type { ABIType, ABIValue, BoxReference } from 'algosdk';
+import { OnApplicationComplete, SignedTransaction, TransactionType } from 'algosdk';
+import type { ABIValue, BoxReference } from 'algosdk';
 import { endow, noteBytes, transaction, TREASURY } from './actions.ts';
 import type { Extras } from './actions.ts';
 import type { Chain } from './chain/Chain.ts';
 import { Refusal } from './chain/errors.ts';
 import { simulate } from './chain/simulate.ts';
 import type { ConfirmedTransaction } from './chain/types.ts';
+import { methodArgs } from './chain/contracts/abi.ts';
 import { toBigInt, uint256 } from './chain/contracts/bytes.ts';
 import type { NftMetadata, World } from './world.ts';
 
@@ -25,11 +26,7 @@ export function call(
 ): ConfirmedTransaction {
   const app = chain.ledger.apps.get(appIndex);
   if (!app) throw new Refusal(`application ${appIndex} does not exist`);
-  const method = ABIMethod.fromSignature(signature);
-  const appArgs = [
-    method.getSelector(),
-    ...args.map((value, i) => (method.args[i]!.type as ABIType).encode(value)),
-  ];
+  const appArgs = methodArgs(signature, args);
   const callWith = (boxes: BoxReference[]) =>
     transaction(chain, {
       type: TransactionType.appl,

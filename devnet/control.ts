@@ -16,6 +16,9 @@
  *   nfts       { contractId, owner, metadata? }                  a new NFT of a collection: { tokenId }
  *   approvals  { contractId, owner, spender, amount }            lets the spender take ARC-200 tokens
  *   names      { name, address, metadata? }                      a name of the name service
+ *   pools      { network?, token, factor }                       the token costs that many times as much
+ *   swaps      { network?, trick? }                              the network's swap provider cheats (see
+ *                                                                 swaps/tricks.ts); without one it is honest
  *   rounds     { network?, count? }                              time passes: one round, or many
  *   ledger     { isOn?, isLocked?, isAnswering?, app?: 'Algorand' | 'Bitcoin' | 'BOLOS' (its dashboard),
  *                breakLine?, decide?: 'approve' | 'reject' }       the hardware wallet at /ledger

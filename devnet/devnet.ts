@@ -13,6 +13,7 @@ import { people } from './seed/inhabitants.ts';
 import { GUESTBOOK, seedPeople } from './seed/seed.ts';
 import { seedServices } from './seed/seedServices.ts';
 import { backendRoutes } from './services/backend.ts';
+import { seedPools } from './seed/seedPools.ts';
 import { ilumoRoutes } from './services/ilumo.ts';
 import { ledgerRoutes } from './services/ledger.ts';
 import { lodanRoutes } from './services/lodan.ts';
@@ -21,6 +22,7 @@ import { pageRoutes } from './services/pages.ts';
 import { pictureRoutes } from './services/pictures.ts';
 import { priceRoutes } from './services/prices.ts';
 import { pushRoutes } from './services/push.ts';
+import { swapRoutes } from './swaps/routes.ts';
 import { createWorld } from './world.ts';
 import type { World } from './world.ts';
 
@@ -32,6 +34,7 @@ const services: ((world: World) => Routes)[] = [
   backendRoutes,
   pushRoutes,
   priceRoutes,
+  swapRoutes,
   pictureRoutes,
   pageRoutes,
   ledgerRoutes,
@@ -84,6 +87,7 @@ const directory = (url: string) => ({
   backend: `${url}/backend`,
   /** What has been pushed to browsers; a click opens the app as a tap on a phone does */
   notifications: `${url}/push`,
+  swaps: { zun: `${url}/snowball`, algorand: `${url}/deflex`, assets: `${url}/asa-list` },
   ipfs: `${url}/ipfs`,
   pages: { discover: `${url}/discover`, bridge: `${url}/bridge`, website: `${url}/site` },
   control: `${url}/control`,
@@ -121,6 +125,7 @@ function worldOf(seed: Seed): World {
   if (seed === 'people') {
     seedPeople(world);
     seedServices(world);
+    seedPools(world);
   }
   return world;
 }

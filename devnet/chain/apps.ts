@@ -82,9 +82,7 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
   const globals = ledger.globals.of(app.id);
   const locals = ledger.optIns.of(sender);
 
-  function inner(
-    params: Pick<TransactionParams, 'type' | 'paymentParams' | 'assetTransferParams'>,
-  ) {
+  function inner(params: Omit<TransactionParams, 'sender' | 'suggestedParams'>) {
     const innerTxn = new Transaction({
       sender: app.address,
       suggestedParams: {
@@ -105,6 +103,7 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
   return {
     app,
     txn,
+    previous: run.group[run.group.indexOf(txn) - 1],
     sender,
     args: txn.applicationCall!.appArgs,
     round: ledger.round,
@@ -133,6 +132,11 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
       inner({
         type: TransactionType.axfer,
         assetTransferParams: { assetIndex, receiver, amount },
+      }),
+    callApp: (appIndex, appArgs) =>
+      inner({
+        type: TransactionType.appl,
+        appCallParams: { appIndex, onComplete: OnApplicationComplete.NoOpOC, appArgs },
       }),
   };
 }

@@ -14,6 +14,7 @@ export interface Execution {
   boxes: BoxAccess;
   /** Seconds since the epoch */
   timestamp: number;
+  group: readonly Transaction[];
   apply(txn: Transaction, effects: Effects): void;
 }
 

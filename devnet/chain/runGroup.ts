@@ -14,11 +14,11 @@ export interface Member {
 
 /** Applies a group's transactions in order. `effects` gets one entry for each that was begun. */
 export function runGroup(
-  context: Omit<Execution, 'apply'>,
+  context: Omit<Execution, 'apply' | 'group'>,
   group: readonly Member[],
   effects: Effects[],
 ): void {
-  const run = execution(context);
+  const run = execution({ ...context, group: group.map(({ txn }) => txn) });
   for (const { id, txn, signed } of group) {
     const own: Effects = { logs: [], inner: [] };
     effects.push(own);

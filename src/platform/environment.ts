@@ -21,6 +21,9 @@ export const endpoints = {
   ilumo: process.env.EXPO_PUBLIC_ILUMO ?? `${devnet}/ilumo`,
   zunPrices: process.env.EXPO_PUBLIC_ZUN_PRICES ?? `${devnet}/prices/zun`,
   algorandPrices: process.env.EXPO_PUBLIC_ALGORAND_PRICES ?? `${devnet}/prices/algorand`,
+  snowball: process.env.EXPO_PUBLIC_SNOWBALL ?? `${devnet}/snowball`,
+  deflex: process.env.EXPO_PUBLIC_DEFLEX ?? `${devnet}/deflex`,
+  asaList: process.env.EXPO_PUBLIC_ASA_LIST ?? `${devnet}/asa-list`,
   zunExplorer: process.env.EXPO_PUBLIC_ZUN_EXPLORER ?? `${devnet}/explorer`,
   algorandExplorer: process.env.EXPO_PUBLIC_ALGORAND_EXPLORER ?? `${devnet}/allo`,
   /** Pictures named by IPFS references load from the first; the others are known to serve the same. */
@@ -49,6 +52,16 @@ export const backend = {
   supabaseAnonKey:
     process.env.EXPO_PUBLIC_SUPABASE_ANON_KEY ??
     'eyJhbGciOiJub25lIn0.eyJyb2xlIjoiYW5vbiJ9.ZGV2bmV0',
+};
+
+/** Who swaps tokens, and as whom the wallet comes to the aggregator. */
+export const swapProviders = {
+  snowballWebsite: process.env.EXPO_PUBLIC_SNOWBALL_WEBSITE ?? `${devnet}/site/snowball-swap`,
+  deflexWebsite: process.env.EXPO_PUBLIC_DEFLEX_WEBSITE ?? `${devnet}/site/deflex`,
+  deflexApiKey: process.env.EXPO_PUBLIC_DEFLEX_API_KEY ?? '00000000-0000-4000-8000-000000000000',
+  deflexReferrer:
+    process.env.EXPO_PUBLIC_DEFLEX_REFERRER ??
+    'DUT3E3EOVHO4JKZGUYA4BDN47IVEPGB6RFMJBNVAHCQY4R3KJUI2O3NAZY',
 };
 
 /** The bridge that gives tokens of one network a twin on the other. */

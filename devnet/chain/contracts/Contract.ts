@@ -7,6 +7,8 @@ export interface Call {
   readonly sender: string;
   readonly args: readonly Uint8Array[];
   readonly txn: Transaction;
+  /** The transaction before this one in its group */
+  readonly previous: Transaction | undefined;
   readonly round: number;
   /** Seconds since the epoch */
   readonly timestamp: number;
@@ -24,6 +26,8 @@ export interface Call {
   pay(receiver: string, amount: bigint): void;
   /** The application sends from its own holdings. */
   sendAsset(assetId: number, receiver: string, amount: bigint): void;
+  /** The application calls another in its own name. */
+  callApp(appId: number, args: Uint8Array[]): void;
 }
 
 /** An application's code, written in TypeScript in place of the chain's own machine code. */

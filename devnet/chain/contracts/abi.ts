@@ -10,6 +10,15 @@ const selectorOf = (signature: string): Buffer =>
 
 export type Methods = Record<string, (call: Call, ...args: never[]) => ABIValue | void>;
 
+/** What a call of the method carries. */
+export function methodArgs(signature: string, values: ABIValue[]): Uint8Array[] {
+  const method = ABIMethod.fromSignature(signature);
+  return [
+    method.getSelector(),
+    ...values.map((value, i) => (method.args[i]!.type as ABIType).encode(value)),
+  ];
+}
+
 export function requireThat(condition: boolean, otherwise: string): void {
   if (!condition) throw new Error(`assert failed: ${otherwise}`);
 }
@@ -39,7 +48,10 @@ export function abiContract(methods: Methods, other?: (call: Call) => void): Con
         throw new Error(
           `invalid ApplicationArgs index ${Math.min(args.length, method.args.length) + 1}`,
         );
-      const values = method.args.map((arg, i) => (arg.type as ABIType).decode(args[i]!));
+      // Copies: the SDK misreads nested lists from a view into a larger buffer
+      const values = method.args.map((arg, i) =>
+        (arg.type as ABIType).decode(new Uint8Array(args[i]!)),
+      );
       const result = run(call, ...(values as never[]));
       if (method.returns.type !== 'void')
         call.log(

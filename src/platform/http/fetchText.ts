@@ -3,6 +3,8 @@ export interface TextRequest {
   headers: Record<string, string>;
   /** Milliseconds, the whole answer included. */
   timeout: number;
+  /** With one, the request is a POST. */
+  body?: string;
 }
 
 export interface TextAnswer {
@@ -13,11 +15,12 @@ export interface TextAnswer {
 }
 
 /** Fails only when no whole answer comes in time. */
-export async function fetchText({ url, headers, timeout }: TextRequest): Promise<TextAnswer> {
+export async function fetchText({ url, headers, timeout, body }: TextRequest): Promise<TextAnswer> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeout);
   try {
-    const response = await fetch(url, { headers, signal: abort.signal });
+    const post = body === undefined ? undefined : { method: 'POST', body };
+    const response = await fetch(url, { ...post, headers, signal: abort.signal });
     const { ok, status, statusText } = response;
     return { ok, status, statusText, text: await response.text() };
   } finally {

@@ -1,0 +1,46 @@
+import { endow } from '../actions.ts';
+import type { NetworkKey } from '../networks.ts';
+import { aggregator } from '../swaps/deflex.ts';
+import { createPool, tokenFacts } from '../swaps/pools.ts';
+import type { World } from '../world.ts';
+import { COIN } from './inhabitants.ts';
+
+/** What a token costs in its pool when no price service knows it */
+const UNKNOWN_PRICE = 0.05;
+
+/**
+ * Who runs the pool, what it trades for the coin, and the USD on each of its sides. USDC has two pools,
+ * over which large amounts are split; from one token to another the way leads over the coin.
+ */
+const pools: Record<NetworkKey, [string, number, number][]> = {
+  zun: [
+    ['harbour', 302190, 4_200],
+    ['tide', 302190, 2_100],
+    ['harbour', 302189, 2_100],
+    ['tide', 40152679, 420],
+    ['tide', 395614, 840],
+    ['tide', 413153, 840],
+    ['harbour', 420069, 1_700],
+    ['tide', 40200001, 310],
+  ],
+  algorand: [
+    ['Lagoon', 31566704, 8_400],
+    ['Reef', 31566704, 4_200],
+    ['Reef', 230946361, 880],
+    ['Lagoon', 2144886520, 2_100],
+    ['Lagoon', 2591862562, 1_700],
+  ],
+};
+
+export function seedPools({ chains, tokens }: World): void {
+  for (const chain of Object.values(chains)) {
+    const { key } = chain.network;
+    const reserve = (id: number, usd: number): [number, bigint] => {
+      const whole = Math.round(usd / (tokens[key].get(id)?.price ?? UNKNOWN_PRICE));
+      return [id, BigInt(whole) * 10n ** BigInt(tokenFacts(chain, id).decimals)];
+    };
+    for (const [dex, id, usd] of pools[key])
+      createPool(chain, dex, [reserve(0, usd), reserve(id, usd)]);
+  }
+  endow(chains.algorand, aggregator.address, 1_000n * COIN);
+}

@@ -1,0 +1,131 @@
+import { endpoints } from '@/platform/environment';
+import { fetchText, type TextAnswer } from '@/platform/http/fetchText';
+import { wait } from '@/utils/async/wait';
+import { TokenCache } from './TokenCache';
+import type { RoutePool } from './types';
+
+const TIME_LIMIT = 10_000;
+const RETRIES = 3;
+const RETRY_DELAY = 1_000;
+
+export interface SnowballToken {
+  id: number;
+  symbol: string;
+  name: string;
+  decimals: number;
+  imageUrl?: string;
+  logoURI?: string;
+  verified?: boolean;
+  is_wrapped?: boolean;
+}
+
+interface SnowballQuoteRequest {
+  inputToken: number;
+  outputToken: number;
+  amount: string;
+  address: string;
+  /** A fraction: 0.01 is one percent. */
+  slippageTolerance?: number;
+}
+
+export interface SnowballRoute {
+  type?: string;
+  pools?: RoutePool[];
+  hops?: { pools?: RoutePool[] }[];
+}
+
+interface SnowballQuoteReply {
+  quote?: {
+    outputAmount: string;
+    minimumOutputAmount: string;
+    rate?: number;
+    priceImpact?: number;
+    tokenValues?: Record<string, number>;
+  };
+  route?: SnowballRoute;
+  unsignedTransactions?: string[];
+}
+
+export class SnowballApiError extends Error {
+  override readonly name = 'SnowballApiError';
+
+  constructor(
+    message: string,
+    readonly statusCode?: number,
+  ) {
+    super(message);
+  }
+}
+
+/** The HTTP client of the Zun network's swap provider. */
+export class SnowballApiService {
+  private static instance?: SnowballApiService;
+
+  static getInstance(): SnowballApiService {
+    return (this.instance ??= new SnowballApiService());
+  }
+
+  private readonly cache = new TokenCache(
+    () => this.readTokens(),
+    'Failed to fetch tokens from Snowball API:',
+  );
+
+  getTokens = () => this.cache.list();
+  getTokenById = (id: number) => this.cache.find(id);
+  isTokenSwappable = async (id: number) => (await this.cache.find(id)) !== undefined;
+
+  getQuote(request: SnowballQuoteRequest): Promise<SnowballQuoteReply> {
+    return this.makeRequest('/quote', { body: JSON.stringify(request) });
+  }
+
+  /** Tries again when the server can't be reached or has trouble of its own, not when it is slow. */
+  async makeRequest<Reply>(
+    path: string,
+    options: { body?: string } = {},
+    attempt = 0,
+  ): Promise<Reply> {
+    let answer: TextAnswer | undefined;
+    try {
+      answer = await fetchText({
+        url: endpoints.snowball + path,
+        headers: { 'Content-Type': 'application/json' },
+        timeout: TIME_LIMIT,
+        ...options,
+      });
+      if (!answer.ok) throw refusal(answer);
+      return JSON.parse(answer.text);
+    } catch (error) {
+      const { name, message } = error as Error;
+      const mayPass = answer ? answer.status >= 500 : name !== 'AbortError';
+      if (mayPass && attempt < RETRIES) {
+        await wait(RETRY_DELAY * (attempt + 1));
+        return this.makeRequest(path, options, attempt + 1);
+      }
+      if (error instanceof SnowballApiError) throw error;
+      throw new SnowballApiError(message || 'Unknown error occurred');
+    }
+  }
+
+  private async readTokens(): Promise<SnowballToken[]> {
+    const { tokens } = await this.makeRequest<{ tokens?: SnowballToken[] }>('/config/tokens');
+    if (!Array.isArray(tokens))
+      throw new SnowballApiError(
+        `Invalid response from Snowball API - expected tokens array, got: ${typeof tokens}`,
+      );
+    return tokens.map((token) => ({ ...token, id: parseInt(String(token.id), 10) }));
+  }
+}
+
+function refusal({ status, statusText, text }: TextAnswer): SnowballApiError {
+  let message: unknown;
+  try {
+    ({ message } = JSON.parse(text));
+  } catch {
+    // A gateway's own page: the status has to say it
+  }
+  const hasMessage = typeof message === 'string' && message !== '';
+  return new SnowballApiError(
+    hasMessage ? String(message) : `HTTP ${status}: ${statusText}`,
+    status,
+  );
+}

@@ -1,0 +1,139 @@
+import { base64ToBytes, decodeUnsignedTransaction } from 'algosdk';
+
+import { person, type Person } from '~/devnet/people';
+import { connect } from '~/devnet/testClient';
+import { tokenBalance } from '~/devnet/tokens';
+import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+import type { SwapQuote } from './types';
+
+const { running, trouble } = networkOnDevnet();
+const [alice, dave] = [person('alice'), person('dave')];
+const ids = { zun: 'zun-mainnet', algorand: 'algorand-mainnet' } as const;
+type Network = keyof typeof ids;
+const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 40300001];
+const [USDC, GEMS, BLAPU] = [31566704, 230946361, 401752010];
+
+async function quote(network: Network, who: Person, from: number, to: number, amount: bigint) {
+  const { getCheckedQuote } = await import('./checkedQuote');
+  return getCheckedQuote(ids[network], {
+    inputTokenId: from,
+    outputTokenId: to,
+    amount: String(amount),
+    userAddress: who.address,
+    slippageTolerance: 0.5,
+  });
+}
+
+function execute(network: Network, who: Person, { unsignedTransactions }: SwapQuote) {
+  const signed = unsignedTransactions.map(base64ToBytes).map((bytes) => {
+    try {
+      return decodeUnsignedTransaction(bytes).signTxn(who.secretKey);
+    } catch {
+      return bytes;
+    }
+  });
+  return connect(running.devnet.url, network).algod.sendRawTransaction(signed).do();
+}
+
+function held(network: Network, { address }: Person, id: number): bigint {
+  const chain = running.devnet.world.chains[network];
+  if (id === 0) return chain.ledger.balance(address);
+  return (
+    chain.ledger.holdings.of(address).get(id)?.amount ?? tokenBalance(chain, id, address) ?? 0n
+  );
+}
+
+const control = (name: string, body: object) =>
+  fetch(`${running.devnet.url}/control/${name}`, { method: 'POST', body: JSON.stringify(body) });
+
+// The last column: what the swap costs in coins besides, in fees and deposits
+test.each<[string, Network, Person, number, number, bigint, string, number, bigint]>([
+  ['coins for an asset', 'zun', alice, 0, AUSDC, 100_000_000n, 'direct', 1, 3000n],
+  ['much of an asset, split', 'zun', alice, AUSDC, 0, 50_000_000n, 'direct', 2, 3000n],
+  ['18 decimals, over the coin', 'zun', alice, DUST, POW, 10n ** 23n + 1n, 'multi-hop', 2, 0n],
+  ['coins for a first ARC-200', 'zun', dave, 0, UNIT, 5_000_000n, 'direct', 1, 32_500n],
+  ['a first asset, behind opt-ins', 'algorand', dave, 0, USDC, 10_000_000n, 'direct', 1, 5000n],
+  ['an asset for another', 'algorand', alice, GEMS, USDC, 500_000_000n, 'multi-hop', 2, 0n],
+])('%s: what was asked leaves and what was quoted arrives', async (...row) => {
+  const [, network, who, from, to, amount, type, totalPools, cost] = row;
+  const holdings = () => [from, to].map((id) => held(network, who, id));
+  const [had, hadBought] = holdings();
+  const offer = await quote(network, who, from, to, amount);
+  expect(offer.route).toMatchObject({ type, totalPools });
+  expect(BigInt(offer.minimumOutputAmount)).toBe((BigInt(offer.outputAmount) * 995n) / 1000n);
+
+  await execute(network, who, offer);
+  expect(holdings()).toEqual([
+    had! - amount - (from === 0 ? cost : 0n),
+    hadBought! + BigInt(offer.outputAmount) - (to === 0 ? cost : 0n),
+  ]);
+});
+
+describe.each([
+  ['zun', AUSDC, FERRY, 0.0042],
+  ['algorand', USDC, BLAPU, 0.21],
+] as const)('on %s', (network, usd, withoutPool, price) => {
+  afterEach(() => control('swaps', { network }));
+
+  test('the rate is in whole tokens, and equal quotes are two swaps', async () => {
+    const ask = () => quote(network, alice, 0, usd, 1_000_000n);
+    const offers = await Promise.all([ask(), ask()]);
+    expect(offers[0].rate! / price).toBeCloseTo(1, 1);
+    for (const offer of offers) await execute(network, alice, offer);
+  });
+
+  test('a price that moved beyond the tolerance changes nothing', async () => {
+    const offer = await quote(network, alice, 0, usd, 1_000_000n);
+    const before = held(network, alice, 0);
+    await control('pools', { network, token: usd, factor: 1.01 });
+    await expect(execute(network, alice, offer)).rejects.toThrow('less than the minimum');
+    expect(held(network, alice, 0)).toBe(before);
+  });
+
+  test('a token without a pool has no route', () =>
+    expect(quote(network, alice, 0, withoutPool, 1_000_000n)).rejects.toThrow('No route found'));
+
+  test.each([
+    ['otherNetwork', 0, 'for another network'],
+    ['otherAccount', 0, 'not for this account'],
+    ['rekey', 0, 'hand your account over'],
+    ['close', 0, 'close your account'],
+    ['overspend', 0, 'more than you entered'],
+    ['overspend', usd, 'more than you entered'],
+  ])('the trick %s with token %d is refused', async (trick, from, objection) => {
+    await control('swaps', { network, trick });
+    await expect(quote(network, alice, from, from ? 0 : usd, 1_000_000n)).rejects.toThrow(
+      objection,
+    );
+  });
+});
+
+test('more of an ARC-200 token than was entered is refused', async () => {
+  await control('swaps', { trick: 'overspend' });
+  await expect(quote('zun', alice, UNIT, 0, 1000n)).rejects.toThrow('more than you entered');
+  await control('swaps', {});
+});
+
+test('without the list of assets there is a quote, but no guessed rate', async () => {
+  const { DeflexSwapService } = await import('./DeflexSwapService');
+  await trouble({ path: '/asa-list/*', kind: 'status', status: 503 });
+  const provider = new DeflexSwapService();
+  const request = {
+    inputTokenId: 0,
+    outputTokenId: USDC,
+    amount: '1000000',
+    userAddress: alice.address,
+  };
+  const offer = await provider.getQuote(request);
+  expect(offer.rate).toBeUndefined();
+  expect(BigInt(offer.minimumOutputAmount)).toBe((BigInt(offer.outputAmount) * 99n) / 100n);
+  expect(await provider.getTokens()).toEqual([]);
+});
+
+test('a wrapped token is not listed, but found', async () => {
+  const provider = (await import('./SwapService')).SwapService.getProvider('zun-mainnet');
+  expect((await provider.getTokens()).map(({ id }) => id)).not.toContain(413153);
+  expect(await provider.getTokenById(413153)).toMatchObject({ id: 413153, symbol: 'aAlgo' });
+  expect(await provider.isTokenSwappable(413153)).toBe(true);
+  expect(await provider.isTokenSwappable(302193)).toBe(false);
+});

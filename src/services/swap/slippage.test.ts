@@ -1,0 +1,18 @@
+import { appStorage } from '@/platform/storage/appStorage';
+import { getStoredSlippage, lessSlippage } from './slippage';
+
+test.each([
+  ['', 1],
+  ['0', 1],
+  ['50', 50],
+  ['50.5', 1],
+  ['much', 1],
+  ['2.5x', 2.5],
+])('the stored text "%s" is a tolerance of %d', async (text, percent) => {
+  await appStorage.setItem('@zun_wallet_slippage_tolerance', text);
+  expect(await getStoredSlippage()).toBe(percent);
+});
+
+test('the minimum keeps every digit of a large amount', () => {
+  expect(lessSlippage(10n ** 19n + 10_000n, 0.07)).toBe(9_993_000_000_000_009_993n);
+});
