@@ -16,11 +16,16 @@ function watchAppState(listener: () => void): () => void {
   return () => subscription.remove();
 }
 
-/** For a screen that shows an outcome: it is seen once it was in view for a moment, or the user moves on. */
-export function useOutcomeSeen(outcome: SendOutcome | undefined): void {
+/** Whether a person can see this screen now. */
+export function useIsInView(): boolean {
   const isFocused = useIsFocused();
   const isCovered = useIsLocked();
-  const isInView = useSyncExternalStore(watchAppState, isInFront) && isFocused && !isCovered;
+  return useSyncExternalStore(watchAppState, isInFront) && isFocused && !isCovered;
+}
+
+/** For a screen that shows an outcome: it is seen once it was in view for a moment, or the user moves on. */
+export function useOutcomeSeen(outcome: SendOutcome | undefined): void {
+  const isInView = useIsInView();
 
   useEffect(() => {
     if (!outcome || !isInView) return;

@@ -1,0 +1,43 @@
+import { ActivityIndicator, StyleSheet, Text } from 'react-native';
+
+import { ModalCard } from '@/components/signing/card/ModalCard';
+import { Icon } from '@/components/ui/Icon';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+interface WaitingForConfirmationModalProps {
+  visible: boolean;
+  title?: string;
+  message?: string;
+  subMessage?: string;
+}
+
+/** Covers the screen while something is on its way to the network. Only its owner closes it. */
+export function WaitingForConfirmationModal({
+  visible,
+  title = 'Waiting for confirmation',
+  message = 'Your transaction has been submitted to the network.',
+  subMessage = 'This may take a few seconds.',
+}: WaitingForConfirmationModalProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  if (!visible) return null;
+  return (
+    <ModalCard onRequestClose={() => {}}>
+      <Icon name="time-outline" size={40} color={primary} />
+      <Text accessibilityRole="header" style={styles.title}>
+        {title}
+      </Text>
+      <Text style={styles.message}>{message}</Text>
+      <Text style={styles.subMessage}>{subMessage}</Text>
+      <ActivityIndicator size="large" color={primary} accessibilityLabel={title} />
+    </ModalCard>
+  );
+}
+
+const createStyles = ({ colors, typography }: Theme) =>
+  StyleSheet.create({
+    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
+    message: { ...typography.body, textAlign: 'center', color: colors.text },
+    subMessage: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+  });

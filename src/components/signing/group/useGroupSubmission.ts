@@ -1,0 +1,150 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+
+import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { showOutcome } from '@/components/signing/outcome/showOutcome';
+import { useIsInView } from '@/components/signing/outcome/useOutcomeSeen';
+import { useSigner } from '@/components/signing/useSigner';
+import type { RouteParamList } from '@/navigation/routes';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { registerNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
+import type { AccountRecord } from '@/services/model/types';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { acknowledgeOutcome } from '@/services/transactions/send/journal';
+import type { SendOutcome } from '@/services/transactions/send/outcome';
+import {
+  finishEarlierGroup,
+  type GroupOwner,
+  submitSignedGroup,
+} from '@/services/transactions/send/signedGroups';
+import { toError } from '@/utils/errors/errorCauses';
+
+/** iOS presents no modal while another closes or a screen slides away, as both do after signing. */
+const MODAL_DELAY = 600;
+
+interface Options extends Omit<GroupOwner, 'address'> {
+  account: AccountRecord | null;
+  /** A group was refused, or an earlier one has gone through; a dialog has said so. */
+  onSettled?: (outcome: SendOutcome) => void;
+}
+
+interface Offer {
+  /** Base64, in the order of the group. */
+  transactions: string[];
+  title: string;
+  summary?: string;
+  parties?: string[];
+  /** Tells of the success and leaves. Called once the screen is in view, and counts as seen. */
+  onSent: (transactionId: string) => void;
+}
+
+export type GroupSubmission = ReturnType<typeof useGroupSubmission>;
+
+/**
+ * Has a group reviewed and signed, comes back, submits it once and tells what is known of it. An earlier
+ * group of the account whose fate is open is finished before another is offered, also after a restart.
+ */
+export function useGroupSubmission({ account, onSettled, ...group }: Options) {
+  const { purpose, networkId } = group;
+  const owner = account && { ...group, address: account.address };
+  const key = `${account?.address} ${networkId}`;
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const signer = useSigner(account?.address, networkId);
+  const isInView = useIsInView();
+  /** What is known of each account and network that was asked about: null when all is settled. */
+  const [earlier, setEarlier] = useState<Record<string, SendOutcome | null>>({});
+  const [running, setRunning] = useState(0);
+  const [isWaiting, setIsWaiting] = useState(false);
+  const success = useRef<() => void>(undefined);
+  const [hasSucceeded, setHasSucceeded] = useState(false);
+  const isMounted = useRef(true);
+  const settled = useStableCallback((outcome: SendOutcome) => onSettled?.(outcome));
+
+  async function run(work: () => Promise<SendOutcome | undefined>, offer?: Offer): Promise<void> {
+    setRunning((count) => count + 1);
+    const timer = offer && setTimeout(() => setIsWaiting(true), MODAL_DELAY);
+    let outcome: SendOutcome | undefined;
+    try {
+      outcome = await work();
+    } catch (error) {
+      console.error(`Error executing ${purpose}:`, error);
+      const title = purpose === 'swap' ? 'Swap Failed' : 'Claim Failed';
+      if (offer) showDialog(title, `${explainFailure(toError(error))}\n\nNothing was sent.`);
+    }
+    clearTimeout(timer);
+    setIsWaiting(false);
+    setRunning((count) => count - 1);
+    setEarlier((all) => ({ ...all, [key]: outcome?.status === 'unknown' ? outcome : null }));
+    if (outcome) tell(outcome, offer);
+  }
+
+  function tell(outcome: SendOutcome, offer?: Offer): void {
+    if (outcome.status === 'sent' && offer && isMounted.current) {
+      success.current = () => {
+        void acknowledgeOutcome(outcome);
+        offer.onSent(outcome.transactionId);
+      };
+      return setHasSucceeded(true);
+    }
+    // That an earlier one is still open stands on the screen
+    if (outcome.status === 'unknown' && !offer) return;
+    showOutcome(outcome, { subject: purpose, onRetry: finishEarlier });
+    if (outcome.status !== 'unknown' && isMounted.current) settled(outcome);
+  }
+
+  function finishEarlier(): void {
+    if (owner) void run(() => finishEarlierGroup(owner));
+  }
+
+  const finishOnEntry = useEffectEvent(finishEarlier);
+  useEffect(() => {
+    const timer = setTimeout(() => finishOnEntry());
+    return () => clearTimeout(timer);
+  }, [key]);
+
+  useEffect(() => {
+    isMounted.current = true;
+    return () => void (isMounted.current = false);
+  }, []);
+
+  useEffect(() => {
+    if (!hasSucceeded || !isInView) return;
+    const tellSuccess = success.current;
+    success.current = undefined;
+    tellSuccess?.();
+  }, [hasSucceeded, isInView]);
+
+  const comeBack = () => {
+    if (!navigation.isFocused()) navigation.goBack();
+  };
+  const isBusy = running > 0 || hasSucceeded;
+  const canOffer = !isBusy && earlier[key] === null && signer?.place !== 'nobody';
+
+  return {
+    purpose,
+    /** Something is being submitted or looked up. */
+    isBusy,
+    /** For the modal that says so. */
+    isWaiting,
+    canOffer,
+    unsettled: earlier[key] ?? undefined,
+    /** Why nobody here can sign for the account. */
+    refusal: signer?.place === 'nobody' ? signer.refusal : undefined,
+    finishEarlier,
+    review(offer: Offer): void {
+      // A second tap would give the open signing screen callbacks that it no longer reads
+      if (!owner || !canOffer || !navigation.isFocused()) return;
+      const { transactions, title, summary, parties } = offer;
+      const callbackId = registerNavigationCallbacks({
+        onReject: comeBack,
+        async onSuccess({ signedTransactions: signed }) {
+          if (!signed?.length) return showDialog('Error', 'No signed transactions returned');
+          comeBack();
+          await run(() => submitSignedGroup({ ...owner, signed, summary, parties }), offer);
+        },
+      });
+      const params = { transactions, account, title, networkId, callbackId };
+      navigation.navigate('UniversalTransactionSigning', params);
+    },
+  };
+}
