@@ -1,5 +1,5 @@
 import type { ExpoConfig } from 'expo/config';
-import { withAndroidManifest } from 'expo/config-plugins';
+import { withAndroid } from './config/android';
 
 const config: ExpoConfig = {
   name: 'Zun Wallet',
@@ -60,15 +60,17 @@ const config: ExpoConfig = {
         bluetoothAlwaysPermission: 'Zun Wallet talks to your Ledger over Bluetooth.',
       },
     ],
-    ['expo-build-properties', { android: { minSdkVersion: 26 } }],
+    [
+      'expo-build-properties',
+      {
+        android: {
+          minSdkVersion: 26,
+          // WalletConnect's package brings JNA, which names desktop classes that the minifier can't find
+          extraProguardRules: '-dontwarn java.awt.**',
+        },
+      },
+    ],
   ],
 };
 
-/** Up to Android 12 a search for Bluetooth devices asks for the location; later versions don't need it. */
-export default withAndroidManifest(config, (native) => {
-  const { manifest } = native.modResults;
-  for (const { $ } of manifest['uses-permission-sdk-23'] ?? []) {
-    Object.assign($, { 'android:maxSdkVersion': '32' });
-  }
-  return native;
-});
+export default withAndroid(config);

@@ -2,6 +2,17 @@ const expo = require('eslint-config-expo/flat');
 const globals = require('globals');
 const { defineConfig } = require('eslint/config');
 
+const notOnPhones = "TypeScript knows this, but the phone's engine lacks it.";
+const missingOnPhones = [
+  { property: 'toSorted' },
+  { property: 'subtle' },
+  { object: 'Array', property: 'fromAsync' },
+  ...['PluralRules', 'RelativeTimeFormat', 'ListFormat', 'Segmenter', 'Locale'].map((property) => ({
+    object: 'Intl',
+    property,
+  })),
+].map((missing) => ({ ...missing, message: notOnPhones }));
+
 module.exports = defineConfig([
   { ignores: ['dist*', 'android', 'ios', 'node_modules', 'playwright-report', 'test-results'] },
   expo,
@@ -27,9 +38,36 @@ module.exports = defineConfig([
       ],
     },
   },
+  {
+    files: ['src/**'],
+    ignores: ['**/*.web.*', '**/*.test.*'],
+    rules: {
+      'no-restricted-properties': ['error', ...missingOnPhones],
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: "MemberExpression[object.property.name='crypto'][property.name='randomUUID']",
+          message: notOnPhones,
+        },
+        {
+          selector:
+            "CallExpression[arguments.0.value=/^(hex|base64|utf-?8|ascii|latin1)$/] > MemberExpression[property.name='toString'][object.callee.property.name='subarray']",
+          message: "On a phone a Buffer's subarray is a plain byte array: wrap it in Buffer.from.",
+        },
+      ],
+      // Ours has the same name, and makes its UUIDs itself
+      'no-restricted-globals': ['error', { name: 'crypto', message: 'Take platform/adapters.' }],
+    },
+  },
+  {
+    // Native modules turn from synchronous to asynchronous between versions, and the types don't mind
+    files: ['src/platform/**/*.{ts,tsx}'],
+    languageOptions: { parserOptions: { projectService: true } },
+    rules: { '@typescript-eslint/no-floating-promises': 'error' },
+  },
   { files: ['**/*.test.ts*', 'jest.setup.js'], languageOptions: { globals: globals.jest } },
   {
-    files: ['scripts/**', '*.js', '*.cjs', 'tests/**'],
+    files: ['scripts/**', 'config/**', '*.js', '*.cjs', 'tests/**'],
     languageOptions: { globals: globals.node },
   },
 ]);

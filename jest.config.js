@@ -8,33 +8,47 @@ const moduleNameMapper = {
   '^@txnlab/deflex$': '<rootDir>/node_modules/@txnlab/deflex/dist/index.mjs', // has no "require" entry
 };
 
+process.env.EXPO_PUBLIC_USE_RN_FETCH = '1'; // leaves Node's fetch in place, which reaches the devnet
+
+const onPhone = (name) => ({
+  preset: name,
+  testEnvironment: './tests/support/jest/phone.js',
+  resolver: 'react-native-reanimated/jest/resolver',
+  moduleNameMapper,
+  transform: { '\\.mjs$': require(`${name}/jest-preset`).transform['\\.[jt]sx?$'] },
+  transformIgnorePatterns: preset.transformIgnorePatterns.map((pattern) =>
+    pattern.replace('(?!(.pnpm|', `(?!(.pnpm|${esm.join('|')}|`),
+  ),
+});
+
 module.exports = {
   projects: [
     {
       displayName: 'unit',
-      testMatch: ['<rootDir>/{src,devnet,tests}/**/*.test.ts'],
-      testEnvironment: 'node',
+      testMatch: ['<rootDir>/{src,devnet,config,tests}/**/*.test.ts'],
+      testEnvironment: './tests/support/jest/node.js',
       // Of a module with platform variants, Node can run the browser's
       moduleFileExtensions: ['web.ts', 'ts', 'web.tsx', 'tsx', 'js', 'mjs', 'json'],
       moduleNameMapper: {
         ...moduleNameMapper,
-        '\\.(png|jpg|svg|ttf|wasm)$': '<rootDir>/tests/support/assetStub.js',
+        '\\.(png|jpg|svg|ttf|wasm)$': '<rootDir>/tests/support/jest/assetStub.js',
       },
       transform: { '\\.m?[jt]sx?$': babel },
       transformIgnorePatterns: [`/node_modules/(?!(${esm.join('|')})/)`],
       setupFiles: ['fake-indexeddb/auto'],
     },
     {
+      ...onPhone('jest-expo'),
       displayName: 'ui',
-      preset: 'jest-expo',
       testMatch: ['<rootDir>/src/**/*.test.tsx'],
-      resolver: 'react-native-reanimated/jest/resolver',
-      moduleNameMapper,
-      transform: { '\\.mjs$': babel },
-      transformIgnorePatterns: preset.transformIgnorePatterns.map((pattern) =>
-        pattern.replace('(?!(.pnpm|', `(?!(.pnpm|${esm.join('|')}|`),
-      ),
       setupFilesAfterEnv: ['./jest.setup.js'],
     },
+    // The whole app with the phone's own platform files; only the native modules are replaced
+    ...['ios', 'android'].map((os) => ({
+      ...onPhone(`jest-expo/${os}`),
+      displayName: os,
+      testMatch: ['<rootDir>/tests/phone/*.test.tsx'],
+      setupFilesAfterEnv: ['./tests/phone/nativeModules.ts'],
+    })),
   ],
 };

@@ -1,6 +1,6 @@
 // npm run build:web, and the phone bundles that CI checks: node scripts/build.mjs web|android|ios [folder]
 import { resolve } from 'node:path';
-import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
+import { ensureInstalled, fail, forDevnet, root, run } from './lib/tools.mjs';
 import { finishPage } from './lib/webPage.mjs';
 
 const [platform = 'web', folder = platform === 'web' ? 'dist' : `dist-${platform}`] =
@@ -11,6 +11,7 @@ console.log(`Building the ${platform} app into ${folder}/ …`);
 const code = await run('expo', ['export', '-p', platform, '--output-dir', resolve(root, folder)], {
   cwd: process.env.BUILD_APP, // the benchmarks build another app in the same way
   env: {
+    ...forDevnet(),
     CI: '1',
     // Leaves out what nothing imports: a quarter of the code that a browser would load first
     ...(platform === 'web' && {

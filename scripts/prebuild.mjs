@@ -1,20 +1,50 @@
 // Generates both native projects in a scratch copy and checks what the configuration did to them.
-import { cpSync, mkdtempSync, readFileSync, readdirSync, rmSync, symlinkSync } from 'node:fs';
+import {
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  readdirSync,
+  rmSync,
+  symlinkSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { USB_MODULE } from '../config/android.js';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
 
 await ensureInstalled();
 const scratch = mkdtempSync(join(tmpdir(), 'zun-native-'));
+
+/** Links to the installed packages, but for a copy of the one that is patched. */
+function lendPackages(folder, patched) {
+  mkdirSync(join(scratch, folder));
+  for (const path of readdirSync(join(root, folder)).map((name) => `${folder}/${name}`)) {
+    if (path === patched) cpSync(join(root, path), join(scratch, path), { recursive: true });
+    else if (patched.startsWith(`${path}/`)) lendPackages(path, patched);
+    else symlinkSync(join(root, path), join(scratch, path));
+  }
+}
+
+const generated = (path) => readFileSync(join(scratch, path), 'utf8');
+
 try {
-  for (const name of ['package.json', 'app.config.ts', 'assets', 'index.ts', 'tsconfig.json']) {
+  for (const name of [
+    'package.json',
+    'app.config.ts',
+    'config',
+    'assets',
+    'index.ts',
+    'tsconfig.json',
+  ]) {
     cpSync(join(root, name), join(scratch, name), { recursive: true });
   }
-  symlinkSync(join(root, 'node_modules'), join(scratch, 'node_modules'));
+  lendPackages('node_modules', 'node_modules/@ledgerhq/react-native-hid');
   const code = await run('expo', ['prebuild', '--no-install'], { cwd: scratch, env: { CI: '1' } });
   if (code !== 0) fail('The native projects could not be generated; the lines above say why.');
 
-  const manifest = readFileSync(join(scratch, 'android/app/src/main/AndroidManifest.xml'), 'utf8');
+  const manifest = generated('android/app/src/main/AndroidManifest.xml');
+  const usb = generated(USB_MODULE);
   const ios = readdirSync(join(scratch, 'ios')).find((name) => name.endsWith('.xcodeproj'));
   const permissions = manifest
     .match(/<uses-permission[^>]*>/g)
@@ -27,8 +57,14 @@ try {
     !manifest.includes('android:dataExtractionRules="@xml/secure_store_data_extraction_rules"') &&
       'A move to another Android phone would take the wallet along without usable keys',
     asksFor('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
-    asksFor('_LOCATION"', 'android:maxSdkVersion="32"') &&
-      'Android asks for the location beyond Android 12, where a Ledger is found without it',
+    asksFor('_LOCATION"', 'android:maxSdkVersion="30"') &&
+      'Android asks for the location beyond Android 11, where a Ledger is found without it',
+    (!usb.includes('RECEIVER_NOT_EXPORTED') || usb.includes('().registerReceiver(')) &&
+      "Android 14 would refuse the receivers of the Ledger's USB module",
+    usb.includes('EXTRA_PERMISSION_GRANTED') &&
+      "The Ledger's USB module would never hear that it may use the cable",
+    !generated('android/app/proguard-rules.pro').includes('-dontwarn java.awt.**') &&
+      "Android's minifier would stop at the desktop classes that JNA names",
     !ios && 'There is no iOS project',
   ].filter(Boolean);
   if (problems.length > 0) fail(problems.join('\n'));

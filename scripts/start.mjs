@@ -1,5 +1,5 @@
 // npm start: the devnet and the app, together, with reload on save.
-import { ensureInstalled, fail, root, start } from './lib/tools.mjs';
+import { ensureInstalled, fail, forDevnet, root, start } from './lib/tools.mjs';
 
 const appPort = Number(process.env.APP_PORT ?? 8081);
 const devnetPort = Number(process.env.PORT ?? 4600);
@@ -52,7 +52,7 @@ keep(
   'The app server',
   start('expo', ['start', '--port', String(appPort), '--localhost'], {
     stdio: ['ignore', 'inherit', 'inherit'],
-    env: { EXPO_PUBLIC_DEVNET: `http://localhost:${devnetPort}`, BROWSER: 'none' },
+    env: { ...forDevnet(devnetPort), BROWSER: 'none' },
   }),
 );
 await until(`http://localhost:${appPort}/status`, 120, 'The app server');

@@ -19,6 +19,12 @@ export const toolEnvironment = {
   EXPO_NO_TELEMETRY: '1',
 };
 
+/** Our own commands build for the devnet, whatever world a .env file beside them names. */
+export const forDevnet = (port = 4600) => ({
+  EXPO_PUBLIC_DEVNET: `http://localhost:${port}`,
+  EXPO_NO_DOTENV: '1',
+});
+
 export function start(command, args, options = {}) {
   return spawn(command, args, {
     cwd: options.cwd ?? root,

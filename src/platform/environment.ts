@@ -1,39 +1,39 @@
 /**
- * Where the outside world is. Every address comes from one root, the devnet's, unless the build
- * names the real services in EXPO_PUBLIC_… variables. Browser tests give each page its own devnet.
+ * Where the outside world is. A release names every service in the variables of .env.example, or it isn't
+ * built; otherwise all are the devnet's. Browser tests give each page its own devnet.
  */
 declare global {
   var ZUN_DEVNET: string | undefined;
 }
 
 const devnet = (
-  globalThis.ZUN_DEVNET ??
-  process.env.EXPO_PUBLIC_DEVNET ??
+  globalThis.ZUN_DEVNET ||
+  process.env.EXPO_PUBLIC_DEVNET ||
   'http://localhost:4600'
 ).replace(/\/$/, '');
 
 export const endpoints = {
-  zunAlgod: process.env.EXPO_PUBLIC_ZUN_ALGOD ?? `${devnet}/zun/algod`,
-  zunIndexer: process.env.EXPO_PUBLIC_ZUN_INDEXER ?? `${devnet}/zun/indexer`,
-  algorandAlgod: process.env.EXPO_PUBLIC_ALGORAND_ALGOD ?? `${devnet}/algorand/algod`,
-  algorandIndexer: process.env.EXPO_PUBLIC_ALGORAND_INDEXER ?? `${devnet}/algorand/indexer`,
-  lodan: process.env.EXPO_PUBLIC_LODAN ?? `${devnet}/lodan`,
-  ilumo: process.env.EXPO_PUBLIC_ILUMO ?? `${devnet}/ilumo`,
-  zunPrices: process.env.EXPO_PUBLIC_ZUN_PRICES ?? `${devnet}/prices/zun`,
-  algorandPrices: process.env.EXPO_PUBLIC_ALGORAND_PRICES ?? `${devnet}/prices/algorand`,
-  snowball: process.env.EXPO_PUBLIC_SNOWBALL ?? `${devnet}/snowball`,
-  deflex: process.env.EXPO_PUBLIC_DEFLEX ?? `${devnet}/deflex`,
-  asaList: process.env.EXPO_PUBLIC_ASA_LIST ?? `${devnet}/asa-list`,
-  zunExplorer: process.env.EXPO_PUBLIC_ZUN_EXPLORER ?? `${devnet}/explorer`,
-  algorandExplorer: process.env.EXPO_PUBLIC_ALGORAND_EXPLORER ?? `${devnet}/allo`,
+  zunAlgod: process.env.EXPO_PUBLIC_ZUN_ALGOD || `${devnet}/zun/algod`,
+  zunIndexer: process.env.EXPO_PUBLIC_ZUN_INDEXER || `${devnet}/zun/indexer`,
+  algorandAlgod: process.env.EXPO_PUBLIC_ALGORAND_ALGOD || `${devnet}/algorand/algod`,
+  algorandIndexer: process.env.EXPO_PUBLIC_ALGORAND_INDEXER || `${devnet}/algorand/indexer`,
+  lodan: process.env.EXPO_PUBLIC_LODAN || `${devnet}/lodan`,
+  ilumo: process.env.EXPO_PUBLIC_ILUMO || `${devnet}/ilumo`,
+  zunPrices: process.env.EXPO_PUBLIC_ZUN_PRICES || `${devnet}/prices/zun`,
+  algorandPrices: process.env.EXPO_PUBLIC_ALGORAND_PRICES || `${devnet}/prices/algorand`,
+  snowball: process.env.EXPO_PUBLIC_SNOWBALL || `${devnet}/snowball`,
+  deflex: process.env.EXPO_PUBLIC_DEFLEX || `${devnet}/deflex`,
+  asaList: process.env.EXPO_PUBLIC_ASA_LIST || `${devnet}/asa-list`,
+  zunExplorer: process.env.EXPO_PUBLIC_ZUN_EXPLORER || `${devnet}/explorer`,
+  algorandExplorer: process.env.EXPO_PUBLIC_ALGORAND_EXPLORER || `${devnet}/allo`,
   /** Pictures named by IPFS references load from the first; the others are known to serve the same. */
   ipfsGateways: [
-    process.env.EXPO_PUBLIC_IPFS_GATEWAY ?? `${devnet}/ipfs/`,
+    process.env.EXPO_PUBLIC_IPFS_GATEWAY || `${devnet}/ipfs/`,
     'https://ipfs.io/ipfs/',
     'https://dweb.link/ipfs/',
   ],
-  discover: process.env.EXPO_PUBLIC_DISCOVER ?? `${devnet}/discover`,
-  website: process.env.EXPO_PUBLIC_WEBSITE ?? `${devnet}/site`,
+  discover: process.env.EXPO_PUBLIC_DISCOVER || `${devnet}/discover`,
+  website: process.env.EXPO_PUBLIC_WEBSITE || `${devnet}/site`,
   /** A Ledger made of software. Only the browser build looks for it. */
   devnetLedger: `${devnet}/ledger`,
 };
@@ -41,36 +41,36 @@ export const endpoints = {
 /** Pages about the wallet and its makers, for the system's browser. */
 export const publicPages = {
   website: endpoints.website,
-  twitter: process.env.EXPO_PUBLIC_TWITTER ?? `${devnet}/site/twitter`,
-  twitterHandle: process.env.EXPO_PUBLIC_TWITTER_HANDLE ?? 'zunwallet',
-  maker: process.env.EXPO_PUBLIC_MAKER ?? `${devnet}/site/maker`,
+  twitter: process.env.EXPO_PUBLIC_TWITTER || `${devnet}/site/twitter`,
+  twitterHandle: process.env.EXPO_PUBLIC_TWITTER_HANDLE || 'zunwallet',
+  maker: process.env.EXPO_PUBLIC_MAKER || `${devnet}/site/maker`,
 };
 
-/** The hosted back end for messages and notifications. With either left empty, the app goes without. */
+/** The hosted back end for messages and notifications. */
 export const backend = {
-  supabaseUrl: process.env.EXPO_PUBLIC_SUPABASE_URL ?? `${devnet}/backend`,
+  supabaseUrl: process.env.EXPO_PUBLIC_SUPABASE_URL || `${devnet}/backend`,
   supabaseAnonKey:
-    process.env.EXPO_PUBLIC_SUPABASE_ANON_KEY ??
+    process.env.EXPO_PUBLIC_SUPABASE_ANON_KEY ||
     'eyJhbGciOiJub25lIn0.eyJyb2xlIjoiYW5vbiJ9.ZGV2bmV0',
 };
 
 /** Who swaps tokens, and as whom the wallet comes to the aggregator. */
 export const swapProviders = {
-  snowballWebsite: process.env.EXPO_PUBLIC_SNOWBALL_WEBSITE ?? `${devnet}/site/snowball-swap`,
-  deflexWebsite: process.env.EXPO_PUBLIC_DEFLEX_WEBSITE ?? `${devnet}/site/deflex`,
-  deflexApiKey: process.env.EXPO_PUBLIC_DEFLEX_API_KEY ?? '00000000-0000-4000-8000-000000000000',
+  snowballWebsite: process.env.EXPO_PUBLIC_SNOWBALL_WEBSITE || `${devnet}/site/snowball-swap`,
+  deflexWebsite: process.env.EXPO_PUBLIC_DEFLEX_WEBSITE || `${devnet}/site/deflex`,
+  deflexApiKey: process.env.EXPO_PUBLIC_DEFLEX_API_KEY || '00000000-0000-4000-8000-000000000000',
   deflexReferrer:
-    process.env.EXPO_PUBLIC_DEFLEX_REFERRER ??
+    process.env.EXPO_PUBLIC_DEFLEX_REFERRER ||
     'DUT3E3EOVHO4JKZGUYA4BDN47IVEPGB6RFMJBNVAHCQY4R3KJUI2O3NAZY',
 };
 
 /** The bridge that gives tokens of one network a twin on the other. */
 export const bridge = {
-  website: process.env.EXPO_PUBLIC_BRIDGE ?? `${devnet}/bridge`,
+  website: process.env.EXPO_PUBLIC_BRIDGE || `${devnet}/bridge`,
   /** The asset on Algorand that stands for the Zun network's coin. */
-  zunOnAlgorand: Number(process.env.EXPO_PUBLIC_ZUN_ON_ALGORAND ?? 2_144_886_520),
+  zunOnAlgorand: Number(process.env.EXPO_PUBLIC_ZUN_ON_ALGORAND || 2_144_886_520),
 };
 
 /** Names the Zun network in transactions and chain ids; the devnet's unless the build says otherwise. */
 export const zunGenesisHash =
-  process.env.EXPO_PUBLIC_ZUN_GENESIS_HASH ?? 'io4eR55+Nqe3vhIQnX+3Fs7fUgzb7yrOeekNy5LRSbI=';
+  process.env.EXPO_PUBLIC_ZUN_GENESIS_HASH || 'io4eR55+Nqe3vhIQnX+3Fs7fUgzb7yrOeekNy5LRSbI=';

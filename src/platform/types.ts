@@ -65,8 +65,8 @@ export type ShowDialog = (
 export interface CacheFolder {
   /** The address of a file, or null when it isn't there. */
   locationOf(fileName: string): string | null;
-  /** Replaces the file and gives its address. */
-  write(fileName: string, content: Uint8Array): string;
+  /** Replaces the file and gives its address once all of it is there. */
+  write(fileName: string, content: Uint8Array): Promise<string>;
   /** A missing file is no failure. */
   remove(fileName: string): void;
   clear(): void;

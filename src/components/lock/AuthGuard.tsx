@@ -19,6 +19,8 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   return (
     <>
       <View
+        // Flattened while unlocked, it would be made anew at each lock, and an open modal above the lock
+        collapsable={false}
         style={[styles.fill, isLocked && styles.hidden]}
         aria-hidden={isLocked}
         importantForAccessibility={isLocked ? 'no-hide-descendants' : 'auto'}

@@ -33,7 +33,7 @@ describe('Bluetooth', () => {
 
   test.each<[string, number | string, string[] | undefined]>([
     ['android', 36, [BLUETOOTH_SCAN, BLUETOOTH_CONNECT]],
-    ['android', 31, [BLUETOOTH_SCAN, BLUETOOTH_CONNECT, ACCESS_FINE_LOCATION]],
+    ['android', 31, [BLUETOOTH_SCAN, BLUETOOTH_CONNECT]],
     ['android', 30, [ACCESS_FINE_LOCATION]],
     ['ios', '17.5', undefined],
   ])('on %s %s asks for what that version demands', async (os, version, wanted) => {

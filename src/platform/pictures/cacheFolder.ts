@@ -12,9 +12,9 @@ export function openCacheFolder(name: string): CacheFolder | null {
       const file = new File(folder, fileName);
       return file.exists ? file.uri : null;
     },
-    write: (fileName, content) => {
+    write: async (fileName, content) => {
       const file = new File(folder, fileName);
-      file.write(content);
+      await file.write(content);
       return file.uri;
     },
     remove: (fileName) => {

@@ -17,6 +17,7 @@ export function DiscoverScreen() {
       <ThemedWebView
         source={{ uri: getDiscoverUrl(theme.mode) }}
         loadingText="Loading Discover..."
+        showLoadingOnlyOnce // on Android a page's pushState starts a load that never ends
         onLoadError={(description) => console.error('Discover page loading error:', description)}
         javaScriptEnabled
         domStorageEnabled

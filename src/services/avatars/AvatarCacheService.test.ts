@@ -10,7 +10,11 @@ function openFolder(root = 'file:///container-1/avatars') {
   const at = (name: string) => `${root}/${name}`;
   jest.spyOn(cacheFolder, 'openCacheFolder').mockReturnValue({
     locationOf: (name) => (files.has(name) ? at(name) : null),
-    write: (name, content) => (files.set(name, content), at(name)),
+    write: async (name, content) => {
+      await Promise.resolve(); // not there at once
+      files.set(name, content);
+      return at(name);
+    },
     remove: (name) => void files.delete(name),
     clear: () => files.clear(),
   });

@@ -55,7 +55,7 @@ export class AvatarCacheService {
         return null;
       }
       const content = new Uint8Array(await answer.arrayBuffer());
-      const localUri = this.folder.write(`${keyOf(url)}.${extensionOf(url)}`, content);
+      const localUri = await this.folder.write(`${keyOf(url)}.${extensionOf(url)}`, content);
       const timestamp = Date.now();
       const expiresAt = timestamp + AvatarCacheService.CACHE_DURATION;
       this.cache.set(keyOf(url), { localUri, originalUrl: url, timestamp, expiresAt });

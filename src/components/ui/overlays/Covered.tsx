@@ -6,6 +6,8 @@ export function Covered({ isCovered, children }: { isCovered: boolean; children:
   const webOnly = { inert: isCovered };
   return (
     <View
+      // Flattened while uncovered, it would detach the native navigator whenever a sheet opens
+      collapsable={false}
       style={styles.fill}
       aria-hidden={isCovered}
       importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}

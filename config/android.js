@@ -1,0 +1,67 @@
+// What the Android project needs beyond what the libraries' own plugins do.
+const { readFileSync, writeFileSync } = require('node:fs');
+const { join } = require('node:path');
+const { withAndroidManifest, withDangerousMod } = require('expo/config-plugins');
+
+const USB_MODULE =
+  'node_modules/@ledgerhq/react-native-hid/android/src/main/java/com/ledgerwallet/hid/ReactHIDModule.java';
+
+/**
+ * Android 14 refuses a receiver that doesn't say whether it is exported, and adds no answer to an immutable
+ * intent. This can go once the package registers with a flag and asks `hasPermission` itself.
+ */
+const usbChanges = [
+  [/getReactApplicationContext\(\)\.registerReceiver\(/g, 'registerPrivately('],
+  [/new Intent\(ACTION_USB_PERMISSION\)/, '$&.setPackage(rAppContext.getPackageName())'],
+  [/registerBroadcastReceiver\(p\)/, 'registerBroadcastReceiver(device, p)'],
+  [/(registerBroadcastReceiver\()(final Promise)/, '$1final UsbDevice device, $2'],
+  [/ *UsbDevice device = intent\.getParcelableExtra.*\n/, ''],
+  [/intent\.getBooleanExtra\(.*?, false\)/, 'getUsbManager().hasPermission(device)'],
+  [
+    /}\s*$/,
+    `
+    private void registerPrivately(BroadcastReceiver receiver, IntentFilter filter) {
+        Context context = getReactApplicationContext();
+        if (android.os.Build.VERSION.SDK_INT >= 33) {
+            context.registerReceiver(receiver, filter, Context.RECEIVER_NOT_EXPORTED);
+        } else {
+            context.registerReceiver(receiver, filter);
+        }
+    }
+}
+`,
+  ],
+];
+
+function patchUsbModule(file) {
+  let source = readFileSync(file, 'utf8');
+  if (source.includes('registerPrivately')) return;
+  for (const [found, replacement] of usbChanges) {
+    const changed = source.replace(found, replacement);
+    if (changed === source) throw new Error(`The Ledger's USB module no longer holds ${found}`);
+    source = changed;
+  }
+  writeFileSync(file, source);
+}
+
+const withLedgerByCable = (config) =>
+  withDangerousMod(config, [
+    'android',
+    (native) => {
+      patchUsbModule(join(native.modRequest.projectRoot, USB_MODULE));
+      return native;
+    },
+  ]);
+
+/** Up to Android 11 a search for Bluetooth devices asks for the location; later versions don't need it. */
+const withLocationOnlyOnOldPhones = (config) =>
+  withAndroidManifest(config, (native) => {
+    for (const { $ } of native.modResults.manifest['uses-permission-sdk-23'] ?? []) {
+      Object.assign($, { 'android:maxSdkVersion': '30' });
+    }
+    return native;
+  });
+
+const withAndroid = (config) => withLedgerByCable(withLocationOnlyOnOldPhones(config));
+
+module.exports = { USB_MODULE, withAndroid };

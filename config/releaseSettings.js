@@ -1,0 +1,59 @@
+// A release names its world or does not build. `.env.example` is the list of what it has to name.
+const { readFileSync } = require('node:fs');
+const { join } = require('node:path');
+
+const DEVNET = 'EXPO_PUBLIC_DEVNET';
+
+/** A line that is commented out names a setting that may be left out. */
+function listSettings() {
+  const example = readFileSync(join(__dirname, '../.env.example'), 'utf8');
+  return [...example.matchAll(/^(# )?([A-Z][A-Z\d_]+)=/gm)].map(([, comment, name = '']) => ({
+    name,
+    isOptional: Boolean(comment),
+  }));
+}
+
+const isLocal = (host) => /^(localhost|127\.[\d.]+|0\.0\.0\.0|10\.0\.2\.2|\[::1\])$/.test(host);
+
+const address = (protocol, end) => (value) =>
+  URL.canParse(value) &&
+  new URL(value).protocol === protocol &&
+  !isLocal(new URL(value).hostname) &&
+  end.test(value);
+
+const matches = (pattern) => (value) => pattern.test(value);
+
+/** By the end of a setting's name; the first that fits holds. */
+const forms = [
+  [/_GENESIS_HASH$/, '32 bytes in base64', matches(/^[A-Za-z\d+/]{43}=$/)],
+  [/_ON_ALGORAND$/, 'an asset id', matches(/^[1-9]\d{0,14}$/)],
+  [/_REFERRER$/, 'the address of an account', matches(/^[A-Z2-7]{58}$/)],
+  [/_(KEY|ID|HANDLE|CERTIFICATE)$/, 'a text without blanks', matches(/^\S+$/)],
+  [/_RELAY$/, 'a public wss:// address', address('wss:', /^\S+$/)],
+  [/_GATEWAY$/, 'a public https:// address that ends in /', address('https:', /^\S+\/$/)],
+  [/$/, 'a public https:// address without a / at its end', address('https:', /^\S+[^\s/]$/)],
+];
+
+/** Everything that keeps these variables from making a release, a line each. */
+function releaseProblems(variables) {
+  return listSettings().flatMap(({ name, isOptional }) => {
+    const value = variables[name];
+    if (variables[DEVNET]) return value ? `${name} is set, but ${DEVNET} asks for the devnet` : [];
+    if (!value) return isOptional ? [] : `${name} is missing`;
+    const [, form, isWellFormed] = forms.find(([ending]) => ending.test(name));
+    return isWellFormed(value) ? [] : `${name} must be ${form}`;
+  });
+}
+
+function assertRelease(variables) {
+  const problems = releaseProblems(variables);
+  if (problems.length === 0) return;
+  const error = new Error(
+    `This release does not know its world:\n  ${problems.join('\n  ')}\n` +
+      `Name every setting of .env.example, or set nothing but ${DEVNET} to a devnet's address.`,
+  );
+  error.stack = error.message;
+  throw error;
+}
+
+module.exports = { assertRelease, listSettings, releaseProblems };

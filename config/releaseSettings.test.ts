@@ -1,0 +1,68 @@
+import { execFileSync } from 'node:child_process';
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+import { listSettings, releaseProblems } from './releaseSettings';
+
+const root = join(__dirname, '..');
+const required = listSettings().filter(({ isOptional }) => !isOptional);
+
+const examples: [RegExp, string][] = [
+  [/_GENESIS_HASH$/, Buffer.alloc(32, 7).toString('base64')],
+  [/_ON_ALGORAND$/, '2320775'],
+  [/_REFERRER$/, 'A'.repeat(52) + 'Y5HFKQ'],
+  [/_RELAY$/, 'wss://relay.example'],
+  [/_GATEWAY$/, 'https://pictures.example/ipfs/'],
+  [/$/, 'https://service.example/v1'],
+];
+const complete = Object.fromEntries(
+  required.map(({ name }) => [name, examples.find(([ending]) => ending.test(name))![1]]),
+);
+
+test('the list holds exactly the settings that the app reads', () => {
+  const sources = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' })
+    .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
+    .map((file) => join('src', file));
+  const read = [...sources, 'app.config.ts'].flatMap((file) =>
+    [...readFileSync(join(root, file), 'utf8').matchAll(/process\.env\.(\w+)/g)].map((at) => at[1]),
+  );
+  const listed = listSettings().map(({ name }) => name);
+  expect(new Set(read)).toEqual(new Set([...listed, 'EXPO_PUBLIC_DEVNET']));
+});
+
+test('a whole world passes, and so does the devnet when it is asked for', () => {
+  expect(releaseProblems(complete)).toEqual([]);
+  expect(releaseProblems({ EXPO_PUBLIC_DEVNET: 'http://localhost:4600' })).toEqual([]);
+});
+
+test.each([
+  ['EXPO_PUBLIC_ZUN_ALGOD', undefined],
+  ['EXPO_PUBLIC_ZUN_ALGOD', ''],
+  ['EXPO_PUBLIC_ZUN_ALGOD', 'node.example'],
+  ['EXPO_PUBLIC_ZUN_ALGOD', 'http://node.example'],
+  ['EXPO_PUBLIC_ZUN_ALGOD', 'https://localhost:4600/zun/algod'],
+  ['EXPO_PUBLIC_LODAN', 'https://lodan.example/'],
+  ['EXPO_PUBLIC_IPFS_GATEWAY', 'https://pictures.example/ipfs'],
+  ['EXPO_PUBLIC_ZUN_GENESIS_HASH', 'io4eR55+Nqe3vhIQnX+3Fs7fUgzb7yrO'],
+  ['EXPO_PUBLIC_ZUN_ON_ALGORAND', 'ZUN'],
+])('%s is named when it is %p', (name, value) => {
+  expect(releaseProblems({ ...complete, [name]: value })).toEqual([expect.stringContaining(name)]);
+});
+
+test('a real node beside the devnet is half a configuration', () => {
+  const half = {
+    EXPO_PUBLIC_DEVNET: 'http://localhost:4600',
+    EXPO_PUBLIC_ZUN_ALGOD: 'https://node.example',
+  };
+  expect(releaseProblems(half)).toEqual([expect.stringContaining('EXPO_PUBLIC_ZUN_ALGOD')]);
+});
+
+test('with nothing set, the bundler refuses a release and names all that is missing', () => {
+  const load = () =>
+    execFileSync(process.execPath, ['metro.config.js'], {
+      cwd: root,
+      env: { NODE_ENV: 'production' },
+      stdio: 'pipe',
+    });
+  expect(load).toThrow(new RegExp(required.map(({ name }) => `${name} is missing`).join('\\s+')));
+});

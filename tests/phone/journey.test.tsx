@@ -1,0 +1,74 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { AppState, type AppStateStatus } from 'react-native';
+
+import { type Devnet, startDevnet } from '~/devnet/devnet';
+import { people } from '~/devnet/seed/inhabitants';
+
+const PIN = '123456';
+
+const press = async (name: string) =>
+  fireEvent.press((await screen.findAllByRole('button', { name, disabled: false })).at(-1)!);
+const fill = async (label: string | RegExp, text: string) =>
+  fireEvent.changeText(await screen.findByLabelText(label), text);
+
+async function typePin() {
+  for (const digit of PIN) await press(digit);
+}
+
+/** Leaves the app for longer than it stays unlocked. */
+async function leaveForAWhile() {
+  const tell = (state: AppStateStatus) =>
+    act(async () => {
+      for (const [event, listener] of jest.mocked(AppState.addEventListener).mock.calls)
+        if (event === 'change') listener(state);
+    });
+  await tell('background');
+  jest.spyOn(Date, 'now').mockImplementation(() => new Date().getTime() + 2 * 60_000);
+  await tell('active');
+}
+
+async function openApp() {
+  await import('@/platform/runtime/polyfills');
+  (await import('@/app/compose')).compose();
+  const { App } = await import('@/app/App');
+  await render(<App />);
+}
+
+let devnet: Devnet;
+
+beforeAll(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  devnet = await startDevnet();
+  globalThis.ZUN_DEVNET = devnet.url;
+});
+
+afterAll(() => devnet.close());
+
+test('a phrase is imported, a payment arrives, and the lock stands in front of it all', async () => {
+  const daves = () => devnet.world.chains.zun.ledger.balance(people.dave.address);
+  const before = daves();
+  await openApp();
+
+  await press('Import Account');
+  await fill('Word 1', people.alice.mnemonic);
+  await press('Import Account');
+  await fill('Create 6-digit PIN', PIN);
+  await fill('Confirm PIN', PIN);
+  await press('Complete Setup');
+
+  await press('Send');
+  await fill('Recipient Address or Name', people.dave.address);
+  await fill(/^Amount/, '1.5');
+  await screen.findByText(/^Total: 1.501/);
+  await press('Send Transaction');
+  await press('Confirm & Send');
+  await typePin();
+  await screen.findByText('Transaction Sent!');
+  expect(daves() - before).toBe(1_500_000n);
+
+  await leaveForAWhile();
+  await waitFor(() => expect(screen.queryByText('Transaction Sent!')).toBeNull());
+  await typePin();
+  await screen.findByText('Transaction Sent!');
+}, 400_000);

@@ -1,0 +1,45 @@
+// What a phone's native modules would do, for the app's own platform files to call.
+/* eslint-disable @typescript-eslint/no-require-imports -- a mock's factory can't use imports */
+import { configure } from '@testing-library/react-native';
+import 'react-native-gesture-handler/jestSetup';
+
+configure({ asyncUtilTimeout: 60_000 }); // screens are compiled when they are first opened
+
+jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));
+jest.mock('react-native-keyboard-controller', () =>
+  require('react-native-keyboard-controller/jest'),
+);
+jest.mock(
+  'react-native-safe-area-context',
+  () => require('react-native-safe-area-context/jest/mock').default,
+);
+jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
+jest.mock('react-native-quick-crypto', () => require('node:crypto'));
+jest.mock('react-native-get-random-values', () => ({}));
+jest.mock('react-native-ble-plx', () => ({ BleManager: class {} }));
+
+jest.mock('expo-local-authentication', () => ({
+  ...jest.requireActual('expo-local-authentication'),
+  hasHardwareAsync: async () => false,
+  isEnrolledAsync: async () => false,
+}));
+
+jest.mock('expo-secure-store', () => {
+  const values = new Map<string, string>();
+  const checked = (key: string) => {
+    if (!/^[\w.-]+$/.test(key)) throw new Error(`Invalid key provided to SecureStore: ${key}`);
+    return key;
+  };
+  return {
+    getItemAsync: async (key: string) => values.get(checked(key)) ?? null,
+    setItemAsync: async (key: string, value: string) => void values.set(checked(key), value),
+    deleteItemAsync: async (key: string) => void values.delete(checked(key)),
+  };
+});
+
+jest.mock('expo-sqlite/kv-store', () => ({
+  SQLiteStorage: function () {
+    const engine = require('../support/memoryStores').openEngine();
+    return { ...engine, setItem: (key: string, value: string) => engine.multiSet([[key, value]]) };
+  },
+}));

@@ -1,0 +1,1 @@
+module.exports = require('./endingTimers')(require('jest-environment-node').TestEnvironment);
