@@ -56,6 +56,7 @@ test('a request that is repeated gives the same transaction, and any other one i
 
 test.each([
   ['fee', { fee: 50 }, 'unusually high fee'],
+  ['fee for its long note', { fee: 40 }, 'unusually high fee'],
   ['least fee', { minFee: 2_000_000 }, 'unusually high fee'],
   ['network', { genesisHash: new Uint8Array(32) }, 'belongs to another network'],
 ])('no node can make a payment one of any %s', async (_, claimed, message) => {
@@ -63,7 +64,7 @@ test.each([
   jest
     .spyOn(running.NetworkService.prototype, 'getSuggestedParams')
     .mockResolvedValue({ ...usual, ...claimed });
-  const request = { ...payment, note: 'from a strange node' };
+  const request = { ...payment, note: 'from a strange node'.repeat(50) };
   await expect(services.TransactionService.buildTransaction(request)).rejects.toThrow(message);
 });
 

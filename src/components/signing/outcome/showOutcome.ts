@@ -7,6 +7,8 @@ interface OutcomeDialog {
   subject?: string;
   /** In place of the usual words for "sent". */
   success?: { title: string; message: string };
+  /** The success tells of something that has happened only once the network has confirmed it. */
+  needsConfirmation?: boolean;
   onClose?: () => void;
   /** Offers "Try Again" when the outcome is not known. */
   onRetry?: () => void;
@@ -16,9 +18,9 @@ interface OutcomeDialog {
 
 /** Tells how a submission ended. It counts as seen with the press of a button, which no locked app takes. */
 export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): void {
-  const { subject, success, onClose, onRetry, onSendAgain } = dialog;
+  const { onClose, onRetry, onSendAgain } = dialog;
   const { status, transactionId } = outcome;
-  const { title, message } = (status === 'sent' && success) || describeOutcome(outcome, subject);
+  const { title, message } = wordsFor(outcome, dialog);
   const button = (text: string, next?: () => void): DialogButton => ({
     text,
     onPress() {
@@ -32,4 +34,15 @@ export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): v
   const namesId = status === 'unknown' || status === 'sentEarlier';
   const shortId = `${transactionId.slice(0, 8)}...${transactionId.slice(-8)}`;
   showDialog(title, namesId ? `${message}\n\nTransaction ID: ${shortId}` : message, buttons);
+}
+
+function wordsFor(outcome: SendOutcome, dialog: OutcomeDialog) {
+  const { subject = 'transaction', success, needsConfirmation } = dialog;
+  if (outcome.status !== 'sent') return describeOutcome(outcome, subject);
+  if (outcome.isConfirmed || !needsConfirmation)
+    return success ?? describeOutcome(outcome, subject);
+  return {
+    title: 'Not Confirmed Yet',
+    message: `The network has taken your ${subject}, but has not confirmed it yet. Look again in a while.`,
+  };
 }

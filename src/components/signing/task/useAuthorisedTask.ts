@@ -4,13 +4,15 @@ import { animation } from '@/theme/tokens';
 import { toError } from '@/utils/errors/errorCauses';
 import { wait } from '@/utils/async/wait';
 
-export interface AuthorisedTask {
+export interface AuthorisedTask<T = unknown> {
   title: string;
   message: string;
-  run: (pin?: string) => Promise<void>;
-  onDone: () => void;
+  run: (pin?: string) => Promise<T>;
+  onDone(result: T): void;
   onFailed: (error: Error) => void;
 }
+
+export type Authorise = <T>(task: AuthorisedTask<T>) => void;
 
 /** Something that begins with the user's PIN, finger or face. `modal` is for the dialog that asks for it. */
 export function useAuthorisedTask() {
@@ -21,7 +23,7 @@ export function useAuthorisedTask() {
     if (!task) return;
     setIsProcessing(true);
     const report = await task.run(pin).then(
-      () => task.onDone,
+      (result) => () => task.onDone(result),
       (error) => () => task.onFailed(toError(error)),
     );
     setIsProcessing(false);
@@ -32,7 +34,7 @@ export function useAuthorisedTask() {
   }
 
   return {
-    authorise: setTask,
+    authorise: setTask as Authorise,
     isProcessing,
     modal: {
       visible: task !== undefined,

@@ -1,3 +1,4 @@
+import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { SourceBalance } from '@/services/network/types';
 import {
@@ -5,13 +6,14 @@ import {
   submitAsaOptOut,
   validateAsaOptOut,
 } from '@/services/transactions/holdings/asaOptOut';
-import type { AuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
+import { type SendOutcome, wasSent } from '@/services/transactions/send/outcome';
+import type { Authorise, AuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
 
 interface RemovalOptions {
   assetName: string;
   holding?: SourceBalance;
   address: string;
-  authorise: (task: AuthorisedTask) => void;
+  authorise: Authorise;
   reload: () => Promise<void>;
   onRemoved: () => void;
 }
@@ -50,17 +52,24 @@ export function useAssetRemoval({
     ]);
   }
 
-  const removalOf = (approvedAmount?: bigint): AuthorisedTask => ({
+  const removalOf = (approvedAmount?: bigint): AuthorisedTask<SendOutcome> => ({
     title: 'Confirm Asset Removal',
     message: `Authenticate to remove ${assetName} from your wallet`,
     async run(pin) {
-      await submitAsaOptOut(assetId, address, networkId, pin, approvedAmount);
+      const outcome = await submitAsaOptOut(assetId, address, networkId, pin, approvedAmount);
       await reload();
+      return outcome;
     },
-    onDone: () =>
-      showDialog('Success', `Successfully removed ${assetName} from your wallet`, [
-        { text: 'OK', onPress: onRemoved },
-      ]),
+    onDone: (outcome) =>
+      showOutcome(outcome, {
+        subject: 'removal',
+        success: {
+          title: 'Success',
+          message: `Successfully removed ${assetName} from your wallet`,
+        },
+        needsConfirmation: true,
+        onClose: wasSent(outcome) && outcome.isConfirmed ? onRemoved : undefined,
+      }),
     onFailed(error) {
       if (error instanceof HoldingGrewError) void remove();
       else showDialog('Error', `Failed to opt out: ${error.message}`);

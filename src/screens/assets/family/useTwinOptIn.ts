@@ -1,14 +1,15 @@
 import { useState } from 'react';
 
+import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNetworkDisplayName } from '@/services/network/networks';
 import type { MappedToken } from '@/services/network/types';
 import { submitAsaOptIn, validateAsaOptIn } from '@/services/transactions/holdings/asaOptIn';
-import type { AuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
+import type { Authorise } from '@/components/signing/task/useAuthorisedTask';
 
 interface OptInOptions {
   address: string;
-  authorise: (task: AuthorisedTask) => void;
+  authorise: Authorise;
   reload: () => Promise<void>;
 }
 
@@ -30,10 +31,16 @@ export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
       title: 'Authorize Asset Opt-In',
       message: `Authenticate to opt into ${asset}`,
       async run(pin) {
-        await submitAsaOptIn(assetId, address, networkId, pin);
+        const outcome = await submitAsaOptIn(assetId, address, networkId, pin);
         await reload();
+        return outcome;
       },
-      onDone: () => showDialog('Success', `Successfully opted into ${asset}`),
+      onDone: (outcome) =>
+        showOutcome(outcome, {
+          subject: 'opt-in',
+          success: { title: 'Success', message: `Successfully opted into ${asset}` },
+          needsConfirmation: true,
+        }),
       onFailed: ({ message }) => showDialog('Error', `Failed to opt in: ${message}`),
     });
   }

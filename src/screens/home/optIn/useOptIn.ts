@@ -1,9 +1,10 @@
 import { useRef, useState } from 'react';
 
-import { showDialog } from '@/platform/dialogs/dialogs';
+import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import type { NetworkId } from '@/services/network/networks';
 import type { AssetRecord } from '@/services/network/types';
 import { submitAsaOptIn, validateAsaOptIn } from '@/services/transactions/holdings/asaOptIn';
+import { wasSent } from '@/services/transactions/send/outcome';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
 
@@ -55,11 +56,17 @@ export function useOptIn(networkId: NetworkId, onDone: () => void) {
       title: 'Authorize Asset Opt-In',
       message: `Authenticate to opt into ${name}`,
       async run(pin) {
-        await submitAsaOptIn(asset.index, account.address, networkId, pin);
+        const outcome = await submitAsaOptIn(asset.index, account.address, networkId, pin);
         void useWalletStore.getState().refreshAllBalances();
+        return outcome;
       },
-      onDone: () =>
-        showDialog('Success', `Successfully opted into ${name}`, [{ text: 'OK', onPress: onDone }]),
+      onDone: (outcome) =>
+        showOutcome(outcome, {
+          subject: 'opt-in',
+          success: { title: 'Success', message: `Successfully opted into ${name}` },
+          needsConfirmation: true,
+          onClose: wasSent(outcome) ? onDone : undefined,
+        }),
       onFailed: ({ message }) =>
         setChoice((current) => ({ ...current, error: `Failed to opt-in: ${message}` })),
     });

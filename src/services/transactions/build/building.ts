@@ -11,7 +11,7 @@ let builds = 0;
 
 /** People are shown the least fee, 1000 base units. A busy network may ask for somewhat more. */
 const HIGHEST_FEE = 10_000;
-/** Bytes of a small transaction: their fee can go by size. */
+/** Bytes of a small transaction: their fee can go by size, so what is built is checked again. */
 const SMALL_SIZE = 250;
 
 /**
@@ -30,13 +30,19 @@ function assertTrustworthy({ genesisHash, fee, minFee }: SuggestedParams, networ
   const networkId = genesisHash && networkOfGenesisHash(bytesToBase64(genesisHash));
   if (networkId !== network.getCurrentNetworkId())
     throw new Error('The node that was asked belongs to another network.');
-  if (Math.max(Number(fee) * SMALL_SIZE, Number(minFee)) > HIGHEST_FEE)
+  assertUsualFee(Math.max(Number(fee) * SMALL_SIZE, Number(minFee)));
+}
+
+function assertUsualFee(fee: number | bigint): void {
+  if (fee > HIGHEST_FEE)
     throw new Error('The network asks for an unusually high fee at the moment. Try again later.');
 }
 
 export const encodeNote = (note?: string) => (note ? new TextEncoder().encode(note) : undefined);
 
-export function asSingle(txn: Transaction): SingleTransaction {
+/** `shownFee`: one that the user was shown in place of the network's. */
+export function asSingle(txn: Transaction, shownFee: number | bigint = 0): SingleTransaction {
+  if (txn.fee > shownFee) assertUsualFee(txn.fee);
   return { txn, txnBytes: txn.toByte() };
 }
 
@@ -45,6 +51,7 @@ export function asGroup(transactions: Transaction[], needsMbrPayment: boolean): 
     throw new Error(
       `This takes ${transactions.length} transactions, and at most ${MAX_GROUP_SIZE} can go together. Choose fewer at once.`,
     );
+  for (const { fee } of transactions) assertUsualFee(fee);
   if (transactions.length > 1) assignGroupID(transactions);
   return { transactions, txnBytes: transactions.map((txn) => txn.toByte()), needsMbrPayment };
 }

@@ -21,10 +21,14 @@ export async function buildKeyreg(
   if (params.nonParticipation)
     return asSingle(
       makeKeyRegistrationTxnWithSuggestedParamsFromObject({ ...common, nonParticipation: true }),
+      params.fee,
     );
   const { voteKey, selectionKey, stateProofKey, voteFirst, voteLast, voteKeyDilution } = params;
   const keys = { voteKey, selectionKey, stateProofKey, voteFirst, voteLast, voteKeyDilution };
-  return asSingle(makeKeyRegistrationTxnWithSuggestedParamsFromObject({ ...common, ...keys }));
+  return asSingle(
+    makeKeyRegistrationTxnWithSuggestedParamsFromObject({ ...common, ...keys }),
+    params.fee,
+  );
 }
 
 export async function buildApplicationCall(
@@ -44,6 +48,7 @@ export async function buildApplicationCall(
       note: encodeNote(params.note),
       suggestedParams: await paramsWithFee(params.fee, networkId),
     }),
+    params.fee,
   );
 }
 

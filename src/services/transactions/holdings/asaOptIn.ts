@@ -7,9 +7,10 @@ import {
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { DEFAULT_NETWORK_ID, getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { type OptInValidation, readAsaAccount } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/build/building';
+import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { changeHolding } from './changeHolding';
 
 /** What a holding binds of the account's coins: 0.1. */
 const MBR_COST = 100_000n;
@@ -56,16 +57,14 @@ export async function validateAsaOptIn(
   }
 }
 
-/** Gives the transaction's id once the node has taken it. */
 export async function submitAsaOptIn(
   assetId: number,
   address: string,
   networkId: NetworkId,
   pin?: string,
-): Promise<string> {
+): Promise<SendOutcome> {
   const { valid, error } = await validateAsaOptIn(address, assetId, networkId);
   if (!valid) throw new Error(error);
-  const transaction = await buildAsaOptInTransaction({ assetId, from: address, networkId });
-  const signed = await SecureKeyManager.signTransaction(transaction, address, pin, networkId);
-  return NetworkService.getInstance(networkId).submitTransaction(signed);
+  const build = () => buildAsaOptInTransaction({ assetId, from: address, networkId });
+  return changeHolding({ wanted: 'held', assetId, address, networkId, pin, build });
 }

@@ -2,7 +2,7 @@ import { createAsset, endow, giveAsset } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
-const { running, account } = walletOnDevnet('alice');
+const { running, account, trouble } = walletOnDevnet('alice');
 
 type Services = typeof import('./asaOptIn') &
   typeof import('./asaOptOut') &
@@ -46,6 +46,29 @@ test("an asset is taken up and given up on its own network, not on the current o
     valid: false,
     error: 'Not opted into this asset',
   });
+});
+
+test('an opt-in that a node takes and nobody confirms is not told as done', async () => {
+  jest
+    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValueOnce(new Error('Transaction not confirmed after 10 rounds'));
+  await expect(
+    services.submitAsaOptIn(newAsset(), account('alice').address, algorand, PIN),
+  ).resolves.toMatchObject({ status: 'sent', isConfirmed: false });
+});
+
+test('an opt-in that nobody heard of, and that was undone since, does not pass for a new one', async () => {
+  const { submitAsaOptIn, submitAsaOptOut } = services;
+  const task = [newAsset(), account('alice').address, algorand, PIN] as const;
+  await trouble({ path: '*/v2/transactions', kind: 'lost', times: 1 });
+  await trouble({ path: '*/pending/*', kind: 'dropped', times: 2 });
+  await expect(submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'unknown' });
+  await submitAsaOptOut(...task);
+  await expect(submitAsaOptIn(...task)).resolves.toMatchObject({
+    status: 'sent',
+    isConfirmed: true,
+  });
+  expect(holding(task[0])).toBeDefined();
 });
 
 test('only as much is given away as the user agreed to', async () => {

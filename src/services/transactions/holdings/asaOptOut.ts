@@ -7,9 +7,10 @@ import {
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { type OptInValidation, readAsaAccount } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/build/building';
+import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { changeHolding } from './changeHolding';
 
 export interface OptOutRequest {
   assetId: number;
@@ -75,8 +76,8 @@ export async function validateAsaOptOut(
 }
 
 /**
- * Gives the transaction's id once the node has taken it. `approvedAmount` is the holding that the user
- * agreed to give up; when it has grown since, this fails with a `HoldingGrewError`.
+ * `approvedAmount` is the holding that the user agreed to give up; when it has grown since, this fails
+ * with a `HoldingGrewError`.
  */
 export async function submitAsaOptOut(
   assetId: number,
@@ -84,15 +85,20 @@ export async function submitAsaOptOut(
   networkId: NetworkId,
   pin?: string,
   approvedAmount = 0n,
-): Promise<string> {
+): Promise<SendOutcome> {
   const assertApproved = async () => {
     const { valid, error, amount = 0n } = await validateAsaOptOut(address, assetId, networkId);
     if (!valid) throw new Error(error);
     if (amount > approvedAmount) throw new HoldingGrewError();
   };
   await assertApproved();
-  const transaction = await buildAsaOptOutTransaction({ assetId, from: address, networkId });
-  const signed = await SecureKeyManager.signTransaction(transaction, address, pin, networkId);
-  await assertApproved(); // a Ledger may have waited for minutes
-  return NetworkService.getInstance(networkId).submitTransaction(signed);
+  return changeHolding({
+    wanted: 'removed',
+    assetId,
+    address,
+    networkId,
+    pin,
+    build: () => buildAsaOptOutTransaction({ assetId, from: address, networkId }),
+    afterSigning: assertApproved, // a Ledger may have waited for minutes
+  });
 }

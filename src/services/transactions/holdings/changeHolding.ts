@@ -1,0 +1,46 @@
+import type { Transaction } from 'algosdk';
+
+import type { NetworkId } from '@/services/network/networks';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { asSingle } from '@/services/transactions/build/building';
+import { acknowledgeOutcome } from '@/services/transactions/send/journal';
+import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { sendOnce } from '@/services/transactions/send/sending';
+import { readAsaAccount } from './asaHolding';
+
+interface HoldingChange {
+  wanted: 'held' | 'removed';
+  assetId: number;
+  address: string;
+  networkId: NetworkId;
+  pin?: string;
+  build: () => Promise<Transaction>;
+  /** Fails when what was signed must not be submitted after all. */
+  afterSigning?: () => Promise<void>;
+}
+
+/** Sends an opt-in or a removal. A refusal is a failure; only `isConfirmed` says that it has happened. */
+export async function changeHolding(change: HoldingChange): Promise<SendOutcome> {
+  const { wanted, assetId, address, networkId, pin } = change;
+  const outcome = await sendOnce({
+    key: [wanted, address, assetId, networkId].join(':'),
+    address,
+    networkId,
+    attempts: 1,
+    build: async () => asSingle(await change.build()),
+    async sign([transaction]) {
+      const signed = await SecureKeyManager.signTransaction(transaction!, address, pin, networkId);
+      await change.afterSigning?.();
+      return [signed];
+    },
+  });
+  if (outcome.status === 'refused') throw new Error(`Transaction failed: ${outcome.reason}`);
+  if (outcome.status !== 'sentEarlier' || !outcome.isConfirmed) return outcome;
+
+  // Unlike a payment, this has a result that can be looked at: the earlier one stands, or was undone since
+  const { holding } = await readAsaAccount(address, assetId, networkId);
+  if ((holding !== undefined) === (wanted === 'held'))
+    return { status: 'sent', transactionId: outcome.transactionId, isConfirmed: true };
+  await acknowledgeOutcome(outcome);
+  return changeHolding(change);
+}
