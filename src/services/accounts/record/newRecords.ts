@@ -53,6 +53,6 @@ export function newWallet(accounts: [AccountRecord, ...AccountRecord[]]): Wallet
   };
 }
 
-function generateId(kind: string): string {
+export function generateId(kind: string): string {
   return `${kind}_${Date.now()}_${Math.random().toString(36).slice(2, 11)}`;
 }

@@ -1,0 +1,135 @@
+import { appStorage } from '@/platform/storage/appStorage';
+import { type Friend, sortFriends } from '@/services/friends/friend';
+import { IlumoService } from '@/services/network/names/ilumo';
+import type { NameInfo } from '@/services/network/types';
+import { sayFarewell } from '@/services/reset/farewells';
+import { useFriendsStore } from './friendsStore';
+
+const KEY = '@friends/list';
+const store = useFriendsStore.getState;
+const friend = (ilumoName: string, more: Partial<Friend> = {}) =>
+  ({ ilumoName, address: `address of ${ilumoName}`, isFavorite: false, ...more }) as Friend;
+const save = (...friends: unknown[]) => appStorage.setItem(KEY, JSON.stringify(friends));
+const stored = async (): Promise<Friend[]> => JSON.parse((await appStorage.getItem(KEY)) ?? '[]');
+const names = (friends: Friend[]) => friends.map(({ ilumoName }) => ilumoName);
+
+let getAddress: jest.SpyInstance<Promise<NameInfo | null>, [string]>;
+
+/** Settles once the next lookup has been asked for, with what answers it. */
+const heldLookup = () =>
+  new Promise<(profile: NameInfo) => void>((asked) =>
+    getAddress.mockImplementationOnce(() => new Promise(asked)),
+  );
+
+beforeEach(async () => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  getAddress = jest
+    .spyOn(IlumoService.getInstance(), 'getAddress')
+    .mockImplementation(async (typed) => {
+      const name = typed.trim().toLowerCase();
+      return name === 'nobody.zun' ? null : { name, address: 'NEW' };
+    });
+  useFriendsStore.setState(useFriendsStore.getInitialState());
+  await save(friend('ann.zun', { bio: 'Sailor', notes: 'Owes me lunch' }));
+});
+afterEach(() => jest.restoreAllMocks());
+
+it('adds to the stored list, whether or not that was loaded or has been replaced since', async () => {
+  expect(await store().addFriend('BEN.zun')).toMatchObject({
+    id: expect.stringMatching(/^friend_\d+_[0-9a-z]+$/),
+    ilumoName: 'ben.zun',
+    isFavorite: false,
+  });
+  expect(names(await stored())).toEqual(['ann.zun', 'ben.zun']);
+  await save(friend('restored.zun'), null, { bio: 'no name' });
+  await store().addFriend('cat.zun');
+  expect(names(store().friends)).toEqual(['restored.zun', 'cat.zun']);
+});
+
+it('adds once when asked twice at the same time', async () => {
+  const results = await Promise.allSettled([
+    store().addFriend('ben.zun'),
+    store().addFriend('ben.zun'),
+  ]);
+  expect(results.map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
+  expect(names(await stored())).toEqual(['ann.zun', 'ben.zun']);
+});
+
+it.each([
+  ['ANN.zun', 1, 'Friend with Ilumo name "ANN.zun" already exists'],
+  ['ann.zun ', 1, 'Friend with Ilumo name "ann.zun " already exists'],
+  ['nobody.zun', 1, 'Invalid or non-existent Ilumo name: "nobody.zun"'],
+  ['ben.zun', 500, 'Maximum number of friends (500) reached'],
+])('refuses "%s" with %i friends', async (name, count, message) => {
+  await save(...Array.from({ length: count }, (_, i) => friend(`ann${i || ''}.zun`)));
+  await expect(store().addFriend(name)).rejects.toThrow(message);
+  expect(await stored()).toHaveLength(count);
+  expect(store().isLoading).toBe(false);
+});
+
+it('keeps what is changed while profiles are looked up', async () => {
+  await store().addFriend('ben.zun');
+  const asked = heldLookup();
+  const refreshing = store().refreshAllProfiles();
+  const answer = await asked;
+  await Promise.all([
+    store().toggleFavorite('Ann.zun'),
+    store().updateFriendNotes('ann.zun', ' Paid '),
+    store().removeFriend('ben.zun'),
+  ]);
+  expect(store().isLoading).toBe(true);
+  answer({ name: 'ann.zun', address: 'MOVED' });
+  await refreshing;
+  expect(await stored()).toEqual([
+    {
+      ilumoName: 'ann.zun',
+      address: 'MOVED',
+      isFavorite: true,
+      notes: 'Paid',
+      profileLastUpdated: expect.any(Number),
+    },
+  ]);
+});
+
+it('shows no change that could not be stored, and writes nothing over what it could not read', async () => {
+  await store().initialize();
+  jest.spyOn(appStorage, 'multiSet').mockRejectedValueOnce(new Error('Disk full'));
+  await expect(store().removeFriend('ann.zun')).rejects.toMatchObject({
+    code: 'FRIEND_STORAGE_ERROR',
+    message: 'Disk full',
+  });
+  jest.spyOn(appStorage, 'multiGet').mockRejectedValueOnce(new Error('Busy'));
+  await expect(store().addFriend('ben.zun')).rejects.toThrow('Busy');
+  expect([names(store().friends), names(await stored())]).toEqual([['ann.zun'], ['ann.zun']]);
+
+  await appStorage.setItem(KEY, '[{"ilumoName":"an');
+  await store().addFriend('ben.zun');
+  expect(await appStorage.getItem('@friends/unreadable')).toBe('[{"ilumoName":"an');
+});
+
+it('forgets its friends at a reset, also one that was being added', async () => {
+  const asked = heldLookup();
+  const adding = store().addFriend('ben.zun');
+  const answer = await asked;
+  await sayFarewell();
+  await appStorage.removeItem(KEY);
+  answer({ name: 'ben.zun', address: 'NEW' });
+  await expect(adding).rejects.toThrow('reset');
+  expect([store().friends, await stored()]).toEqual([[], []]);
+});
+
+it.each([
+  ['  ', 1],
+  ['LUNCH', 1],
+  ['sail', 1],
+  ['lunch ', 0],
+  ['address', 0],
+])('finds "%s" in %i friends', async (query, count) => {
+  await store().initialize();
+  expect(store().searchFriends(query)).toHaveLength(count);
+});
+
+it('sorts favourites first, then by name', () => {
+  const friends = [friend('Cat'), friend('zoe', { isFavorite: true }), friend('ben')];
+  expect(names(sortFriends(friends))).toEqual(['zoe', 'ben', 'Cat']);
+});

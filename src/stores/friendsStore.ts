@@ -1,0 +1,175 @@
+import { useMemo } from 'react';
+import { create } from 'zustand';
+
+import {
+  FriendAlreadyExistsError,
+  FriendError,
+  FriendNotFoundError,
+  FriendStorageError,
+  InvalidIlumoNameError,
+} from '@/services/friends/errors';
+import {
+  findFriend,
+  type Friend,
+  matchingFriends,
+  newFriend,
+  sortFriends,
+  withProfile,
+} from '@/services/friends/friend';
+import { readFriends, writeFriends } from '@/services/friends/storedFriends';
+import { IlumoService } from '@/services/network/names/ilumo';
+import { beforeWalletReset } from '@/services/reset/farewells';
+import { taskQueue } from '@/utils/async/taskQueue';
+
+const MAX_FRIENDS = 500;
+
+interface FriendsStore {
+  /** In the order of adding. */
+  friends: Friend[];
+  isLoading: boolean;
+  isInitialized: boolean;
+  /** Reads the stored list, also anew. Never fails. */
+  initialize(): Promise<void>;
+  addFriend(name: string): Promise<Friend>;
+  removeFriend(name: string): Promise<void>;
+  getFriend(name: string): Friend | undefined;
+  toggleFavorite(name: string): Promise<void>;
+  updateFriendNotes(name: string, notes: string): Promise<void>;
+  refreshFriendProfile(name: string): Promise<void>;
+  refreshAllProfiles(): Promise<void>;
+  searchFriends(query: string): Friend[];
+}
+
+function lookUp(name: string) {
+  const ilumo = IlumoService.getInstance();
+  return ilumo.whileEnabled(() => ilumo.getAddress(name));
+}
+
+function requireFriend(friends: Friend[], name: string): Friend {
+  const friend = findFriend(friends, name);
+  if (!friend) throw new FriendNotFoundError(name);
+  return friend;
+}
+
+function requireRoom(friends: Friend[], name: string, knownAs = name): void {
+  if (findFriend(friends, knownAs)) throw new FriendAlreadyExistsError(name);
+  if (friends.length >= MAX_FRIENDS)
+    throw new FriendStorageError(`Maximum number of friends (${MAX_FRIENDS}) reached`);
+}
+
+export const useFriendsStore = create<FriendsStore>((set, get) => {
+  const inTurn = taskQueue();
+  let running = 0;
+  let resets = 0;
+
+  async function forget() {
+    resets++;
+    await inTurn(async () => set({ friends: [] }));
+  }
+
+  /** Each change starts from what is stored, so none undoes another, nor a restore. */
+  const change = (edit?: (friends: Friend[]) => Friend[]) =>
+    inTurn(async () => {
+      beforeWalletReset(forget);
+      const stored = await readFriends();
+      const friends = edit?.(stored) ?? stored;
+      if (edit) await writeFriends(friends);
+      set({ friends, isInitialized: true });
+      return friends;
+    });
+  const load = () => change();
+
+  async function whileLoading<T>(work: () => Promise<T>): Promise<T> {
+    running++;
+    set({ isLoading: true });
+    try {
+      return await work();
+    } finally {
+      set({ isLoading: --running > 0 });
+    }
+  }
+
+  async function replace(name: string, otherwise: string, edit: (friend: Friend) => Friend | []) {
+    try {
+      await change((friends) => {
+        const chosen = requireFriend(friends, name);
+        return friends.flatMap((friend) => (friend === chosen ? edit(friend) : friend));
+      });
+    } catch (cause) {
+      if (cause instanceof FriendError) throw cause;
+      throw new FriendStorageError((cause as Error | undefined)?.message || otherwise, { cause });
+    }
+  }
+
+  async function refresh(names: string[]) {
+    const answers = await Promise.all(names.map(lookUp));
+    if (!answers.some(Boolean)) return;
+    const profiles = new Map(names.map((name, index) => [name, answers[index]]));
+    await change((friends) =>
+      friends.map((friend) => {
+        const profile = profiles.get(friend.ilumoName);
+        return profile ? withProfile(friend, profile) : friend;
+      }),
+    );
+  }
+
+  return {
+    friends: [],
+    isLoading: false,
+    isInitialized: false,
+
+    async initialize() {
+      await whileLoading(load).catch((error) => {
+        console.error('Failed to initialize friends store:', error);
+        set({ isInitialized: true });
+      });
+    },
+
+    async addFriend(name) {
+      const resetsBefore = resets;
+      requireRoom(await load(), name);
+      return whileLoading(async () => {
+        const profile = await lookUp(name);
+        if (!profile) throw new InvalidIlumoNameError(name);
+        const friend = newFriend(profile);
+        await change((friends) => {
+          if (resets !== resetsBefore) throw new FriendStorageError('The wallet has been reset');
+          requireRoom(friends, name, friend.ilumoName);
+          return [...friends, friend];
+        });
+        return friend;
+      });
+    },
+
+    removeFriend: (name) => whileLoading(() => replace(name, 'Failed to remove friend', () => [])),
+    toggleFavorite: (name) =>
+      replace(name, 'Failed to toggle favorite', (friend) => ({
+        ...friend,
+        isFavorite: !friend.isFavorite,
+      })),
+    updateFriendNotes: (name, notes) =>
+      replace(name, 'Failed to update notes', (friend) => ({
+        ...friend,
+        notes: notes.trim() || undefined,
+      })),
+
+    async refreshFriendProfile(name) {
+      if (!get().isInitialized) await get().initialize();
+      await refresh([requireFriend(get().friends, name).ilumoName]).catch((error) =>
+        console.error(`Failed to refresh profile for ${name}:`, error),
+      );
+    },
+    refreshAllProfiles: () =>
+      whileLoading(async () => refresh((await load()).map(({ ilumoName }) => ilumoName))).catch(
+        (error) => console.error('Failed to refresh all profiles:', error),
+      ),
+
+    getFriend: (name) => findFriend(get().friends, name),
+    searchFriends: (query) => matchingFriends(get().friends, query),
+  };
+});
+
+export function useSortedFriends(): Friend[] {
+  const friends = useFriendsStore((state) => state.friends);
+  return useMemo(() => sortFriends(friends), [friends]);
+}
