@@ -73,6 +73,9 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await look('Night Birds #1');
       await page.getByRole('tab', { name: 'Settings' }).click();
       await look('Show Recovery Phrase');
+      await press(page, 'Experimental Features');
+      await look('Feedback is welcome!');
+      await press(page, 'Go back');
       await press(page, 'Security Settings');
       await look('Auto-Lock Timeout');
       await page.reload();

@@ -50,3 +50,25 @@ test('the recovery phrase shows only to who knows the PIN and asks to see it', a
   await page.getByRole('tab', { name: 'Home' }).click();
   await expect(page.getByText('Welcome to Zun Wallet')).toBeVisible();
 });
+
+test('an experimental feature is off until switched on, and on after a restart', async ({
+  page,
+}) => {
+  const swapping = page.getByRole('switch', { name: 'DEX Swapping' });
+  const messaging = page.getByRole('switch', { name: 'Encrypted Messaging' });
+  const openFeatures = async () => {
+    await page.getByRole('tab', { name: 'Settings' }).click();
+    await page.getByRole('button', { name: 'Experimental Features' }).click();
+  };
+  await importWallet(page, dave.mnemonic);
+  await openFeatures();
+  await expect(messaging).not.toBeChecked();
+  await messaging.click();
+  await expect(messaging).toBeChecked();
+
+  await page.reload();
+  await typePin(page);
+  await openFeatures();
+  await expect(messaging).toBeChecked();
+  await expect(swapping).not.toBeChecked();
+});

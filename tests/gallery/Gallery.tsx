@@ -21,8 +21,10 @@ import { Dialogs } from './sections/Dialogs';
 import { Headers } from './sections/Headers';
 import { Inputs } from './sections/Inputs';
 import { Ledger } from './sections/Ledger';
+import { Notices } from './sections/Notices';
 import { Profiles } from './sections/Profiles';
 import { RecoveryPhrases } from './sections/RecoveryPhrases';
+import { Rows } from './sections/Rows';
 import { Toasts } from './sections/Toasts';
 import { Typography } from './sections/Typography';
 
@@ -30,6 +32,8 @@ const sections = {
   Headers,
   Accounts,
   Cards,
+  Rows,
+  Notices,
   Buttons,
   Inputs,
   Dialogs,

@@ -19,6 +19,8 @@ export interface UniversalHeaderProps {
   floating?: boolean;
   showBorder?: boolean;
   largeTitle?: boolean;
+  /** In small letters on two lines, for a title that doesn't fit beside the account. */
+  longTitle?: boolean;
 }
 
 /** One line has to do for a title, so it does not grow with the user's text size as far as texts do. */
@@ -58,6 +60,7 @@ function HeaderRow({
   onAccountSelectorPress,
   rightAction,
   largeTitle = false,
+  longTitle = false,
 }: UniversalHeaderProps) {
   const styles = useThemedStyles(createStyles);
   return (
@@ -66,9 +69,9 @@ function HeaderRow({
       <View style={styles.titles}>
         <Text
           accessibilityRole="header"
-          numberOfLines={1}
+          numberOfLines={longTitle ? 2 : 1}
           maxFontSizeMultiplier={LARGEST_SCALE}
-          style={[styles.title, largeTitle && styles.largeTitle]}
+          style={[styles.title, largeTitle && styles.largeTitle, longTitle && styles.longTitle]}
         >
           {title}
         </Text>
@@ -155,6 +158,7 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       fontWeight: typography.heading1.fontWeight,
       letterSpacing: typography.heading1.letterSpacing,
     },
+    longTitle: { fontSize: 17, lineHeight: 20 },
     subtitle: {
       marginTop: 2,
       fontSize: typography.caption.fontSize,

@@ -21,6 +21,7 @@ export function ExperimentalFeaturesScreen() {
     <Screen>
       <UniversalHeader
         title="Experimental Features"
+        longTitle
         showBackButton
         onBackPress={() => navigation.goBack()}
       />

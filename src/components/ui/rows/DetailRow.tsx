@@ -55,7 +55,7 @@ export function DetailRow({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={copyLabel}
-      hitSlop={8}
+      hitSlop={12}
       onPress={onCopy}
       style={({ pressed }) => [styles.row, styles.button, pressed && styles.pressed]}
     >
@@ -82,7 +82,7 @@ export function DetailCard({ title, children }: { title: string; children: React
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    card: { gap: spacing.md },
+    card: { gap: spacing.sm + spacing.xs },
     title: { ...typography.body, fontWeight: '600', color: colors.text },
     row: { flexDirection: 'row', gap: spacing.sm },
     button: { alignItems: 'center' },

@@ -107,7 +107,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       minHeight: 56,
       paddingHorizontal: spacing.md,
     },
-    toggle: { paddingVertical: spacing.sm },
+    toggle: { paddingVertical: spacing.sm + spacing.xs },
     badge: {
       width: 32,
       height: 32,

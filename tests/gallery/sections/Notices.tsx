@@ -1,0 +1,25 @@
+import { RiskNote } from '@/components/signing/review/RiskNote';
+import { Note } from '@/components/ui/content/Note';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { RetryNotice } from '@/components/ui/content/RetryNotice';
+import { Section } from './Section';
+
+export function Notices() {
+  return (
+    <Section title="Notices">
+      {(['primary', 'warning', 'error'] as const).map((color) => (
+        <Note key={color} icon="information-circle" color={color}>
+          Something to know before going on.
+        </Note>
+      ))}
+      <RiskNote title="Empties the account" explanation="Something that its signer may regret." />
+      <RetryNotice text="No connection. What is shown may be old." onRetry={() => {}} />
+      <PageNotice
+        icon="cloud-offline-outline"
+        title="Nothing to show"
+        text="And why not."
+        onRetry={() => {}}
+      />
+    </Section>
+  );
+}
