@@ -4,6 +4,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { Note } from '@/components/ui/content/Note';
 import { DeviceItem } from './DeviceItem';
 import { useDeviceDiscovery } from './useDeviceDiscovery';
 import { useLedgerDevices } from './useLedgerDevices';
@@ -31,6 +32,16 @@ export function DeviceDiscovery({
       onRefresh={refresh}
       style={styles.list}
       contentContainerStyle={styles.content}
+      ListHeaderComponent={
+        isBluetoothRefused ? (
+          <View style={styles.banner}>
+            <Note icon="bluetooth" color="warning">
+              Bluetooth permissions are required to discover Ledger devices. Please enable Bluetooth
+              for Zun Wallet in your device settings.
+            </Note>
+          </View>
+        ) : undefined
+      }
       ListEmptyComponent={
         isSearching ? <Searching /> : <NoDevices isBluetoothRefused={isBluetoothRefused} />
       }
@@ -72,6 +83,7 @@ function NoDevices({ isBluetoothRefused }: { isBluetoothRefused: boolean }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
+    banner: { paddingHorizontal: spacing.md },
     list: { flex: 1 },
     content: { flexGrow: 1, gap: spacing.sm, paddingVertical: spacing.sm },
     empty: {

@@ -89,8 +89,9 @@ test('what is connected already is offered to be disconnected, until it is unplu
 test('refused permissions are named, and a refused connection can be tried again', async () => {
   ledgerLinks.ble.authorise = async () => false;
   const { unmount } = await show();
-  expect(screen.getByText(/^Bluetooth permissions are required to discover/)).toBeOnTheScreen();
+  expect(screen.getAllByText(/^Bluetooth permissions are required to discover/)).toHaveLength(2);
   await plugIn();
+  expect(screen.getByText(/enable Bluetooth for Zun Wallet/)).toBeOnTheScreen();
   open.mockRejectedValue(new Error('Permission denied by user for device'));
   await press(/^Nano S/);
   await press('Connect');

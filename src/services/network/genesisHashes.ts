@@ -11,3 +11,7 @@ export const genesisHashes: Readonly<Record<NetworkId, string>> = {
 export function networkOfGenesisHash(base64: string): NetworkId | undefined {
   return Object.values(NetworkId).find((id) => genesisHashes[id] === base64);
 }
+
+/** CAIP-2: the first 32 characters of the hash in base64url. */
+export const chainIdOf = (networkId: NetworkId): string =>
+  `algorand:${genesisHashes[networkId].slice(0, 32).replace(/\+/g, '-').replace(/\//g, '_')}`;

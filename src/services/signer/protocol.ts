@@ -84,3 +84,12 @@ export const isRemoteSignerPairing = (
 
 /** The address whose key signs an entry. */
 export const keyHolderOf = ({ a, s }: RemoteSignerRequestTxn): string => a || s;
+
+/** The response answers another request, or signs something else than was asked for. */
+export class WrongResponseError extends Error {
+  override readonly name = 'WrongResponseError';
+
+  constructor() {
+    super('Response does not match the pending request');
+  }
+}

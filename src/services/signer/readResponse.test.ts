@@ -49,6 +49,22 @@ test('signatures are taken in the order of the request, however they come', asyn
   expect((await read(response)).map(bytesToBase64)).toEqual(signed.map(bytesToBase64));
 });
 
+test('checking a whole group lets the screen be drawn meanwhile', async () => {
+  const group = Array.from({ length: 16 }, (_, i) => payment(i));
+  const request = await RemoteSignerService.createSigningRequest(group, []);
+  const response = respond(
+    group.map((txn) => txn.signTxn(alice.secretKey)),
+    { id: request.id },
+  );
+  let time = performance.now();
+  const slowPhone = jest.spyOn(performance, 'now').mockImplementation(() => (time += 20));
+  const drawn = jest.fn();
+  setTimeout(drawn);
+  await readResponse(response, request);
+  slowPhone.mockRestore();
+  expect(drawn).toHaveBeenCalled();
+});
+
 const mismatch = 'Response does not match the pending request';
 const badSignature = 'The response does not hold a valid signature of the account';
 const count = 'Signature count does not match transaction count';

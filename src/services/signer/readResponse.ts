@@ -1,4 +1,3 @@
-import { ed25519 } from '@noble/curves/ed25519.js';
 import {
   Address,
   base64ToBytes,
@@ -7,39 +6,40 @@ import {
   type SignedTransaction,
 } from 'algosdk';
 
+import { inTurns } from '@/utils/async/inTurns';
+import { curve } from '@/utils/codecs/ed25519';
 import {
   keyHolderOf,
   type RemoteSignerRequest,
   type RemoteSignerRequestTxn,
   type RemoteSignerResponse,
+  WrongResponseError,
 } from './protocol';
 import { RemoteSignerService } from './RemoteSignerService';
-
-const OTHER_REQUEST = 'Response does not match the pending request';
 
 /**
  * The encoded signed transactions that answer a request, in its order. Whatever else the response holds is
  * refused: another transaction, one too few or too many, or a signature that is not the asked one's.
  */
-export function readResponse(
+export async function readResponse(
   response: RemoteSignerResponse,
   request: RemoteSignerRequest,
-): Uint8Array[] {
-  if (response.id !== request.id) throw new Error(OTHER_REQUEST);
+): Promise<Uint8Array[]> {
+  if (response.id !== request.id) throw new WrongResponseError();
   if (!response.ok) throw new Error(response.err?.m || 'Signing was rejected');
   if (!response.sigs?.length) throw new Error('No signed transactions in response');
   const { valid, error } = RemoteSignerService.validateResponse(response, request);
   if (!valid) throw new Error(error);
 
   const signed = RemoteSignerService.extractSignedTransactions(response);
-  request.txns.forEach((entry, i) => check(signed[i]!, entry));
+  await inTurns(request.txns, (entry, i) => check(signed[i]!, entry));
   return signed;
 }
 
 function check(bytes: Uint8Array, entry: RemoteSignerRequestTxn): void {
   const wanted = decodeUnsignedTransaction(base64ToBytes(entry.b));
   const signed = decodeSigned(bytes);
-  if (signed.txn.txID() !== wanted.txID()) throw new Error(OTHER_REQUEST);
+  if (signed.txn.txID() !== wanted.txID()) throw new WrongResponseError();
   if (!isSignedBy(signed, keyHolderOf(entry)))
     throw new Error('The response does not hold a valid signature of the account');
 }
@@ -54,5 +54,5 @@ function decodeSigned(bytes: Uint8Array): SignedTransaction {
 
 function isSignedBy({ txn, sig, sgnr }: SignedTransaction, address: string): boolean {
   if (!sig || (sgnr ?? txn.sender).toString() !== address) return false;
-  return ed25519.verify(sig, txn.bytesToSign(), Address.fromString(address).publicKey);
+  return curve().verify(sig, txn.bytesToSign(), Address.fromString(address).publicKey);
 }

@@ -1,3 +1,4 @@
+import { WrongResponseError } from '@/services/signer/protocol';
 import type { TransactionAuthState } from '@/services/authorisation/authState';
 import type { IconName } from '@/components/ui/Icon';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
@@ -38,6 +39,16 @@ const phases: Record<TransactionAuthState['state'], Texts> = {
   },
 };
 
+const wrongCode: Texts = {
+  icon: 'alert-circle',
+  title: 'Wrong QR Code',
+  message:
+    'The signed QR code you scanned does not match the transaction you sent for signing. Please scan the correct response from your signer device.',
+  isFailure: true,
+};
+
 export const SigningProgress = ({ state }: { state: TransactionAuthState }) => (
-  <AuthorisationProgress {...phases[state.state]} />
+  <AuthorisationProgress
+    {...(state.error instanceof WrongResponseError ? wrongCode : phases[state.state])}
+  />
 );

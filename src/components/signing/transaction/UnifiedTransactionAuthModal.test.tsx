@@ -1,5 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { bytesToBase64, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
 
+import { person } from '~/devnet/people';
 import { later } from '~/tests/support/walletFixture';
 import { AuthenticationRequiredError } from '@/services/model/errors';
 import type { AccountRecord } from '@/services/model/types';
@@ -179,6 +181,26 @@ test('an enrolled finger is not asked for while biometrics are switched off', as
   await open();
   expect(screen.queryByRole('button', { name: 'Use Biometric' })).toBeNull();
   expect(release).not.toHaveBeenCalled();
+});
+
+test('the answer to another request is named as the wrong code, and then told as a failure', async () => {
+  jest
+    .mocked(signers.findSigner)
+    .mockResolvedValue({ place: 'remote', holder: account as KeyHolder });
+  const { address } = person('alice');
+  const suggestedParams = { fee: 0, minFee: 1000, firstValid: 1, lastValid: 9 };
+  const payment = { sender: address, receiver: address, amount: 0, suggestedParams };
+  const txn = bytesToBase64(makePaymentTxnWithSuggestedParamsFromObject(payment).toByte());
+  const walletConnectParams = { transactions: [{ txn }], accountAddress: address };
+  await render(modal({ request: { type: 'batch_transaction', account, walletConnectParams } }));
+  await waitFor(() => expect(controller.getRemoteSignerRequest()).not.toBeNull());
+  await act(() =>
+    controller.processRemoteSignerResponse({ v: 1, t: 'res', id: 'other', ts: 0, ok: true }),
+  );
+  expect(screen.getByText('Wrong QR Code')).toBeOnTheScreen();
+  expect(onComplete).not.toHaveBeenCalled();
+  await press('Close');
+  expect(onComplete.mock.calls).toEqual([[false, { success: false, error: expect.any(Error) }]]);
 });
 
 test('the keypad does not wait for a slow node', async () => {

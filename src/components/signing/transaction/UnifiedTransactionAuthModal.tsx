@@ -28,7 +28,7 @@ export function UnifiedTransactionAuthModal({
   message = 'Authenticate to complete this transaction',
   ...props
 }: UnifiedTransactionAuthModalProps) {
-  const { state, isRejected, cancel, askForBiometrics } = useSigningFlow(props);
+  const { state, isRejected, isWrongCode, cancel, askForBiometrics } = useSigningFlow(props);
   const { state: phase, requiresPin } = state;
   if (!props.visible) return null;
 
@@ -69,7 +69,7 @@ export function UnifiedTransactionAuthModal({
           {canCancel && (
             <GlassButton
               variant="secondary"
-              label={isRejected ? 'Close' : 'Cancel'}
+              label={isRejected || isWrongCode ? 'Close' : 'Cancel'}
               fullWidth
               onPress={cancel}
             />

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useRef, useSyncExternalStore } 
 
 import { SigningCancelledError } from '@/services/transactions/cancellation';
 import type { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
+import { WrongResponseError } from '@/services/signer/protocol';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 
 export interface SigningFlowProps {
@@ -26,6 +27,8 @@ export function useSigningFlow(props: SigningFlowProps) {
   const isOpen = visible && request !== null;
   /** What the user decided stays on screen until it is closed; any other failure goes to the opener. */
   const isRejected = phase === 'error' && error instanceof SigningCancelledError;
+  /** Told here too, where the user still holds both phones. The opener hears of it when it is closed. */
+  const isWrongCode = phase === 'error' && error instanceof WrongResponseError;
 
   const wasOffered = useRef(false);
   const start = useEffectEvent(() => {
@@ -40,7 +43,7 @@ export function useSigningFlow(props: SigningFlowProps) {
 
   const report = useEffectEvent(() => {
     if (phase === 'completed' && result) props.onComplete(true, result);
-    if (phase !== 'error' || isRejected) return;
+    if (phase !== 'error' || isRejected || isWrongCode) return;
     props.onComplete(false, {
       ...result,
       success: false,
@@ -67,10 +70,13 @@ export function useSigningFlow(props: SigningFlowProps) {
   return {
     state,
     isRejected,
+    isWrongCode,
     askForBiometrics,
     /** Does nothing once the transaction is on its way. */
     cancel() {
-      if (controller.cancel()) props.onCancel();
+      if (!controller.cancel()) return;
+      if (isWrongCode) props.onComplete(false, { success: false, error });
+      else props.onCancel();
     },
   };
 }

@@ -6,7 +6,7 @@ import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { sumOutflow } from '@/services/transactions/review/outflow';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { TransactionSummaryItem } from '@/services/transactions/review/types';
-import { writeAmount, writeCoins } from '@/services/transactions/review/writeAmount';
+import { writeAll, writeAmount, writeCoins } from '@/services/transactions/review/writeAmount';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -31,8 +31,8 @@ export function BatchOverview({ items, labels }: BatchOverviewProps) {
       {sent.length > 0 && (
         <View style={styles.sent}>
           <Text style={styles.caption}>You send</Text>
-          {sent.map(({ networkId, amount }) => {
-            const text = writeAmount(amount, labels, networkId);
+          {sent.map(({ networkId, amount, takesTheRest }) => {
+            const text = (takesTheRest ? writeAll : writeAmount)(amount, labels, networkId);
             return (
               <Text key={text} adjustsFontSizeToFit numberOfLines={1} style={styles.amount}>
                 {text}

@@ -7,7 +7,9 @@ import { Alert, Text } from 'react-native';
 import { later, walletOf } from '~/tests/support/walletFixture';
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import type { AccountRecord } from '@/services/model/types';
-import { genesisHashes } from '@/services/network/genesisHashes';
+import type { KeyHolder } from '@/services/model/ownAccount';
+import * as signers from '@/services/secure/signers';
+import { chainIdOf, genesisHashes } from '@/services/network/genesisHashes';
 import { NetworkService } from '@/services/network/NetworkService';
 import {
   getNavigationCallbacks,
@@ -28,24 +30,26 @@ jest.mock('@/components/signing/transaction/UnifiedTransactionAuthModal', () => 
 const Stack = createNativeStackNavigator<RouteParamList>();
 const navigation = createNavigationContainerRef<RouteParamList>();
 const alert = jest.spyOn(Alert, 'alert');
+const findSigner = jest.spyOn(signers, 'findSigner');
 const onSuccess = jest.fn();
 const onReject = jest.fn();
 let account: AccountRecord;
 let stranger: string;
 
+const suggestedParams = {
+  fee: 1000,
+  flatFee: true,
+  minFee: 1000,
+  firstValid: 1,
+  lastValid: 1000,
+  genesisHash: Buffer.from(genesisHashes['algorand-mainnet'], 'base64'),
+};
 const encode = (fields: Partial<TransactionParams>) =>
   bytesToBase64(
     new Transaction({
       type: TransactionType.pay,
       sender: account.address,
-      suggestedParams: {
-        fee: 1000,
-        flatFee: true,
-        minFee: 1000,
-        firstValid: 1,
-        lastValid: 1000,
-        genesisHash: Buffer.from(genesisHashes['algorand-mainnet'], 'base64'),
-      },
+      suggestedParams,
       ...fields,
     }).toByte(),
   );
@@ -67,6 +71,7 @@ async function openScreen(params: Partial<UniversalTransactionSigningRouteParams
   const all = { transactions: [payment()], account, callbackId, ...params };
   await act(async () => navigation.navigate('UniversalTransactionSigning', all));
   await screen.findByText('Sign with Account');
+  await waitFor(() => expect(button('Sign')).not.toBeBusy());
   return callbackId;
 }
 const button = (name: string) => screen.getByRole('button', { name });
@@ -78,6 +83,10 @@ beforeEach(async () => {
   const { accounts } = await walletOf(2);
   account = accounts[0]!;
   stranger = accounts[1]!.address;
+  findSigner.mockResolvedValue({ place: 'phone', holder: {} as KeyHolder });
+  jest
+    .spyOn(NetworkService.prototype, 'getSuggestedParams')
+    .mockResolvedValue({ ...suggestedParams, firstValid: 1 });
 });
 
 test('an account given away with a payment of nothing can’t be missed', async () => {
@@ -90,6 +99,34 @@ test('an account given away with a payment of nothing can’t be missed', async 
   expect(screen.getByRole('alert')).toHaveTextContent(
     'Hands the whole account over · Empties and closes the account',
   );
+});
+
+test('what a closing payment moves is part of what is sent', async () => {
+  const paymentParams = { receiver: stranger, amount: 1, closeRemainderTo: stranger };
+  await openScreen({ transactions: [encode({ paymentParams })] });
+  expect(screen.getByText('All your ALGO')).toBeOnTheScreen();
+});
+
+test('a batch is held against the network that its opener named, and that network’s round', async () => {
+  const transaction = encode({
+    paymentParams: { receiver: stranger, amount: 1 },
+    suggestedParams: { ...suggestedParams, firstValid: 5_000_000, lastValid: 5_001_000 },
+  });
+  await openScreen({
+    transactions: [transaction],
+    chainId: chainIdOf('zun-mainnet'),
+  });
+  expect(screen.getByRole('alert')).toHaveTextContent(
+    'For another network · Valid only in the future',
+  );
+});
+
+test('who can’t sign on the batch’s network is told so, and is not offered to', async () => {
+  findSigner.mockResolvedValue({ place: 'nobody', refusal: 'No key' });
+  await openScreen({});
+  expect(findSigner).toHaveBeenLastCalledWith(account.address, 'algorand-mainnet');
+  expect(screen.getByRole('alert')).toHaveTextContent('No key');
+  expect(button('Sign')).toBeDisabled();
 });
 
 test('an asset’s amount has the asset’s own decimals, or none while they are unknown', async () => {

@@ -1,5 +1,4 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { useMemo } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
@@ -8,13 +7,13 @@ import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { BatchOverview } from './BatchOverview';
 import { Footer } from '@/components/shell/Footer';
 import { SignerCard } from './SignerCard';
+import { useBatchReview } from './useBatchReview';
 import { useBatchSigning } from './useBatchSigning';
 import { useTokenLabels } from './useTokenLabels';
 
@@ -23,10 +22,7 @@ export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
   const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
-  const { items, unsigned } = useMemo(
-    () => reviewTransactions(transactions, account?.address, { doNotSign }),
-    [transactions, account?.address, doNotSign],
-  );
+  const { items, unsigned, refusal, isChecking } = useBatchReview(params);
   const labels = useTokenLabels(items);
   const signing = useBatchSigning(params);
   const { request, isOpenerBusy } = signing;
@@ -65,9 +61,9 @@ export function UniversalTransactionSigningScreen() {
         </ScrollView>
         <Footer
           notice={
-            risks.size > 0 && (
+            (refusal || risks.size > 0) && (
               <Text accessibilityRole="alert" style={styles.risks}>
-                {[...risks].join(' · ')}
+                {refusal ?? [...risks].join(' · ')}
               </Text>
             )
           }
@@ -84,8 +80,8 @@ export function UniversalTransactionSigningScreen() {
             variant={risks.size > 0 ? 'danger' : 'primary'}
             size="lg"
             label="Sign"
-            loading={isOpenerBusy}
-            disabled={!account}
+            loading={isOpenerBusy || isChecking}
+            disabled={!account || refusal !== undefined}
             onPress={sign}
             fullWidth
           />

@@ -68,7 +68,7 @@ export function remoteSignerFlow(flow: SigningFlow): RemoteSignerFlow {
       question = undefined;
       flow.update({ remoteSignerStatus: 'processing_response' });
       try {
-        asked.resolve(readResponse(response, asked.request));
+        asked.resolve(await readResponse(response, asked.request));
       } catch (error) {
         asked.reject(toError(error));
       }

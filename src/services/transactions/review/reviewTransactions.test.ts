@@ -1,6 +1,7 @@
 import {
   ABIMethod,
   type ABIType,
+  assignGroupID,
   bytesToBase64,
   OnApplicationComplete,
   Transaction,
@@ -201,6 +202,49 @@ describe('a fee', () => {
   ])('%s', (_, transactions, expected) => {
     expect(review(...transactions).map(isCostly)).toEqual(expected);
   });
+});
+
+test('a high fee is not hidden by a crowd of other people’s transactions', () => {
+  const crowd = Array.from({ length: 500 }, () => build({ ...payment(), sender: bob }));
+  const [item] = review(build(payment(), 5_000_000), ...crowd);
+  expect(item!.risks.map(({ title }) => title)).toEqual(['Unusually high fee']);
+});
+
+describe('"you pay, they pay you"', () => {
+  const mine = (amount = 5) => build(payment({ amount }));
+  const theirs = (amount = 9) => build({ ...payment({ receiver: alice, amount }), sender: bob });
+  const group = (...transactions: Transaction[]) => assignGroupID(transactions);
+  const claimingGroup = (member: Transaction) => Object.assign(theirs(), { group: member.group });
+  const [ofAnotherGroup] = group(mine(), theirs(0)) as [Transaction];
+  const optIn = build(assetTransfer({ receiver: alice }));
+  const [alone, notShown] = ['Can go through alone', 'Not the group that is shown'];
+
+  test.each([
+    ['in one group is sound', group(mine(), theirs()), []],
+    ['after an opt-in is sound', [optIn, ...group(mine(), theirs())], []],
+    ['without a group', [mine(), theirs()], [alone]],
+    ['in two sound groups', [...group(mine()), ...group(mine(0), theirs())], [alone]],
+    ['with the id of another group', [ofAnotherGroup, claimingGroup(ofAnotherGroup)], [notShown]],
+    ['in another order', group(mine(), theirs()).reverse(), [notShown]],
+    ['with a member kept back', group(mine(), theirs(), theirs(1)).slice(0, 2), [notShown]],
+  ])('%s', (_, transactions, titles) => {
+    const { items } = reviewTransactions(transactions.map(encode), alice, { isWhole: true });
+    expect(items.flatMap(({ risks }) => risks.map(({ title }) => title))).toEqual(titles);
+  });
+
+  test('is no risk to a signer phone, which is shown only its own half', () => {
+    expect(review(ofAnotherGroup)[0]!.risks).toEqual([]);
+  });
+});
+
+test('a key registration shows its keys', () => {
+  const [voteKey, selectionKey] = [1, 2].map((byte) => new Uint8Array(32).fill(byte));
+  const keys = { voteKey, selectionKey, stateProofKey: new Uint8Array(64).fill(3) };
+  const keyregParams = { ...keys, voteFirst: 1, voteLast: 9, voteKeyDilution: 3 };
+  const [item] = review(build({ type: TransactionType.keyreg, keyregParams }));
+  expect(item!.details.map(({ value }) => value)).toEqual(
+    expect.arrayContaining(Object.values(keys).map((key) => bytesToBase64(key!))),
+  );
 });
 
 test('signed and unreadable entries keep their places', () => {

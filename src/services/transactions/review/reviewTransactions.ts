@@ -5,15 +5,11 @@ import {
   type Transaction,
 } from 'algosdk';
 
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { decodeNote } from '@/services/network/history/notes';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
+import { batchRisks, type Circumstances } from './batchRisks';
 import { describeKind } from './transactionKinds';
 import type { Risk, TransactionSummaryItem } from './types';
-
-const MIN_FEE = 1000n;
-/** How many times the least fee a batch may cost before somebody should notice. */
-const USUAL_FEES = 10n;
 
 export interface Review {
   items: TransactionSummaryItem[];
@@ -21,29 +17,28 @@ export interface Review {
   unsigned: Transaction[];
 }
 
+interface ReviewOptions extends Circumstances {
+  /** Places that stay unsigned although the account is their sender. */
+  doNotSign?: readonly number[];
+}
+
 /** Tells all that a batch would do. An entry that can't be read stands among the others as such. */
 export function reviewTransactions(
   entries: readonly string[],
   accountAddress?: string,
-  { doNotSign = [] }: { doNotSign?: readonly number[] } = {},
+  { doNotSign = [], ...circumstances }: ReviewOptions = {},
 ): Review {
-  const read = entries.map(decode);
-  const isOwn = (txn: Transaction, place: number) =>
-    txn.sender.toString() === accountAddress && !doNotSign.includes(place);
-  const own = read.flatMap(({ txn }, place) => (txn && isOwn(txn, place) ? [txn] : []));
-  const fees = own.reduce((sum, { fee }) => sum + fee, 0n);
-  const isCostly = fees > BigInt(entries.length) * MIN_FEE * USUAL_FEES;
-  const isMixed = new Set(own.map(networkOfTransaction)).size > 1;
+  const read = entries.map(decode).map(({ txn, isSigned }, place) => {
+    if (!txn) return undefined;
+    const isOwn = txn.sender.toString() === accountAddress && !doNotSign.includes(place);
+    return { txn, isSigned, item: { ...describe(txn, isSigned), isOwn } };
+  });
+  const readable = read.filter((entry) => entry !== undefined);
+  const risksOf = batchRisks(readable, circumstances);
+  for (const entry of readable) if (entry.item.isOwn) entry.item.risks.push(...risksOf(entry));
   return {
-    items: read.map(({ txn, isSigned }, place) => {
-      if (!txn) return unreadable;
-      const item = describe(txn, isSigned);
-      if (!isOwn(txn, place)) return { ...item, isOwn: false };
-      if (isCostly && txn.fee > MIN_FEE * USUAL_FEES) item.risks.push(costly);
-      if (isMixed && item.networkId) item.risks.push(amongOthers(item.networkId));
-      return { ...item, isOwn: true };
-    }),
-    unsigned: read.flatMap(({ txn, isSigned }) => (txn && !isSigned ? [txn] : [])),
+    items: read.map((entry) => entry?.item ?? unreadable),
+    unsigned: readable.flatMap(({ txn, isSigned }) => (isSigned ? [] : [txn])),
   };
 }
 
@@ -97,17 +92,6 @@ const rekeying = (sender: string, address: string): Risk =>
           'From then on you no longer control the account and everything in it. Only the key of this address does:',
         address,
       };
-
-const costly: Risk = {
-  title: 'Unusually high fee',
-  explanation: 'It is paid to the network whatever happens, and nobody gives it back.',
-};
-
-/** The same account has money on both: what is meant for one must not pass unseen on the other. */
-const amongOthers = (networkId: NetworkId): Risk => ({
-  title: 'Reaches into several networks',
-  explanation: `This transaction is for ${getNetworkDisplayName(networkId)}. Others of this request are for another network.`,
-});
 
 const onUnknownNetwork: Risk = {
   title: 'Unknown network',

@@ -1,4 +1,4 @@
-import { type Address, type Transaction, TransactionType } from 'algosdk';
+import { type Address, bytesToBase64, type Transaction, TransactionType } from 'algosdk';
 
 import { describeApplicationCall } from './applicationCalls';
 import type { Description, Detail, Risk, Token } from './types';
@@ -20,6 +20,7 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
       title: 'Payment',
       to: receiver.toString(),
       amount: { amount, token: nativeCoin },
+      takesTheRest: closeRemainderTo !== undefined,
       risks: closeRemainderTo && [
         {
           title: 'Empties and closes the account',
@@ -37,6 +38,7 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
       title: isOptIn ? 'Add asset to the account' : 'Asset transfer',
       to: receiver.toString(),
       amount: { amount, token: asset(assetIndex) },
+      takesTheRest: closeRemainderTo !== undefined,
       takenFrom: assetSender?.toString(),
       risks: [
         ...(closeRemainderTo
@@ -89,6 +91,9 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
     return {
       title: 'Key registration (online)',
       details: [
+        key('Vote key:', voteKey),
+        key('Selection key:', keyreg!.selectionKey),
+        key('State proof key:', keyreg!.stateProofKey),
         { label: 'Valid rounds:', value: `${voteFirst} to ${voteLast}` },
         { label: 'Key dilution:', value: String(voteKeyDilution) },
       ],
@@ -141,6 +146,11 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
 
   [TransactionType.appl]: describeApplicationCall,
 };
+
+const key = (label: string, bytes?: Uint8Array): Detail => ({
+  label,
+  value: bytes ? bytesToBase64(bytes) : 'None',
+});
 
 const role = (label: string, address?: Address): Detail => ({
   label,

@@ -31,6 +31,8 @@ export interface Description {
   to?: string;
   /** What it moves, if anything. */
   amount?: TokenAmount;
+  /** Besides the amount, all that is left of its token goes too. */
+  takesTheRest?: boolean;
   /** Who loses it, where that is not the sender. */
   takenFrom?: string;
   details?: Detail[];

@@ -22,3 +22,16 @@ export function writeAmount(
   if (!label) return `${amount} base units of asset ${token.id}`;
   return `${toDecimalText(amount, label.decimals)} ${label.symbol}`;
 }
+
+/** For what a closing transaction moves, which no amount in it tells. */
+export function writeAll(
+  { token }: TokenAmount,
+  labels: TokenLabels,
+  networkId?: NetworkId,
+): string {
+  const symbol =
+    token.kind === 'native'
+      ? networkId && getNetworkConfig(networkId).currency
+      : labels.get(tokenKey(token, networkId))?.symbol;
+  return symbol ? `All your ${symbol}` : `All of asset ${token.id}`;
+}
