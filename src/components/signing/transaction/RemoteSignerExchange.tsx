@@ -1,4 +1,4 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import type { RemoteSignerStatus, TransactionAuthState } from '@/services/authorisation/authState';
@@ -8,7 +8,8 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { AnimatedQRCode } from '@/components/qr/AnimatedQRCode';
-import { AnimatedQRScanner } from '@/components/qr/AnimatedQRScanner';
+import { ExchangeSteps } from '@/components/qr/ExchangeSteps';
+import { InlineScanner } from '@/components/qr/InlineScanner';
 
 interface RemoteSignerExchangeProps {
   controller: TransactionAuthController;
@@ -27,6 +28,11 @@ const texts: Partial<Record<RemoteSignerStatus, [title: string, message: string]
   ],
   processing_response: ['Processing', 'Verifying and submitting your signed transaction...'],
 };
+const steps = [
+  'Scan this QR with your signer device',
+  'Review and sign on the signer',
+  'Tap "Scan Response" below',
+];
 const preparing = ['Remote Signer', 'Preparing remote signing request...'] as const;
 
 /** Shows a request to the phone that holds the key, and reads its answer. */
@@ -44,14 +50,11 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
       </Text>
       <Text style={styles.message}>{message}</Text>
       {isScanning && (
-        <View style={styles.scanner}>
-          <AnimatedQRScanner
-            compact
-            instructionsText="Scan the signed response from your signer device"
-            onScan={(text, scanOn) => void answer(controller, text, scanOn)}
-            onError={(error) => console.error('Remote signer scan error:', error)}
-          />
-        </View>
+        <InlineScanner
+          instructionsText="Scan the signed response from your signer device"
+          onScan={(text, scanOn) => void answer(controller, text, scanOn)}
+          onError={(error) => console.error('Remote signer scan error:', error)}
+        />
       )}
       {isShowing && request && (
         <>
@@ -60,7 +63,7 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
             size={180}
             label="Signing request"
           />
-          <Steps />
+          <ExchangeSteps steps={steps} />
         </>
       )}
       {!isScanning && !(isShowing && request) && (
@@ -104,26 +107,8 @@ async function answer(
   scanOn();
 }
 
-function Steps() {
-  const styles = useThemedStyles(createStyles);
-  return (
-    <View style={styles.steps}>
-      {[
-        'Scan this QR with your signer device',
-        'Review and sign on the signer',
-        'Tap "Scan Response" below',
-      ].map((step, i) => (
-        <Text key={step} style={styles.step}>{`${i + 1}. ${step}`}</Text>
-      ))}
-    </View>
-  );
-}
-
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     message: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
-    scanner: { width: '100%', height: 430, borderRadius: borderRadius.lg, overflow: 'hidden' },
-    steps: { alignSelf: 'stretch', gap: spacing.xs },
-    step: { ...typography.bodySmall, color: colors.textSecondary },
   });

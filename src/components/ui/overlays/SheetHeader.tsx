@@ -8,11 +8,12 @@ import { Icon } from '@/components/ui/Icon';
 interface SheetHeaderProps {
   title: string;
   onClose: () => void;
+  canClose?: boolean;
   /** Stands between the title and the close button. */
   action?: ReactNode;
 }
 
-export function SheetHeader({ title, onClose, action }: SheetHeaderProps) {
+export function SheetHeader({ title, onClose, canClose = true, action }: SheetHeaderProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const heading = useRef<ComponentRef<typeof View>>(null);
@@ -33,8 +34,14 @@ export function SheetHeader({ title, onClose, action }: SheetHeaderProps) {
         accessibilityRole="button"
         accessibilityLabel="Close"
         hitSlop={6}
+        aria-disabled={!canClose}
+        disabled={!canClose}
         onPress={onClose}
-        style={({ pressed }) => [styles.close, pressed && styles.pressed]}
+        style={({ pressed }) => [
+          styles.close,
+          pressed && styles.pressed,
+          !canClose && styles.disabled,
+        ]}
       >
         <Icon name="close" size={22} color={colors.textSecondary} />
       </Pressable>
@@ -59,5 +66,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       justifyContent: 'center',
       borderRadius: borderRadius.pill,
     },
+    disabled: { opacity: 0.35 },
     pressed: { backgroundColor: colors.surfacePressed },
   });

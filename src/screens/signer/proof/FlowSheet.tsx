@@ -1,0 +1,66 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { AppModal } from '@/components/modals/AppModal';
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+interface FlowSheetProps {
+  title: string;
+  subtitle?: string;
+  onClose: () => void;
+  canClose?: boolean;
+  /** The system's back; without it, what the close button does. */
+  onBack?: () => void;
+  /** The step's buttons, each with `fullWidth`. */
+  buttons?: ReactNode[];
+  children: ReactNode;
+}
+
+/** The whole screen, for an exchange of codes with the other phone that takes several steps. */
+export function FlowSheet(props: FlowSheetProps) {
+  const { title, subtitle, onClose, canClose = true, onBack, buttons, children } = props;
+  const styles = useThemedStyles(createStyles);
+  const { top, bottom } = useSafeAreaInsets();
+  return (
+    <AppModal
+      animationType="slide"
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onBack ?? (() => canClose && onClose())}
+    >
+      <View style={[styles.screen, { paddingTop: top, paddingBottom: bottom }]}>
+        <View style={styles.header}>
+          <SheetHeader title={title} onClose={onClose} canClose={canClose} />
+          {subtitle !== undefined && (
+            <Text numberOfLines={1} style={styles.subtitle}>
+              {subtitle}
+            </Text>
+          )}
+        </View>
+        <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
+        {buttons && (
+          <View style={styles.buttons}>
+            <ButtonRow>{buttons}</ButtonRow>
+          </View>
+        )}
+      </View>
+    </AppModal>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1, backgroundColor: colors.background },
+    header: { paddingTop: spacing.md },
+    subtitle: {
+      ...typography.bodySmall,
+      paddingHorizontal: spacing.md,
+      color: colors.textSecondary,
+    },
+    content: { flexGrow: 1, justifyContent: 'center', gap: spacing.lg, padding: spacing.md },
+    buttons: { padding: spacing.md },
+  });
