@@ -47,7 +47,7 @@ console.log('Starting the devnet: two local blockchains with money in them…');
 keep('The devnet', start('node', ['devnet/main.ts'], { env: { PORT: String(devnetPort) } }));
 await until(`http://localhost:${devnetPort}/`, 30, 'The devnet');
 
-console.log('Starting the app (the first build takes some seconds)…');
+console.log('Starting the app (the first build takes up to a minute)…');
 keep(
   'The app server',
   start('expo', ['start', '--port', String(appPort), '--localhost'], {
@@ -57,6 +57,12 @@ keep(
 );
 await until(`http://localhost:${appPort}/status`, 120, 'The app server');
 await until(`http://localhost:${appPort}/`, 120, 'The app');
+
+// The bundle is built when it is first asked for: better now than behind an empty page
+const page = await (await fetch(`http://localhost:${appPort}/`)).text();
+for (const [, script] of page.matchAll(/<script[^>]* src="(\/[^"]+)"/g)) {
+  await until(`http://localhost:${appPort}${script.replaceAll('&amp;', '&')}`, 600, 'The bundler');
+}
 
 console.log(`
   Zun Wallet runs at   http://localhost:${appPort}

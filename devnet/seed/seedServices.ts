@@ -17,7 +17,7 @@ export function seedServices(world: World): void {
 }
 
 const token = (name: string, price: number, verified = true): TokenInfo => ({
-  imageUrl: `/pictures/${name}`,
+  imageUrl: `/marks/${name}`,
   price,
   verified,
 });

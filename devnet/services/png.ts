@@ -1,13 +1,22 @@
 import { crc32, deflateSync } from 'node:zlib';
 
-type Colour = readonly [red: number, green: number, blue: number];
+export type Colour = readonly [red: number, green: number, blue: number];
 
-/** A square picture whose every point the function colours; x and y run from 0 to 1. */
-export function png(size: number, colourAt: (x: number, y: number) => Colour): Buffer {
+/**
+ * Colours a point; x and y run from 0 to 1. `inside` tells from the point's depth in a shape how much of its
+ * pixel the shape covers, which keeps edges smooth.
+ */
+export type Painter = (x: number, y: number, inside: (depth: number) => number) => Colour;
+
+export function png(size: number, colourAt: Painter): Buffer {
+  const inside = (depth: number) => Math.max(0, Math.min(1, depth * size + 0.5));
   const rows = Buffer.alloc(size * (1 + 3 * size)); // every row begins with its filter: none
   for (let y = 0; y < size; y++)
     for (let x = 0; x < size; x++)
-      rows.set(colourAt((x + 0.5) / size, (y + 0.5) / size), y * (1 + 3 * size) + 1 + 3 * x);
+      rows.set(
+        colourAt((x + 0.5) / size, (y + 0.5) / size, inside),
+        y * (1 + 3 * size) + 1 + 3 * x,
+      );
 
   const header = Buffer.alloc(13);
   header.writeUInt32BE(size, 0);

@@ -1,7 +1,6 @@
 import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 import Toast from 'react-native-toast-message';
 import { DialogHost } from '@/components/modals/DialogHost';
 import { toastConfig } from '@/components/ui/overlays/toastConfig';
@@ -11,6 +10,7 @@ import { useFontsReady } from '@/theme/fonts';
 import { ThemeProvider } from '@/theme/ThemeProvider';
 import { useTheme } from '@/theme/useTheme';
 import { addDebugEntry } from '@/utils/debugLog';
+import { AppFrame } from '@/platform/views/AppFrame';
 import { AppNavigator } from './AppNavigator';
 import { ErrorBoundary } from './ErrorBoundary';
 
@@ -18,11 +18,11 @@ export function App() {
   return (
     <ErrorBoundary>
       <ThemeProvider>
-        <SafeAreaProvider>
+        <AppFrame>
           <KeyboardProvider>
             <AppContent />
           </KeyboardProvider>
-        </SafeAreaProvider>
+        </AppFrame>
       </ThemeProvider>
     </ErrorBoundary>
   );

@@ -1,11 +1,12 @@
 import { NavigationContext } from '@react-navigation/native';
 import { type ReactNode, use, useEffect } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { AnimatedQRDecodeProgress } from '@/utils/codecs/animatedQr';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { useAppWidth } from '@/platform/views/AppFrame';
 import { QRCamera } from './QRCamera';
 import { ScanFrame } from './ScanFrame';
 import { type FrameReaderProps, useFrameReader } from './useFrameReader';
@@ -31,7 +32,7 @@ export function AnimatedQRScanner({
   ...handlers
 }: AnimatedQRScannerProps) {
   const styles = useThemedStyles(createStyles);
-  const { width } = useWindowDimensions();
+  const width = useAppWidth();
   const { read, reset, progress } = useFrameReader(handlers);
   const navigation = use(NavigationContext);
 

@@ -1,6 +1,7 @@
 import { useWindowDimensions } from 'react-native';
 
 import { spacing, typography } from '@/theme/tokens';
+import { useAppWidth } from '@/platform/views/AppFrame';
 
 /** Between two tiles, and beside them. */
 export const gap = spacing.md + spacing.xs;
@@ -8,7 +9,8 @@ export const gap = spacing.md + spacing.xs;
 export const COLUMNS = 2;
 
 export function useGridSize() {
-  const { width, fontScale } = useWindowDimensions();
+  const width = useAppWidth();
+  const { fontScale } = useWindowDimensions();
   const tileWidth = (width - (COLUMNS + 1) * gap) / COLUMNS;
   const { bodySmall, caption } = typography;
   const textHeight = fontScale * (bodySmall.lineHeight + caption.lineHeight);

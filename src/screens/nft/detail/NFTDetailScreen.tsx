@@ -5,7 +5,7 @@ import {
   useRoute,
 } from '@react-navigation/native';
 import { useState } from 'react';
-import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -25,6 +25,7 @@ import { Properties } from './Properties';
 import { TokenInformation } from './TokenInformation';
 import { gap } from '@/screens/nft/useGridSize';
 import { useNftTheme } from '@/screens/nft/useNftTheme';
+import { useAppWidth } from '@/platform/views/AppFrame';
 
 /** One NFT in full, and what can be done with it. */
 export function NFTDetailScreen() {
@@ -32,7 +33,7 @@ export function NFTDetailScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const { updateActivity } = useAuth();
-  const { width } = useWindowDimensions();
+  const width = useAppWidth();
   const endSpace = useEndSpace();
   const { processingKey, makeTheme } = useNftTheme();
   const [hasPictureFailed, setHasPictureFailed] = useState(false);

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { StyleSheet, Text, useWindowDimensions } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { QRCamera } from '@/components/qr/QRCamera';
@@ -13,6 +13,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { PairingPreview } from './PairingPreview';
 import { readPairing } from './readPairing';
 import { useCameraRequest } from '@/components/qr/useCameraRequest';
+import { useAppWidth } from '@/platform/views/AppFrame';
 
 /** Takes accounts into the wallet whose keys stay on a signer phone. */
 export function ImportRemoteSignerScreen() {
@@ -42,7 +43,7 @@ export function ImportRemoteSignerScreen() {
 
 function PairingScanner({ onScan }: { onScan: (pairing: RemoteSignerPairing) => void }) {
   const styles = useThemedStyles(createStyles);
-  const { width } = useWindowDimensions();
+  const width = useAppWidth();
   const [refused, setRefused] = useState<string>();
   useCameraRequest();
 
