@@ -3,6 +3,7 @@
 import 'fake-indexeddb/auto';
 import { pathToFileURL } from 'node:url';
 import '../lib/sources.mjs';
+import { median, time } from '../lib/timing.mjs';
 
 const { secureStorage } = await import('../../src/platform/adapters.ts');
 const { pbkdf2Sha256 } = await import('../../src/platform/crypto/kdf.web.ts');
@@ -70,14 +71,6 @@ export async function keys() {
 }
 
 const derive = (iterations) => pbkdf2Sha256(new Uint8Array(6), new Uint8Array(32), iterations, 32);
-
-async function time(work) {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
-}
-
-const median = (times) => times.sort((a, b) => a - b)[times.length >> 1];
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) {
   const results = await keys();

@@ -54,5 +54,7 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
   ChangePin: [['settings'], lazyScreen('ChangePinScreen', () => import('@/screens/security/changePin/ChangePinScreen'))],
   ShowRecoveryPhrase: [['settings'], lazyScreen('ShowRecoveryPhraseScreen', () => import('@/screens/settings/account/ShowRecoveryPhraseScreen'))],
   ExperimentalFeatures: [['settings'], lazyScreen('ExperimentalFeaturesScreen', () => import('@/screens/settings/ExperimentalFeaturesScreen'))],
+  BackupWallet: [['settings'], lazyScreen('BackupWalletScreen', () => import('@/screens/backup/create/BackupWalletScreen'))],
+  RestoreWallet: [['rootSheet', 'settings'], lazyScreen('RestoreWalletScreen', () => import('@/screens/backup/restore/RestoreWalletScreen'))],
   AboutScreen: [['settings'], lazyScreen('AboutScreen', () => import('@/screens/settings/AboutScreen'))],
 };

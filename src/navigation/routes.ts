@@ -184,6 +184,8 @@ export type ScreenParamList = {
   ChangePin: undefined;
   ShowRecoveryPhrase: { accountAddress?: string } | undefined;
   ExperimentalFeatures: undefined;
+  BackupWallet: undefined;
+  RestoreWallet: FirstRunParams | undefined;
   AboutScreen: undefined;
 };
 

@@ -71,3 +71,16 @@ export interface CacheFolder {
   remove(fileName: string): void;
   clear(): void;
 }
+
+/** Text files on their way out of the app and into it. */
+export interface Files {
+  /** Replaces a file that the system may delete at any time, and gives its address. */
+  writeTemporary(folder: string, fileName: string, text: string): Promise<string>;
+  deleteTemporary(folder: string, extension: string): Promise<void>;
+  read(uri: string): Promise<string>;
+  /** Into a place of the user's choice, never over an earlier file. Rejects when they cancel. */
+  save(fileName: string, text: string): Promise<void>;
+  canShare(uri: string): Promise<boolean>;
+  /** False when the share sheet was dismissed, where the platform tells. */
+  share(uri: string, title: string): Promise<boolean>;
+}

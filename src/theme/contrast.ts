@@ -40,7 +40,12 @@ export const isReadable = (text: string, background: string): boolean =>
   getContrastRatio(blend(text, background), background) >= READABLE;
 
 /** The colour itself where it reads on all backgrounds, else its nearest shade that does. */
-function readableText(color: string, backgrounds: string[], dark: boolean, washed: string[] = []) {
+export function readableText(
+  color: string,
+  backgrounds: string[],
+  dark: boolean,
+  washed: string[] = [],
+) {
   const readable = (candidate: string) =>
     backgrounds.every((back) => isReadable(candidate, back)) &&
     washed.every((back) => isReadable(candidate, blend(withAlpha(candidate, WASH), back)));

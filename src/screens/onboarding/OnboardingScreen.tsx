@@ -44,14 +44,23 @@ export function OnboardingScreen() {
             <OptionCardWithAnimation key={option.title} {...option} index={index} />
           ))}
         </View>
-        <Pressable
-          accessibilityRole="button"
-          // Nothing leads back from a wallet to its first-run screen
-          onPress={() => navigation.reset({ index: 0, routes: [{ name: 'Main' }] })}
-          style={({ pressed }) => [styles.link, pressed && styles.pressed]}
-        >
-          <Text style={styles.linkText}>Continue without account</Text>
-        </Pressable>
+        <View>
+          <Pressable
+            accessibilityRole="button"
+            // Nothing leads back from a wallet to its first-run screen
+            onPress={() => navigation.reset({ index: 0, routes: [{ name: 'Main' }] })}
+            style={({ pressed }) => [styles.link, pressed && styles.pressed]}
+          >
+            <Text style={styles.linkText}>Continue without account</Text>
+          </Pressable>
+          <Pressable
+            accessibilityRole="button"
+            onPress={() => navigation.navigate('RestoreWallet', { isOnboarding: true })}
+            style={({ pressed }) => [styles.link, pressed && styles.pressed]}
+          >
+            <Text style={styles.restoreText}>or restore from backup</Text>
+          </Pressable>
+        </View>
       </ScrollView>
     </Screen>
   );
@@ -80,5 +89,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       paddingHorizontal: spacing.md,
     },
     pressed: { opacity: 0.6 },
+    restoreText: { ...typography.bodySmall, fontWeight: '500', color: colors.primary },
     linkText: { ...typography.bodySmall, color: colors.textMuted },
   });

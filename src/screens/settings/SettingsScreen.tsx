@@ -70,6 +70,12 @@ export function SettingsScreen() {
             }
             onPress={() => accounts.showRecoveryPhrase?.()}
           />
+          <SettingsRow icon="save" label="Backup Wallet" onPress={() => navigate('BackupWallet')} />
+          <SettingsRow
+            icon="cloud-download"
+            label="Restore from Backup"
+            onPress={() => navigate('RestoreWallet')}
+          />
         </SettingsSection>
 
         <SettingsSection title="Network & Connections" icon="globe">

@@ -2,7 +2,7 @@ import { appStorage } from '@/platform/storage/appStorage';
 import { parseJson } from '@/utils/json/parseJson';
 import type { Friend } from './friend';
 
-const FRIENDS_KEY = '@friends/list';
+export const FRIENDS_KEY = '@friends/list';
 const UNREADABLE_KEY = '@friends/unreadable';
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);

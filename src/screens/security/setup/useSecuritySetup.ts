@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { reloadApp } from '@/platform/runtime/reloadApp';
 import { clearAccountSecrets } from '@/services/accountImport/accountSecrets';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
@@ -55,7 +56,9 @@ export function useSecuritySetup(params: SecuritySetupParams, openWallet: () => 
       await enableBiometrics(wantsBiometrics);
       await addAccounts();
       setStatus('Finalizing...');
-      openWallet();
+      // Stores and services still hold the wallet, and the app's mode, from before a restore
+      if (source === 'restore') await reloadApp();
+      else openWallet();
     } catch (error) {
       showDialog('Error', `Failed to setup wallet security: ${errorMessage(error)}`);
     } finally {

@@ -1,11 +1,10 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 
-import { AppModal } from '@/components/modals/AppModal';
+import { CardModal } from '@/components/modals/CardModal';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
-import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -40,75 +39,51 @@ export function RenameAccountModal({
   };
 
   return (
-    <AppModal transparent animationType="fade" statusBarTranslucent onRequestClose={onCancel}>
-      <KeyboardAwareScrollView
-        extraScrollHeight={50}
-        style={styles.overlay}
-        contentContainerStyle={styles.middle}
-      >
-        <View accessibilityViewIsModal style={styles.card}>
-          <View>
-            <Text accessibilityRole="header" style={styles.title}>
-              Rename Account
-            </Text>
-            <Text style={styles.text}>Choose a new name for this account.</Text>
-            {accountDisplayName && (
-              <Text numberOfLines={2} style={styles.current}>
-                {accountDisplayName}
-              </Text>
-            )}
-          </View>
-          <GlassInput
-            accessibilityLabel="Account name"
-            placeholder="Account name"
-            autoFocus
-            editable={!isSubmitting}
-            maxLength={LONGEST_NAME}
-            returnKeyType="done"
-            value={name}
-            onChangeText={(text) => {
-              setName(text);
-              setIsTouched(true);
-            }}
-            onSubmitEditing={confirm}
-            error={isMissing}
-            errorMessage="Account name cannot be empty."
-          />
-          <ButtonRow>
-            <GlassButton
-              variant="secondary"
-              label="Cancel"
-              disabled={isSubmitting}
-              onPress={onCancel}
-              fullWidth
-            />
-            <GlassButton
-              label="Save"
-              disabled={trimmed === ''}
-              loading={isSubmitting}
-              onPress={confirm}
-              fullWidth
-            />
-          </ButtonRow>
-        </View>
-      </KeyboardAwareScrollView>
-    </AppModal>
+    <CardModal
+      title="Rename Account"
+      text="Choose a new name for this account."
+      onRequestClose={onCancel}
+    >
+      {accountDisplayName && (
+        <Text numberOfLines={2} style={styles.current}>
+          {accountDisplayName}
+        </Text>
+      )}
+      <GlassInput
+        accessibilityLabel="Account name"
+        placeholder="Account name"
+        autoFocus
+        editable={!isSubmitting}
+        maxLength={LONGEST_NAME}
+        returnKeyType="done"
+        value={name}
+        onChangeText={(text) => {
+          setName(text);
+          setIsTouched(true);
+        }}
+        onSubmitEditing={confirm}
+        error={isMissing}
+        errorMessage="Account name cannot be empty."
+      />
+      <ButtonRow>
+        <GlassButton
+          variant="secondary"
+          label="Cancel"
+          disabled={isSubmitting}
+          onPress={onCancel}
+          fullWidth
+        />
+        <GlassButton
+          label="Save"
+          disabled={trimmed === ''}
+          loading={isSubmitting}
+          onPress={confirm}
+          fullWidth
+        />
+      </ButtonRow>
+    </CardModal>
   );
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
-  StyleSheet.create({
-    overlay: { flex: 1, backgroundColor: colors.overlay },
-    middle: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.md },
-    card: {
-      width: '100%',
-      maxWidth: 420,
-      gap: spacing.md,
-      padding: spacing.lg,
-      borderRadius: borderRadius.xl,
-      backgroundColor: colors.surfaceElevated,
-    },
-    title: { ...typography.heading3, color: colors.text },
-    text: { ...typography.body, color: colors.textSecondary },
-    current: { ...typography.body, fontWeight: '600', marginTop: spacing.sm, color: colors.text },
-  });
+const createStyles = ({ colors, typography }: Theme) =>
+  StyleSheet.create({ current: { ...typography.body, fontWeight: '600', color: colors.text } });

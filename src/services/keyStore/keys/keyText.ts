@@ -1,12 +1,10 @@
-import { ecb } from '@noble/ciphers/aes.js';
-import { hmac } from '@noble/hashes/hmac.js';
-import { sha256 } from '@noble/hashes/sha2.js';
-import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { Buffer } from 'buffer';
 import { crypto } from '@/platform/adapters';
 import { pbkdf2Sha256 } from '@/platform/crypto/kdf';
 import { AccountStorageError } from '@/services/model/errors';
 import { naming } from '@/utils/errors/naming';
+import { BLOCK, applyAesCtr, startMac } from './cipher';
 import { hexDigits, readHexDigits } from './hexDigits';
 
 /**
@@ -14,8 +12,7 @@ import { hexDigits, readHexDigits } from './hexDigits';
  * read while every constant and every step here stays as it is.
  */
 const ENCRYPTION_KEY_ITERATIONS = 10_000;
-const MAC_KEY_SUFFIX = utf8ToBytes('_zun_hmac');
-const BLOCK = 16;
+const MAC_KEY_SUFFIX = '_zun_hmac';
 const FORMAT = /^((?:[0-9a-f]{2})+):([0-9a-f]{32}):([^:]+):([^:]+)$/i;
 
 /** A key text that doesn't open: it was altered, or encrypted under another password. */
@@ -64,32 +61,8 @@ function deriveEncryptionKey(password: Uint8Array, salt: Uint8Array): Promise<Ui
   );
 }
 
-/** Authenticates the ciphertext as it is written. Both keys of the MAC are the digits of a key, not its bytes. */
+/** Authenticates the ciphertext as it is written. */
 function macOf(ciphertext: string, encryptionKey: Uint8Array): string {
-  const digits = hexDigits(encryptionKey);
-  const keyMaterial = concatBytes(digits, MAC_KEY_SUFFIX);
-  const macKeyBytes = sha256(keyMaterial);
-  const macKey = hexDigits(macKeyBytes);
-  try {
-    return bytesToHex(hmac(sha256, macKey, utf8ToBytes(ciphertext)));
-  } finally {
-    for (const secret of [digits, keyMaterial, macKeyBytes, macKey]) secret.fill(0);
-  }
-}
-
-/**
- * AES-256 in CTR mode, which encrypts and decrypts alike. Only the last 32 bits of the counter block count
- * up, wrapping within themselves; libraries carry into the bits before them.
- */
-function applyAesCtr(key: Uint8Array, iv: Uint8Array, data: Uint8Array): Uint8Array {
-  const counters = new Uint8Array(Math.ceil(data.length / BLOCK) * BLOCK);
-  const view = new DataView(counters.buffer);
-  for (let at = 0; at < counters.length; at += BLOCK) {
-    counters.set(iv, at);
-    view.setUint32(at + 12, view.getUint32(at + 12) + at / BLOCK);
-  }
-  const stream = ecb(key, { disablePadding: true }).encrypt(counters);
-  const result = data.map((byte, i) => byte ^ stream[i]!);
-  stream.fill(0);
-  return result;
+  const mac = startMac(encryptionKey, MAC_KEY_SUFFIX);
+  return bytesToHex(mac.update(utf8ToBytes(ciphertext)).digest());
 }

@@ -1,0 +1,79 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { AppModal } from './AppModal';
+
+interface CardModalProps {
+  title: string;
+  text?: string;
+  children: ReactNode;
+  /** Stays in sight while the rest scrolls. For a card without fields. */
+  footer?: ReactNode;
+  /** The system's back, or Escape. Without it they do nothing. */
+  onRequestClose?: () => void;
+}
+
+/** A titled card over the dimmed screen. It stays above the keyboard, and scrolls when it is too high. */
+export function CardModal(props: CardModalProps) {
+  const { title, text, children, footer, onRequestClose = () => {} } = props;
+  const styles = useThemedStyles(createStyles);
+  const content = (
+    <View style={styles.content}>
+      <View style={styles.texts}>
+        <Text accessibilityRole="header" style={styles.title}>
+          {title}
+        </Text>
+        {text !== undefined && <Text style={styles.text}>{text}</Text>}
+      </View>
+      {children}
+    </View>
+  );
+  return (
+    <AppModal transparent animationType="fade" statusBarTranslucent onRequestClose={onRequestClose}>
+      {footer ? (
+        <View style={[styles.overlay, styles.middle]}>
+          <View accessibilityViewIsModal style={[styles.card, styles.limited]}>
+            <ScrollView showsVerticalScrollIndicator={false}>{content}</ScrollView>
+            <View style={styles.footer}>{footer}</View>
+          </View>
+        </View>
+      ) : (
+        <KeyboardAwareScrollView
+          extraScrollHeight={50}
+          style={styles.overlay}
+          contentContainerStyle={styles.middle}
+        >
+          <View accessibilityViewIsModal style={styles.card}>
+            {content}
+          </View>
+        </KeyboardAwareScrollView>
+      )}
+    </AppModal>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    overlay: { flex: 1, backgroundColor: colors.overlay },
+    middle: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.md },
+    card: {
+      width: '100%',
+      maxWidth: 420,
+      borderRadius: borderRadius.xl,
+      backgroundColor: colors.surfaceElevated,
+    },
+    limited: { maxHeight: '85%' },
+    content: { gap: spacing.md, padding: spacing.lg },
+    footer: {
+      paddingHorizontal: spacing.lg,
+      paddingVertical: spacing.md,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colors.border,
+    },
+    texts: { gap: spacing.xs },
+    title: { ...typography.heading3, color: colors.text },
+    text: { ...typography.body, color: colors.textSecondary },
+  });

@@ -1,0 +1,118 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Note } from '@/components/ui/content/Note';
+import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { files } from '@/platform/files/files';
+import { BackupPage } from '@/screens/backup/parts/BackupPage';
+import { type BackupFileResult, BackupService } from '@/services/backup/BackupService';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { errorMessage } from '@/utils/errors/errorMessage';
+
+/** The finished file, which is lost unless it is saved or shared from here. */
+export function BackupReady({
+  backup,
+  onLeave,
+}: {
+  backup: BackupFileResult;
+  onLeave: () => void;
+}) {
+  const { filename, fileUri, fileContent, size, accountCount } = backup;
+  const styles = useThemedStyles(createStyles);
+  const [isSaved, setIsSaved] = useState(false);
+
+  async function save(): Promise<void> {
+    try {
+      await files.save(filename, fileContent);
+      setIsSaved(true);
+      showDialog('Saved', 'Backup saved to your selected folder.');
+    } catch (error) {
+      const message = errorMessage(error);
+      if (/[cC]ancel/.test(message)) return;
+      console.error('Save error:', error);
+      showDialog('Save Failed', `Could not save the backup file: ${message}`);
+    }
+  }
+
+  async function share(): Promise<void> {
+    try {
+      if (await BackupService.shareBackup(fileUri)) setIsSaved(true);
+    } catch (error) {
+      console.warn('Share error:', error);
+      showDialog('Share Failed', 'Could not share the backup file. Please try again.');
+    }
+  }
+
+  const leave = () => void BackupService.cleanupTempFiles().then(onLeave);
+  const askBeforeLeaving = () =>
+    showDialog(
+      'Backup Not Saved',
+      'Your backup has not been saved yet. If you leave now, the backup file will be lost.',
+      [
+        { text: 'Go Back', style: 'cancel' },
+        { text: 'Discard Backup', style: 'destructive', onPress: leave },
+      ],
+    );
+
+  return (
+    <BackupPage header="Backup Ready" {...(isSaved ? saved : unsaved)}>
+      <DetailCard title="Backup Details">
+        <View>
+          <Text style={styles.label}>Filename</Text>
+          <Text style={styles.filename}>{filename}</Text>
+        </View>
+        <DetailRow label="Accounts" value={accountCount} />
+        <DetailRow label="Size" value={`${(size / 1024).toFixed(1)} KB`} />
+      </DetailCard>
+      {!isSaved && (
+        <Note icon="warning" color="error">
+          Your backup has not been saved yet! Save it now or it will be lost.
+        </Note>
+      )}
+      <GlassButton
+        label={isSaved ? 'Save Another Copy' : 'Save to Device'}
+        icon="download-outline"
+        size="lg"
+        fullWidth
+        onPress={save}
+      />
+      <GlassButton
+        variant="secondary"
+        label="Share to Cloud or Other Apps"
+        fullWidth
+        onPress={share}
+      />
+      <GlassButton
+        variant="ghost"
+        label="Done"
+        fullWidth
+        labelStyle={!isSaved && styles.muted}
+        onPress={isSaved ? leave : askBeforeLeaving}
+      />
+    </BackupPage>
+  );
+}
+
+const unsaved = {
+  icon: 'document-outline',
+  title: 'Backup Created',
+  text: 'Your encrypted backup is ready. Save it to your device or share it to cloud storage.',
+} as const;
+
+const saved = {
+  icon: 'checkmark-circle',
+  color: 'success',
+  title: 'Backup Saved!',
+  text: 'Your backup has been saved. Store it in a safe place.',
+} as const;
+
+const createStyles = ({ colors, typography }: Theme) =>
+  StyleSheet.create({
+    label: { ...typography.bodySmall, color: colors.textSecondary },
+    filename: { ...typography.bodySmall, fontFamily: monospace, color: colors.text },
+    muted: { color: colors.textMuted },
+  });

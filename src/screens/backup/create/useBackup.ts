@@ -1,0 +1,53 @@
+import { useRef, useState } from 'react';
+
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { useStages } from '@/screens/backup/parts/useStages';
+import { type BackupFileResult, BackupService } from '@/services/backup/BackupService';
+import { BackupError } from '@/services/backup/format/BackupError';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { hasOwnKey } from '@/services/model/ownAccount';
+import type { AccountRecord } from '@/services/model/types';
+
+/** From the password, by way of the PIN where there are keys, to the finished file. */
+export function useBackup(accounts: AccountRecord[]) {
+  const { stage, shown, progress, enter } = useStages<'password' | 'pin' | 'working'>();
+  const [result, setResult] = useState<BackupFileResult>();
+  const heldPassword = useRef<string>(undefined);
+
+  async function create(pin?: string): Promise<void> {
+    const password = heldPassword.current;
+    heldPassword.current = undefined;
+    if (password === undefined) return;
+    enter('working');
+    try {
+      setResult(await BackupService.createBackup(password, pin));
+    } catch (error) {
+      console.error('Backup failed:', error);
+      showDialog(
+        'Backup Failed',
+        error instanceof BackupError ? error.message : 'Failed to create backup. Please try again.',
+      );
+    }
+    enter(undefined);
+  }
+
+  return {
+    isBusy: stage !== undefined,
+    shown,
+    progress,
+    result,
+    start: () => enter('password'),
+    cancel() {
+      heldPassword.current = undefined;
+      enter(undefined);
+    },
+    async onPassword(password: string) {
+      heldPassword.current = password;
+      const needsPin =
+        accounts.some(hasOwnKey) && (await AccountSecureStorage.hasPin().catch(() => true));
+      if (needsPin) enter('pin');
+      else await create();
+    },
+    onPin: (pin?: string) => void create(pin),
+  };
+}

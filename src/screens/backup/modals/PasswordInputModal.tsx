@@ -1,0 +1,149 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { CardModal } from '@/components/modals/CardModal';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Note } from '@/components/ui/content/Note';
+import { GlassInput, type GlassInputProps } from '@/components/ui/inputs/GlassInput';
+import { validatePasswordStrength } from '@/services/backup/format/passwordStrength';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { StrengthMeter } from './StrengthMeter';
+
+interface PasswordInputModalProps {
+  visible: boolean;
+  mode: 'create' | 'enter';
+  title?: string;
+  subtitle?: string;
+  onCancel: () => void;
+  /** Only with an acceptable password. The opener closes the modal. */
+  onConfirm: (password: string) => void;
+  isSubmitting?: boolean;
+  /** The opener's own failure. */
+  error?: string;
+}
+
+const texts = {
+  create: {
+    title: 'Create Backup Password',
+    subtitle:
+      'This password will encrypt your backup. Make sure to remember it - you will need it to restore your wallet.',
+    confirm: 'Create Backup',
+  },
+  enter: {
+    title: 'Enter Backup Password',
+    subtitle: 'Enter the password you used when creating this backup.',
+    confirm: 'Decrypt',
+  },
+};
+
+/** What was typed lives only as long as the modal is shown. */
+export function PasswordInputModal({ visible, ...form }: PasswordInputModalProps) {
+  return visible ? <PasswordForm {...form} /> : null;
+}
+
+function PasswordForm(props: Omit<PasswordInputModalProps, 'visible'>) {
+  const { mode, onCancel, onConfirm, isSubmitting = false, error } = props;
+  const { title = texts[mode].title, subtitle = texts[mode].subtitle } = props;
+  const styles = useThemedStyles(createStyles);
+  const [password, setPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const [isTouched, setIsTouched] = useState(false);
+
+  const isNew = mode === 'create';
+  const strength = validatePasswordStrength(password);
+  const differs = confirmation !== '' && confirmation !== password;
+  const isAcceptable = isNew ? strength.isValid && confirmation === password : password !== '';
+
+  function problem(): string | undefined {
+    if (!isNew) return password === '' ? 'Please enter your backup password' : undefined;
+    if (!strength.isValid) return strength.feedback[0];
+    return differs ? 'Passwords do not match' : undefined;
+  }
+  const message = error || (isTouched ? problem() : undefined);
+
+  const confirm = () => {
+    setIsTouched(true);
+    if (isAcceptable && !isSubmitting) onConfirm(password);
+  };
+
+  return (
+    <CardModal title={title} text={subtitle} onRequestClose={isSubmitting ? undefined : onCancel}>
+      {isNew && (
+        <Note icon="warning" color="warning">
+          If you forget this password, you will not be able to restore your backup.
+        </Note>
+      )}
+      <PasswordField
+        placeholder="Password"
+        autoFocus
+        editable={!isSubmitting}
+        value={password}
+        onChangeText={(text) => {
+          setPassword(text);
+          setIsTouched(true);
+        }}
+        error={isTouched && message !== undefined}
+      />
+      {isNew && password !== '' && <StrengthMeter score={strength.score} />}
+      {isNew && (
+        <PasswordField
+          placeholder="Confirm password"
+          editable={!isSubmitting}
+          returnKeyType="done"
+          value={confirmation}
+          onChangeText={setConfirmation}
+          onSubmitEditing={confirm}
+          error={differs}
+        />
+      )}
+      {message !== undefined && (
+        <Text accessibilityRole="alert" style={styles.error}>
+          {message}
+        </Text>
+      )}
+      <View style={styles.buttons}>
+        <GlassButton
+          variant="secondary"
+          label="Cancel"
+          disabled={isSubmitting}
+          onPress={onCancel}
+        />
+        <GlassButton
+          label={texts[mode].confirm}
+          disabled={!isAcceptable}
+          loading={isSubmitting}
+          onPress={confirm}
+        />
+      </View>
+    </CardModal>
+  );
+}
+
+function PasswordField({ placeholder, ...field }: GlassInputProps & { placeholder: string }) {
+  const [isShown, setIsShown] = useState(false);
+  return (
+    <GlassInput
+      {...field}
+      accessibilityLabel={placeholder}
+      placeholder={placeholder}
+      secureTextEntry={!isShown}
+      autoCapitalize="none"
+      autoCorrect={false}
+      rightIcon={isShown ? 'eye-off-outline' : 'eye-outline'}
+      rightIconLabel={isShown ? 'Hide password' : 'Show password'}
+      onRightIconPress={() => setIsShown(!isShown)}
+    />
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    error: { ...typography.bodySmall, color: colors.error },
+    buttons: {
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      justifyContent: 'flex-end',
+      gap: spacing.sm,
+    },
+  });

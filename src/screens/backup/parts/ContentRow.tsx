@@ -1,0 +1,55 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { Icon, type IconName } from '@/components/ui/Icon';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+export const accountKinds = [
+  { type: 'standard', icon: 'key-outline', label: 'Standard Accounts' },
+  { type: 'watch', icon: 'eye-outline', label: 'Watch Accounts' },
+  { type: 'rekeyed', icon: 'swap-horizontal-outline', label: 'Rekeyed Accounts' },
+  { type: 'ledger', icon: 'hardware-chip-outline', label: 'Ledger Accounts' },
+] as const;
+
+interface ContentRowProps {
+  icon: IconName;
+  label: string;
+  /** Without one the row shows a check mark. */
+  count?: number;
+  note?: string;
+}
+
+/** One kind of thing that a backup holds. */
+export function ContentRow({ icon, label, count, note }: ContentRowProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary, success } = useThemeColors();
+  return (
+    <View accessible style={styles.row}>
+      <Icon name={icon} size={20} color={primary} />
+      <View style={styles.texts}>
+        <Text style={styles.label}>{label}</Text>
+        {note !== undefined && <Text style={styles.note}>{note}</Text>}
+      </View>
+      {count === undefined ? (
+        <Icon name="checkmark-circle" size={20} color={success} />
+      ) : (
+        <Text style={styles.count}>{count}</Text>
+      )}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    texts: { flex: 1 },
+    label: { ...typography.body, color: colors.text },
+    note: { ...typography.caption, color: colors.textSecondary },
+    count: {
+      ...typography.body,
+      minWidth: 20,
+      fontWeight: '600',
+      textAlign: 'center',
+      color: colors.text,
+    },
+  });

@@ -1,0 +1,128 @@
+import { getDocumentAsync } from 'expo-document-picker';
+import { useRef, useState } from 'react';
+
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { useStages } from '@/screens/backup/parts/useStages';
+import { BACKUP_EXTENSION, BackupService } from '@/services/backup/BackupService';
+import { BackupError } from '@/services/backup/format/BackupError';
+import type { BackupSummary, RestoreSummary } from '@/services/backup/restore/fullRestore';
+import { useTheme } from '@/theme/useTheme';
+
+interface ChosenFile {
+  uri: string;
+  name: string;
+  /** Once the password has opened it. */
+  summary?: BackupSummary;
+}
+
+/** From the choice of a file, by way of its password and a confirmation, to the replaced wallet. */
+export function useRestore(onRestored: () => void) {
+  const { reloadTheme } = useTheme();
+  const { stage, shown, progress, enter } = useStages<'password' | 'confirmation' | 'working'>();
+  const [file, setFile] = useState<ChosenFile>();
+  const [passwordError, setPasswordError] = useState<string>();
+  const [isChecking, setIsChecking] = useState(false);
+  const heldPassword = useRef<string>(undefined);
+
+  async function pick(): Promise<void> {
+    try {
+      const { assets } = await getDocumentAsync({ type: '*/*', copyToCacheDirectory: true });
+      const picked = assets?.[0];
+      if (!picked) return;
+      if (!picked.name.endsWith(BACKUP_EXTENSION)) {
+        showDialog('Invalid File', 'Please select a valid Zun Wallet backup file (.zunbackup)');
+        return;
+      }
+      setFile({ uri: picked.uri, name: picked.name });
+      setPasswordError(undefined);
+      enter('password');
+    } catch (error) {
+      console.error('Failed to pick a file:', error);
+      showDialog('Error', 'Failed to select file. Please try again.');
+    }
+  }
+
+  async function checkPassword(password: string): Promise<void> {
+    if (!file) return;
+    setIsChecking(true);
+    setPasswordError(undefined);
+    try {
+      setFile({ ...file, summary: await BackupService.validateBackupFile(file.uri, password) });
+      heldPassword.current = password;
+      enter('confirmation');
+    } catch (error) {
+      setPasswordError(refusalOf(error));
+    }
+    setIsChecking(false);
+  }
+
+  async function restore(): Promise<void> {
+    const password = heldPassword.current;
+    heldPassword.current = undefined;
+    if (!file || password === undefined) return;
+    enter('working');
+    try {
+      const summary = await BackupService.restoreBackup(file.uri, password);
+      await reloadTheme();
+      // The screens beneath still show the old wallet: the set-up is the only way on
+      showDialog('Restore Complete', outcomeOf(summary), [{ text: 'OK', onPress: onRestored }], {
+        cancelable: false,
+      });
+    } catch (error) {
+      console.error('Restore failed:', error);
+      showDialog(
+        'Restore Failed',
+        error instanceof BackupError
+          ? error.message
+          : 'Failed to restore backup. Please try again.',
+      );
+    }
+    enter(undefined);
+  }
+
+  function cancel(): void {
+    heldPassword.current = undefined;
+    setFile(undefined);
+    enter(undefined);
+  }
+
+  return {
+    isBusy: stage !== undefined,
+    shown,
+    progress,
+    file,
+    passwordError,
+    isChecking,
+    pick,
+    checkPassword,
+    restore,
+    cancel,
+  };
+}
+
+function refusalOf(error: unknown): string {
+  if (!(error instanceof BackupError)) return 'Failed to validate backup file';
+  return error.code === 'INTEGRITY_CHECK_FAILED'
+    ? 'Incorrect password or corrupted file'
+    : error.message;
+}
+
+function outcomeOf(summary: RestoreSummary): string {
+  const ledgers = summary.ledgerAccountCount;
+  const counts = [
+    `• ${summary.standardAccountCount} Standard account(s)`,
+    `• ${summary.watchAccountCount} Watch account(s)`,
+    `• ${summary.rekeyedAccountCount} Rekeyed account(s)`,
+    `• ${ledgers} Ledger account(s)`,
+    `• ${summary.friendsCount} Friend(s)`,
+  ];
+  return [
+    'Successfully restored:',
+    counts.join('\n'),
+    ledgers > 0 && `Note: ${ledgers} Ledger account(s) will need to be re-paired with your device.`,
+    !summary.settingsRestored &&
+      'Your settings and friends could not be restored completely. Restore the backup again to get them back.',
+  ]
+    .filter(Boolean)
+    .join('\n\n');
+}

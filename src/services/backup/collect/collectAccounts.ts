@@ -1,0 +1,73 @@
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { BackupError, failingAs } from '@/services/backup/format/BackupError';
+import type { BackupAccountEntry } from '@/services/backup/format/payload';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { type OwnAccount, ownAccount } from '@/services/model/ownAccount';
+import { type AccountRecord, AccountType } from '@/services/model/types';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { errorMessage } from '@/utils/errors/errorMessage';
+
+type Members = Partial<BackupAccountEntry>;
+
+/** Every account with its recovery phrase, or a failure: a backup is never shorter than the wallet. */
+export function collectAccounts(pin?: string): Promise<BackupAccountEntry[]> {
+  return failingAs('Failed to collect accounts', 'COLLECTION_FAILED', async () => {
+    const entries: BackupAccountEntry[] = [];
+    try {
+      for (const account of await MultiAccountWalletService.getAllAccounts()) {
+        entries.push(await entryOf(account, pin));
+      }
+    } finally {
+      AccountSecureStorage.clearPrivateKeyCache(); // it holds every key of the wallet now
+    }
+    return entries;
+  });
+}
+
+async function entryOf(account: AccountRecord, pin?: string): Promise<BackupAccountEntry> {
+  const { id, address, type, label, color, publicKey, createdAt, importedAt } = account;
+  const { avatarUrl, isHidden } = account;
+  const common = { id, address, type, label, color, publicKey, createdAt, importedAt };
+  const entry = { ...common, avatarUrl, isHidden };
+  if (account.type !== AccountType.REKEYED) return { ...entry, ...(await membersOf(account, pin)) };
+
+  const { authAddress, rekeyedAt, originalOwner, canSign, rekeyedFrom } = account;
+  const rekeyed = { ...entry, authAddress, rekeyedAt, originalOwner, canSign, rekeyedFrom };
+  // Records of earlier versions only hint at a key
+  if (!account.ownKind && !(await AccountSecureStorage.readSecret(id))) return rekeyed;
+  return { ...rekeyed, ...(await membersOf(ownAccount(account), pin)) };
+}
+
+async function membersOf(account: OwnAccount, pin?: string): Promise<Members> {
+  switch (account.type) {
+    case AccountType.STANDARD: {
+      const { derivationPath, hasBackup } = account;
+      return { mnemonic: await phraseOf(account, pin), derivationPath, hasBackup };
+    }
+    case AccountType.WATCH:
+      return { source: account.source, notes: account.notes };
+    case AccountType.LEDGER: {
+      const { deviceId, derivationIndex, derivationPath, deviceName } = account;
+      return { deviceId, derivationIndex, ledgerDerivationPath: derivationPath, deviceName };
+    }
+    case AccountType.REMOTE_SIGNER: {
+      const { signerDeviceId, signerDeviceName, pairedAt, lastSigningActivity } = account;
+      return { signerDeviceId, signerDeviceName, pairedAt, lastSigningActivity };
+    }
+    default:
+      console.warn(`Unknown account type during backup: ${(account as AccountRecord).type}`);
+      return {};
+  }
+}
+
+async function phraseOf({ address, label }: AccountRecord, pin?: string): Promise<string> {
+  try {
+    return await SecureKeyManager.getMnemonic(address, pin);
+  } catch (cause) {
+    throw new BackupError(
+      `Failed to retrieve mnemonic for account ${label || address}: ${errorMessage(cause)}`,
+      'AUTHENTICATION_REQUIRED',
+      { cause },
+    );
+  }
+}

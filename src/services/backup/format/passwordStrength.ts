@@ -1,0 +1,35 @@
+export interface PasswordStrength {
+  /** Only the length decides. */
+  isValid: boolean;
+  /** 0 to 4. */
+  score: number;
+  /** What is missing. */
+  feedback: string[];
+}
+
+const SHORTEST = 8;
+const LONG = 12;
+
+const kinds: [pattern: RegExp, hint: string][] = [
+  [/[a-z]/, 'Add lowercase letters'],
+  [/[A-Z]/, 'Add uppercase letters'],
+  [/[0-9]/, 'Add numbers'],
+  [/[!@#$%^&*()_+\-=[\]{};':"\\|,.<>/?]/, 'Add special characters'],
+];
+
+export function validatePasswordStrength(password: string): PasswordStrength {
+  const isValid = password.length >= SHORTEST;
+  const hints = kinds.filter(([pattern]) => !pattern.test(password)).map(([, hint]) => hint);
+  const points = Number(isValid) + Number(password.length >= LONG);
+  return {
+    isValid,
+    score: Math.floor(points + (kinds.length - hints.length) / 2),
+    feedback: isValid ? hints : [`Password must be at least ${SHORTEST} characters`, ...hints],
+  };
+}
+
+export const getPasswordStrengthLabel = (score: number): string =>
+  ['Very Weak', 'Weak', 'Fair', 'Good', 'Strong'][score] ?? 'Unknown';
+
+export const getPasswordStrengthColor = (score: number): string =>
+  ['#EF4444', '#F97316', '#EAB308', '#22C55E', '#10B981'][score] ?? '#6B7280';

@@ -1,0 +1,31 @@
+import type { Friend } from '@/services/friends/friend';
+import { isValidAddress } from '@/utils/codecs/address';
+import { isObject, listOf, membersOf, numberOf, textOf } from './members';
+
+/** The friends of a payload that have a name and an address, each name once. */
+export function checkedFriends(entries: unknown): Friend[] {
+  const byName = new Map<string, Friend>();
+  for (const friend of listOf(entries).map(membersOf)) {
+    const ilumoName = textOf(friend.ilumoName);
+    const address = textOf(friend.address);
+    if (!ilumoName || !address || !isValidAddress(address)) continue;
+    if (byName.has(ilumoName.toLowerCase())) continue;
+    const addedAt = numberOf(friend.addedAt) ?? Date.now();
+    byName.set(ilumoName.toLowerCase(), {
+      id: textOf(friend.id) ?? `friend_${addedAt}_${byName.size}`,
+      ilumoName,
+      address,
+      avatar: textOf(friend.avatar),
+      bio: textOf(friend.bio),
+      socialLinks: isObject(friend.socialLinks) ? textsOf(friend.socialLinks) : undefined,
+      addedAt,
+      isFavorite: friend.isFavorite === true,
+      profileLastUpdated: numberOf(friend.profileLastUpdated) ?? addedAt,
+      notes: textOf(friend.notes),
+    });
+  }
+  return [...byName.values()];
+}
+
+const textsOf = (record: object): Record<string, string> =>
+  Object.fromEntries(Object.entries(record).filter(([, text]) => typeof text === 'string'));

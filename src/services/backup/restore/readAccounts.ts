@@ -1,0 +1,149 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+
+import { cleanMnemonic, validateMnemonic } from '@/services/accounts/record/keyConversions';
+import { generateAccountColor, generateAccountId } from '@/services/accounts/record/newRecords';
+import { BackupError } from '@/services/backup/format/BackupError';
+import { accountOf, secretKeyFromPhrase } from '@/services/keyStore/keyMaterial';
+import { type OwnAccount, ownAccount, rekeyedAccount } from '@/services/model/ownAccount';
+import { type AccountRecord, AccountType, type OwnKind } from '@/services/model/types';
+import { inTurns } from '@/utils/async/inTurns';
+import { addressToPublicKey, isValidAddress } from '@/utils/codecs/address';
+import { type Members, indexOf, isObject, textOf, timeOf } from './members';
+
+/** An account of a backup, ready to be stored. Whoever gets one wipes its key. */
+export interface RestoredAccount {
+  account: AccountRecord;
+  secretKey?: Uint8Array;
+}
+
+/** Ids become part of the key store's own names, where "kek" would be the installation key. */
+const OUR_ID = /^account_\d{1,16}_[0-9a-z]{0,9}$/;
+
+/**
+ * The accounts of a payload, with every key derived. An entry that lacks what its type needs is left out; one
+ * with a broken phrase or address refuses the whole backup.
+ */
+export async function readAccounts(entries: unknown[]): Promise<RestoredAccount[]> {
+  const byAddress = new Map<string, RestoredAccount>();
+  const ids = new Set<string>();
+  try {
+    await inTurns(entries, (entry, place) => {
+      const restored = readEntry(entry, place + 1);
+      if (!restored) return;
+      const { account } = restored;
+      if (ids.has(account.id)) account.id = generateAccountId();
+      ids.add(account.id);
+      // A wallet has an address once, and with the best way to sign for it
+      const earlier = byAddress.get(account.address);
+      const isBetter = !earlier || rankOf(restored) > rankOf(earlier);
+      if (isBetter) byAddress.set(account.address, restored);
+      else restored.secretKey?.fill(0);
+    });
+  } catch (error) {
+    wipeKeys([...byAddress.values()]);
+    throw error;
+  }
+  return [...byAddress.values()];
+}
+
+export function wipeKeys(accounts: RestoredAccount[]): void {
+  for (const { secretKey } of accounts) secretKey?.fill(0);
+}
+
+const rankOf = ({ account, secretKey }: RestoredAccount) =>
+  secretKey ? 2 : Number(ownAccount(account).type !== AccountType.WATCH);
+
+function readEntry(entry: unknown, number: number): RestoredAccount | undefined {
+  const refuse = (problem: string) =>
+    new BackupError(`Account ${number} of this backup ${problem}`, 'INVALID_FILE_FORMAT');
+  if (!isObject(entry)) throw refuse('is damaged');
+
+  const isRekeyed = entry.type === AccountType.REKEYED;
+  const kind = isRekeyed ? ownKindOf(entry) : kindOf(entry, entry.type);
+  if (!kind) {
+    console.warn(
+      `Skipping account ${number} of the backup: it is incomplete or of an unknown type`,
+    );
+    return undefined;
+  }
+  const authAddress = (isRekeyed && entry.authAddress) || '';
+  if (authAddress !== '' && !isValidAddress(authAddress as string)) {
+    throw refuse('has an invalid auth address');
+  }
+
+  let secretKey: Uint8Array | undefined;
+  if (kind.type === AccountType.STANDARD) {
+    const phrase = cleanMnemonic(textOf(entry.mnemonic) ?? '');
+    if (!validateMnemonic(phrase)) throw refuse('has an invalid recovery phrase');
+    secretKey = secretKeyFromPhrase(phrase);
+  }
+  const address = secretKey ? accountOf(secretKey).address : (textOf(entry.address) ?? '');
+  if (!isValidAddress(address)) throw refuse('has an invalid address');
+
+  const own: OwnAccount = { ...commonFieldsOf(entry, address), ...kind };
+  if (!isRekeyed) return { account: own, secretKey };
+  const account = rekeyedAccount(own, {
+    authAddress: authAddress as string,
+    canSign: entry.canSign === true,
+    rekeyedAt: timeOf(entry.rekeyedAt),
+    rekeyedFrom: textOf(entry.rekeyedFrom),
+  });
+  return { account, secretKey };
+}
+
+function commonFieldsOf(entry: Members, address: string) {
+  const now = new Date().toISOString();
+  return {
+    id: textOf(entry.id)?.match(OUR_ID)?.[0] ?? generateAccountId(),
+    address,
+    publicKey: bytesToHex(addressToPublicKey(address)!),
+    label: textOf(entry.label),
+    color: textOf(entry.color)?.match(/^#[0-9a-f]{6}$/i)?.[0] ?? generateAccountColor(),
+    isHidden: entry.isHidden === true,
+    createdAt: timeOf(entry.createdAt) ?? now,
+    importedAt: timeOf(entry.importedAt),
+    lastUsed: now,
+    avatarUrl: textOf(entry.avatarUrl),
+  };
+}
+
+/** What a rekeyed account is by itself shows in the members that it carries. */
+const ownKindOf = (entry: Members): OwnKind | undefined =>
+  kindOf(entry, AccountType.STANDARD) ??
+  (entry.deviceId ? kindOf(entry, AccountType.LEDGER) : undefined) ??
+  kindOf(entry, AccountType.REMOTE_SIGNER) ??
+  kindOf(entry, AccountType.WATCH);
+
+function kindOf(entry: Members, type: unknown): OwnKind | undefined {
+  switch (type) {
+    case AccountType.STANDARD:
+      if (!entry.mnemonic) return undefined;
+      return { type, mnemonic: '', hasBackup: true, derivationPath: textOf(entry.derivationPath) };
+    case AccountType.WATCH:
+      return { type, source: textOf(entry.source) ?? 'manual_import', notes: textOf(entry.notes) };
+    case AccountType.LEDGER: {
+      const derivationIndex = indexOf(entry.derivationIndex) ?? 0;
+      return {
+        type,
+        deviceId: textOf(entry.deviceId) ?? '',
+        deviceName: textOf(entry.deviceName),
+        derivationIndex,
+        derivationPath: textOf(entry.ledgerDerivationPath) ?? `44'/283'/${derivationIndex}'/0/0`,
+      };
+    }
+    case AccountType.REMOTE_SIGNER: {
+      const signerDeviceId = textOf(entry.signerDeviceId);
+      const pairedAt = timeOf(entry.pairedAt);
+      if (!signerDeviceId || !pairedAt) return undefined;
+      return {
+        type,
+        signerDeviceId,
+        signerDeviceName: textOf(entry.signerDeviceName),
+        pairedAt,
+        lastSigningActivity: timeOf(entry.lastSigningActivity),
+      };
+    }
+    default:
+      return undefined;
+  }
+}

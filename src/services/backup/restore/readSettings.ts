@@ -1,0 +1,100 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+
+import { crypto } from '@/platform/adapters';
+import type { BackupPairedSigner, BackupSettings } from '@/services/backup/format/payload';
+import type { StoredName } from '@/services/backup/format/storedKeys';
+import { DEFAULT_PIN_TIMEOUT } from '@/services/keyStore/records/authSettings';
+import { AVAILABLE_NETWORKS } from '@/services/network/networks';
+import { isValidAddress } from '@/utils/codecs/address';
+import { indexOf, isObject, listOf, membersOf, numberOf, oneOf, textOf } from './members';
+
+/** Values as their owners store them. One that is absent is removed, so that its default holds. */
+export type StoredValues = Partial<Record<StoredName, string | number | boolean | object>>;
+
+export function readSecurity(section: unknown): BackupSettings['security'] {
+  const { pinTimeout, biometricEnabled } = membersOf(section);
+  return {
+    pinTimeout:
+      pinTimeout === 'never' ? pinTimeout : (numberOf(pinTimeout, 1, 1440) ?? DEFAULT_PIN_TIMEOUT),
+    biometricEnabled: biometricEnabled === true,
+  };
+}
+
+export function readPreferences(settings: unknown, experimental: unknown): StoredValues {
+  const { network, ...sections } = membersOf(settings);
+  const theme = membersOf(sections.theme);
+  const filters = membersOf(sections.assetFilters);
+  const flags = membersOf(experimental);
+  const flagOf = (value: unknown) => oneOf(value, [true, false]);
+  return {
+    mode: oneOf(theme.mode, ['light', 'dark', 'system']),
+    nftTheme: isNftTheme(theme.nftTheme) ? theme.nftTheme : undefined,
+    nftEnabled: flagOf(theme.nftThemeEnabled),
+    paletteIndex: indexOf(theme.selectedPaletteIndex),
+    backgroundEnabled: flagOf(theme.backgroundImageEnabled),
+    overlayIntensity: numberOf(theme.overlayIntensity, 0, 1),
+    network: oneOf(network, AVAILABLE_NETWORKS),
+    pinTimeout: readSecurity(sections.security).pinTimeout,
+    sortBy: oneOf(filters.sortBy, ['name', 'balance', 'value']),
+    sortOrder: oneOf(filters.sortOrder, ['asc', 'desc']),
+    balanceThreshold: numberOf(filters.balanceThreshold),
+    valueThreshold: numberOf(filters.valueThreshold),
+    nativeTokensFirst: flagOf(filters.nativeTokensFirst),
+    experimental: {
+      state: {
+        swapEnabled: flags.swapEnabled === true,
+        messagingEnabled: flags.messagingEnabled === true,
+      },
+      version: 0,
+    },
+  };
+}
+
+/** The theme repairs colours by itself; names and the picture's address it takes as they are. */
+function isNftTheme(record: unknown): record is object {
+  const { nftData, extractedColors, theme, palettes = [] } = membersOf(record);
+  const { imageUrl, nftName, tokenId, contractId } = membersOf(nftData);
+  return (
+    [imageUrl, nftName, tokenId].every((text) => typeof text === 'string') &&
+    typeof contractId === 'number' &&
+    [extractedColors, theme].every(isObject) &&
+    Array.isArray(palettes) &&
+    palettes.every((palette) => textOf(membersOf(palette).name))
+  );
+}
+
+/** A restored signer gets a new identity: the phone that made the backup may still be in use. */
+export async function readSignerSettings(section: unknown): Promise<StoredValues> {
+  const { appMode, signerConfig, pairedSigners } = membersOf(section);
+  const signers = listOf(pairedSigners).flatMap((entry) => readPairedSigner(entry) ?? []);
+  return {
+    appMode: oneOf(appMode, ['wallet', 'signer']),
+    signerConfig: isObject(signerConfig)
+      ? {
+          deviceId: await generateDeviceId(),
+          deviceName: textOf(signerConfig.deviceName) ?? 'Zun Signer',
+          requirePinPerTxn: signerConfig.requirePinPerTxn === true,
+        }
+      : undefined,
+    pairedSigners:
+      signers.length > 0 ? signers.map((signer) => [signer.deviceId, signer]) : undefined,
+  };
+}
+
+function readPairedSigner(entry: unknown): BackupPairedSigner | undefined {
+  const signer = membersOf(entry);
+  const deviceId = textOf(signer.deviceId);
+  const pairedAt = numberOf(signer.pairedAt);
+  const addresses = (listOf(signer.addresses) as string[]).filter(isValidAddress);
+  if (!deviceId || pairedAt === undefined || addresses.length === 0) {
+    console.warn('Skipping an incomplete paired signer of the backup');
+    return undefined;
+  }
+  const deviceName = textOf(signer.deviceName);
+  return { deviceId, deviceName, pairedAt, addresses, lastActivity: numberOf(signer.lastActivity) };
+}
+
+async function generateDeviceId(): Promise<string> {
+  const random = bytesToHex(await crypto.getRandomBytes(8)).slice(0, 10);
+  return `zun-signer-${Date.now().toString(36)}-${random}`;
+}

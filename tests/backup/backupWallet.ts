@@ -1,0 +1,29 @@
+import { person } from '~/devnet/people';
+import { files } from '@/platform/files/files';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
+import { encryptBackup, envelopeText } from '@/services/backup/format/envelope';
+import { hasOwnKey } from '@/services/model/ownAccount';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+
+export const PASSWORD = 'correct horse';
+
+/** A file with any payload, as anybody can write one. */
+export async function fileOf(payload: unknown): Promise<string> {
+  const text = envelopeText(await encryptBackup(JSON.stringify(payload), PASSWORD));
+  return files.writeTemporary('picked', 'any.zunbackup', text);
+}
+
+export const entryOf = (name: string, more: object = {}) => {
+  const { address, mnemonic } = person(name);
+  return { type: 'standard', address, mnemonic, ...more };
+};
+
+/** The wallet's addresses, once each of its keys has opened with the PIN and is that of its address. */
+export async function openedWith(pin: string): Promise<string[]> {
+  const accounts = await Accounts.getAllAccounts();
+  for (const { address } of accounts.filter(hasOwnKey)) {
+    const phrase = await SecureKeyManager.getMnemonic(address, pin);
+    expect(Accounts.importFromMnemonic(phrase).address).toBe(address);
+  }
+  return accounts.map(({ address }) => address);
+}

@@ -1,0 +1,194 @@
+import { person } from '~/devnet/people';
+import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
+import { storeEarlierPin } from '~/tests/support/earlierPin';
+import { readStartRoute } from '@/app/startRoute';
+import { secureStorage } from '@/platform/adapters';
+import { files } from '@/platform/files/files';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
+import { setUpPin } from '@/services/accounts/pinSetup';
+import { BackupService } from '@/services/backup/BackupService';
+import { performFullRestore, withCheckedBackup } from '@/services/backup/restore/fullRestore';
+import { readFriends } from '@/services/friends/storedFriends';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { hasOwnKey } from '@/services/model/ownAccount';
+import { PASSWORD, entryOf, fileOf, openedWith } from './backupWallet';
+
+jest.mock('@/platform/runtime/buildInfo', () => ({ appVersion: '1.2.3' }));
+
+const [OLD_PIN, NEW_PIN] = ['135791', '246802'];
+const addressesOf = (...names: string[]) => names.map((name) => person(name).address);
+const oldWallet = addressesOf('alice', 'bob', 'dave');
+let stores: CrashingStores;
+let ids: string[];
+
+const contents = () => [stores.secure, stores.wallet, stores.app].map((store) => [...store]);
+const storedKeyIds = () =>
+  [...stores.secure.keys()]
+    .flatMap((key) => key.match(/^zun_account_secret_(.*)/)?.[1] ?? [])
+    .sort();
+const restore = (accounts: unknown[], more: object = {}) =>
+  withCheckedBackup({ version: 1, accounts, ...more }, performFullRestore);
+
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  stores = crashingStores();
+  for (const name of ['alice', 'bob', 'dave']) {
+    await Accounts.importStandardAccount({ mnemonic: person(name).mnemonic });
+  }
+  await storeEarlierPin(OLD_PIN);
+  ids = (await Accounts.getAllAccounts()).map(({ id }) => id);
+});
+afterEach(() => jest.restoreAllMocks());
+
+describe('stopped or failing at any write of a restore', () => {
+  const restart = AccountSecureStorage.clearPrivateKeyCache;
+  /** Each id of the old wallet: with its own key, with another's, and with none. */
+  const entries = () => [
+    entryOf('alice', { id: ids[0] }),
+    entryOf('carol', { id: ids[1], type: 'rekeyed', authAddress: person('alice').address }),
+    entryOf('dave', { id: ids[2], type: 'watch' }),
+    entryOf('savings'),
+  ];
+  const newWallet = addressesOf('alice', 'carol', 'dave', 'savings');
+
+  test('the app has the old wallet or the new one, its keys alone, and the old PIN guards them', async () => {
+    const seen = new Set<string>();
+    await stores.interruptEachWrite(
+      () => restore(entries()),
+      async ({ kind, error }) => {
+        const addresses = await openedWith(OLD_PIN);
+        expect([oldWallet, newWallet]).toContainEqual(addresses);
+        seen.add(addresses.join());
+        // Whoever is told of a failure still has what they had
+        if (kind === 'fail') expect(addresses).toEqual(error ? oldWallet : newWallet);
+        const needed = (await Accounts.getAllAccounts()).filter(hasOwnKey).map(({ id }) => id);
+        expect(storedKeyIds()).toEqual(needed.sort());
+      },
+      { restart },
+    );
+    expect(seen.size).toBe(2);
+  });
+
+  test('where a deleted app left its PIN, the app has no wallet or starts on the set-up', async () => {
+    stores.wallet.clear();
+    await stores.interruptEachWrite(
+      () => restore(entries()),
+      async () => {
+        const route = await readStartRoute();
+        expect(['Onboarding', 'SecuritySetup']).toContain(route);
+        await setUpPin(NEW_PIN);
+        expect(await openedWith(NEW_PIN)).toEqual(route === 'Onboarding' ? [] : newWallet);
+      },
+      { restart },
+    );
+  });
+});
+
+test('the set-up may replace the old PIN after a restore, but only once no old key is left', async () => {
+  const deleting = jest.mocked(secureStorage.deleteItem);
+  const works = deleting.getMockImplementation()!;
+  deleting.mockRejectedValue(new Error('The keystore is busy'));
+  await restore([entryOf('carol')]);
+  await expect(setUpPin(NEW_PIN)).rejects.toThrow('already has a wallet with a PIN');
+
+  deleting.mockImplementation(works);
+  await setUpPin(NEW_PIN);
+  expect(await openedWith(NEW_PIN)).toEqual(addressesOf('carol'));
+  expect(storedKeyIds()).toHaveLength(1);
+});
+
+test('a backup without accounts leaves no wallet and no key', async () => {
+  await restore([]);
+  expect(await Accounts.getCurrentWallet()).toBeNull();
+  expect(storedKeyIds()).toEqual([]);
+});
+
+const plain = (text: string) => () => files.writeTemporary('picked', 'any.zunbackup', text);
+const holding = (entry: unknown) => () =>
+  fileOf({ version: 1, accounts: [entryOf('carol'), entry] });
+
+test.each<[string, () => Promise<string>, string?]>([
+  ['wrong password or corrupted file', holding(entryOf('savings')), 'wrong horse'],
+  ['Invalid backup file format', plain('{"format":')],
+  ['Not a valid Zun Wallet backup file', plain('null')],
+  ['Invalid backup structure', () => fileOf({ version: 1, accounts: { length: 1 } })],
+  ['Invalid backup structure', () => fileOf(null)],
+  ['Account 2 of this backup is damaged', holding(null)],
+  [
+    'has an invalid recovery phrase',
+    holding(entryOf('savings', { mnemonic: 'abandon '.repeat(25) })),
+  ],
+  ['has an invalid recovery phrase', holding(entryOf('savings', { type: 'rekeyed', mnemonic: 7 }))],
+  ['has an invalid address', holding({ type: 'watch', address: '../../v2/status' })],
+  [
+    'has an invalid auth address',
+    holding(entryOf('savings', { type: 'rekeyed', authAddress: {} })),
+  ],
+])(
+  '"%s" is said before the confirmation, and nothing changes',
+  async (message, write, password = PASSWORD) => {
+    const [uri, before] = [await write(), contents()];
+    await expect(BackupService.validateBackupFile(uri, password)).rejects.toThrow(message);
+    await expect(BackupService.restoreBackup(uri, password)).rejects.toThrow(message);
+    expect(contents()).toEqual(before);
+  },
+);
+
+test('ids, keys and names of a hostile file are not taken at its word', async () => {
+  const twice = 'account_1_twice';
+  await restore([
+    entryOf('alice', { type: 'watch', id: 'kek', publicKey: '00', label: 7, color: 'url(x)' }),
+    entryOf('bob', { type: 'watch' }),
+    entryOf('bob', { id: twice, address: person('dave').address }),
+    entryOf('carol', { id: twice, createdAt: {} }),
+    entryOf('dave', { mnemonic: undefined }),
+    entryOf('dave', { type: 'remote_signer', signerDeviceId: 'signer' }),
+    entryOf('dave', { type: 'multisig' }),
+  ]);
+  await Accounts.deleteAccount((await Accounts.getAllAccounts())[0]!.id);
+  expect(await openedWith(OLD_PIN)).toEqual(addressesOf('bob', 'carol'));
+  expect(await Accounts.getAllAccounts()).toMatchObject([
+    { id: twice, type: 'standard' },
+    { id: expect.not.stringContaining(twice), createdAt: expect.any(String) },
+  ]);
+
+  await restore([entryOf('alice', { type: 'watch', publicKey: '00', label: 7, color: 'url(x)' })]);
+  const [watched] = await Accounts.getAllAccounts();
+  expect(watched).not.toHaveProperty('label');
+  expect(watched).toMatchObject({
+    publicKey: Buffer.from(person('alice').secretKey.slice(32)).toString('hex'),
+    color: expect.stringMatching(/^#/),
+  });
+});
+
+test('unusable settings and friends give way to the defaults', async () => {
+  stores.app.set('zun_selected_network', 'algorand-mainnet');
+  const { address } = person('carol');
+  const summary = await restore([entryOf('carol')], {
+    settings: {
+      theme: { mode: 'pink', nftTheme: { nftData: { nftName: {} } }, overlayIntensity: 9 },
+      security: { pinTimeout: 0.0001, biometricEnabled: 'yes' },
+      network: '__proto__',
+      assetFilters: { sortBy: {}, valueThreshold: '5' },
+      remoteSigner: {
+        appMode: 7,
+        signerConfig: [],
+        pairedSigners: [null, { deviceId: 'a', pairedAt: 1, addresses: [7] }],
+      },
+    },
+    friends: [7, { ilumoName: 'x.zun', address: 'x' }, { ilumoName: 'c.zun', address, avatar: 7 }],
+    experimental: 'on',
+  });
+  expect([...stores.app.keys()].sort()).toEqual([
+    '@friends/list',
+    'experimental-features',
+    'zun_pin_timeout_minutes',
+  ]);
+  expect(await AccountSecureStorage.getPinTimeout()).toBe(5);
+  expect(await AccountSecureStorage.isBiometricEnabled()).toBe(false);
+  expect((await readFriends()).map(({ ilumoName, avatar }) => [ilumoName, avatar])).toEqual([
+    ['c.zun', undefined],
+  ]);
+  expect(summary).toMatchObject({ friendsCount: 1, settingsRestored: true });
+});

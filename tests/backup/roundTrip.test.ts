@@ -1,0 +1,192 @@
+import { person } from '~/devnet/people';
+import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
+import { newAccountFields } from '@/services/accounts/record/newRecords';
+import { BackupService } from '@/services/backup/BackupService';
+import { newFriend } from '@/services/friends/friend';
+import { readFriends, writeFriends } from '@/services/friends/storedFriends';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { rekeyedAccount, watchKind } from '@/services/model/ownAccount';
+import type { AccountRecord, OwnKind } from '@/services/model/types';
+import type { NameInfo } from '@/services/network/types';
+import { AppStorage } from '@/services/preferences/AppStorage';
+import { onAccountGone } from '@/services/reset/farewells';
+import { loadExperimentalFlags, useExperimentalStore } from '@/stores/experimentalStore';
+import * as signerStorage from '@/stores/remoteSigner/storage';
+import { AssetFilterStorage } from '@/stores/wallet/assetList/assetFilterStorage';
+import * as themeStorage from '@/theme/settings/themeStorage';
+import { PASSWORD, openedWith } from './backupWallet';
+
+jest.mock('@/platform/runtime/buildInfo', () => ({ appVersion: '1.2.3' }));
+
+const PIN = '135791';
+const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [
+  string,
+  string,
+  string,
+];
+const rekey = { authAddress: alice, canSign: true, rekeyedAt: '2026-01-01T00:00:00.000Z' };
+const kinds: OwnKind[] = [
+  { type: 'watch', source: 'manual_import', notes: 'Rent' },
+  {
+    type: 'ledger',
+    deviceId: 'usb',
+    deviceName: 'Nano',
+    derivationIndex: 3,
+    derivationPath: "m/44'/283'/3'/0/0",
+  },
+  {
+    type: 'remote_signer',
+    signerDeviceId: 'signer',
+    signerDeviceName: 'Old',
+    pairedAt: rekey.rekeyedAt,
+  },
+];
+const filters = {
+  sortBy: 'name',
+  sortOrder: 'asc',
+  balanceThreshold: 0.5,
+  valueThreshold: 2,
+  nativeTokensFirst: false,
+} as const;
+
+let stores: CrashingStores;
+const accountOf = (kind: OwnKind) => ({
+  ...newAccountFields(Accounts.generateWallet().account.address, kind.type),
+  ...kind,
+});
+const wipePhone = () =>
+  [stores.secure, stores.wallet, stores.app].forEach((store) => store.clear());
+
+/** Every kind of account, and each of them rekeyed as well. */
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  stores = crashingStores();
+  await AccountSecureStorage.storePin(PIN);
+  await Accounts.importStandardAccount({ mnemonic: person('alice').mnemonic });
+  const { id } = await Accounts.importStandardAccount({
+    mnemonic: person('bob').mnemonic,
+    label: 'Bob',
+  });
+  await Accounts.updateAccountMetadata(id, (account) => rekeyedAccount(account, rekey));
+  const wallet = (await Accounts.getCurrentWallet())!;
+  const others = kinds.flatMap((kind) => [accountOf(kind), rekeyedAccount(accountOf(kind), rekey)]);
+  await Accounts.storeWallet({ ...wallet, accounts: [...wallet.accounts, ...others] });
+  await writeFriends([
+    newFriend({
+      name: 'carol.zun',
+      address: carol,
+      socialLinks: { x: 'c' },
+    } as unknown as NameInfo),
+  ]);
+});
+afterEach(() => jest.restoreAllMocks());
+
+test('accounts, keys, friends and settings come back on an empty phone, where their owners read them', async () => {
+  const signer = { deviceId: 'signer', pairedAt: 5, addresses: [carol] };
+  await signerStorage.changePairedSigners((signers) => signers.set('signer', signer));
+  await signerStorage.writeAppMode('signer');
+  await signerStorage.writeSignerConfig({
+    deviceId: 'mine',
+    deviceName: 'Cold',
+    requirePinPerTxn: false,
+  });
+  await AssetFilterStorage.saveAssetFilterSettings(filters);
+  await AppStorage.saveSelectedNetwork('algorand-mainnet');
+  await AccountSecureStorage.setPinTimeout('never');
+  await themeStorage.saveThemeMode('dark');
+  await themeStorage.saveOverlayIntensity(0);
+  useExperimentalStore.getState().setSwapEnabled(true);
+  const withoutUse = (accounts: AccountRecord[]) => accounts.map(({ lastUsed, ...rest }) => rest);
+  const [accounts, friends] = [withoutUse(await Accounts.getAllAccounts()), await readFriends()];
+
+  const backup = await BackupService.createBackup(PASSWORD, PIN);
+  expect(backup.filename).toMatch(/^zun-wallet-\d{4}-\d\d-\d\d\.zunbackup$/);
+  useExperimentalStore.getState().setSwapEnabled(false);
+  wipePhone();
+  expect(await BackupService.validateBackupFile(backup.fileUri, PASSWORD)).toMatchObject({
+    appVersion: '1.2.3',
+    accountTypes: { standard: 1, watch: 1, rekeyed: 4, ledger: 1, remoteSigner: 1 },
+    friendsCount: 1,
+  });
+  await BackupService.restoreBackup(backup.fileUri, PASSWORD);
+
+  expect(withoutUse(await Accounts.getAllAccounts())).toEqual(accounts);
+  await AccountSecureStorage.storePin(PIN);
+  await openedWith(PIN);
+  expect(await readFriends()).toEqual(friends);
+  expect(await signerStorage.readPairedSigners()).toEqual(new Map([['signer', signer]]));
+  expect(await signerStorage.readAppMode()).toBe('signer');
+  expect(await signerStorage.readSignerConfig()).toMatchObject({
+    deviceId: expect.stringMatching(/^zun-signer-\w+-[0-9a-f]{10}$/),
+    deviceName: 'Cold',
+  });
+  expect(await AssetFilterStorage.loadAssetFilterSettings()).toEqual(filters);
+  expect(await AppStorage.getSelectedNetwork()).toBe('algorand-mainnet');
+  expect(await AccountSecureStorage.getPinTimeout()).toBe('never');
+  expect(stores.app.get(themeStorage.themeKeys.mode)).toBe('dark');
+  expect(await themeStorage.loadOverlayIntensity()).toBe(0);
+  await loadExperimentalFlags();
+  expect(useExperimentalStore.getState().swapEnabled).toBe(true);
+
+  const stored = [stores.secure, stores.wallet, stores.app].flatMap((store) => [...store.values()]);
+  expect(stored.join() + backup.fileContent).not.toContain(person('bob').mnemonic.slice(0, 20));
+});
+
+test('over another wallet, its data goes and those who keep something for its accounts hear of it', async () => {
+  await writeFriends([]);
+  const { fileUri } = await BackupService.createBackup(PASSWORD, PIN);
+  await Accounts.importStandardAccount({ mnemonic: person('carol').mnemonic });
+  const gone = [
+    '@friends/list',
+    '@messages/A',
+    '@claimable/hidden',
+    '@zun_wallet_balance_cache_v2',
+    '@zun_paired_signers',
+  ];
+  for (const key of [...gone, '@zun_wallet_slippage_tolerance']) stores.app.set(key, '[]');
+  const heard: string[] = [];
+  const stop = onAccountGone(({ address }) => void heard.push(address));
+  await BackupService.restoreBackup(fileUri, PASSWORD);
+  stop();
+  expect(heard).toEqual([carol]);
+  expect(gone.filter((key) => stores.app.has(key))).toEqual([]);
+  expect(stores.app.has('@zun_wallet_slippage_tolerance')).toBe(true);
+});
+
+test.each([
+  ['zun_wallet_metadata', 'COLLECTION_FAILED'],
+  ['@friends/list', 'COLLECTION_FAILED'],
+  ['@zun_paired_signers', 'COLLECTION_FAILED'],
+  ['zun_pin_timeout_setting', 'COLLECTION_FAILED'],
+  ['zun_account_kek', 'AUTHENTICATION_REQUIRED'],
+])('while %s cannot be read there is no backup, rather than a shorter one', async (key, code) => {
+  stores.makeUnreadable((read) => read === key);
+  await expect(BackupService.createBackup(PASSWORD, PIN)).rejects.toMatchObject({ code });
+});
+
+test('a rekeyed account whose key is lost fails the backup by name, unless it never had one', async () => {
+  const { id } = (await Accounts.findAccountByAddress(bob))!;
+  await AccountSecureStorage.deleteAccount(id);
+  await expect(BackupService.createBackup(PASSWORD, PIN)).rejects.toThrow(
+    'Failed to retrieve mnemonic for account Bob',
+  );
+
+  // As an earlier version recorded a watched account that was rekeyed
+  await Accounts.updateAccountMetadata(id, (account) => ({
+    ...account,
+    ownKind: undefined,
+    rekeyedFrom: bob,
+  }));
+  const { fileUri } = await BackupService.createBackup(PASSWORD, PIN);
+  await BackupService.restoreBackup(fileUri, PASSWORD);
+  expect(await Accounts.getAccount(id)).toMatchObject({ ownKind: watchKind, originalOwner: false });
+});
+
+test('no key stays released after a backup', async () => {
+  await BackupService.createBackup(PASSWORD, PIN);
+  const { id } = (await Accounts.findAccountByAddress(alice))!;
+  stores.makeUnreadable(() => true);
+  await expect(AccountSecureStorage.getPrivateKey(id, PIN)).rejects.toThrow();
+});
