@@ -1,46 +1,10 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { people } from '../../devnet/seed/inhabitants.ts';
-import { film, readCode } from './support/camera.ts';
-import { expect, importWallet, test as base, typePin } from './support/wallet.ts';
+import { readCode } from './support/camera.ts';
+import { test } from './support/phones.ts';
+import { expect, importWallet, typePin } from './support/wallet.ts';
 
 const { alice, bob, carol } = people;
-
-interface Phone {
-  page: Page;
-  /** Shows the phone's camera these codes, one after another and then again. */
-  see(codes: string[]): Promise<void>;
-}
-
-/** A second and a third app, each in a browser of its own: a browser has only one film for its camera. */
-const test = base.extend<{ openPhone: () => Promise<Phone> }>({
-  openPhone: async ({ playwright, devnet, baseURL, viewport, launchOptions }, provide, info) => {
-    const browsers: Browser[] = [];
-    await provide(async () => {
-      const file = info.outputPath(`camera-${browsers.length}.y4m`);
-      const see = (codes: string[]) => film(file, codes);
-      await see(['nothing yet']);
-      const browser = await playwright.chromium.launch({
-        ...launchOptions,
-        args: [
-          ...(launchOptions.args ?? []),
-          '--use-fake-ui-for-media-stream',
-          '--use-fake-device-for-media-stream',
-          `--use-file-for-fake-video-capture=${file}`,
-        ],
-      });
-      browsers.push(browser);
-      const context = await browser.newContext({ baseURL, viewport, permissions: ['camera'] });
-      // What reads the codes must come with the app, not from somebody else's server
-      await context.route(/^https?:\/\/(?!localhost)/, (route) => route.abort());
-      const page = await context.newPage();
-      await page.addInitScript((url) => {
-        globalThis.ZUN_DEVNET = url;
-      }, devnet.url);
-      return { page, see };
-    });
-    for (const browser of browsers) await browser.close();
-  },
-});
 
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).first().click();

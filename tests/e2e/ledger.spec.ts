@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import { people } from '../../devnet/seed/inhabitants.ts';
 import { ledgerAccount } from '../../devnet/ledger/algorandApp.ts';
-import { expect, importWallet, test, typePin } from './support/wallet.ts';
+import { storeAccounts } from './support/storeAccounts.ts';
+import { expect, importWallet, test } from './support/wallet.ts';
 
 const { address, secretKey } = ledgerAccount(0);
 
@@ -24,23 +25,7 @@ const account = {
 
 /** Adds the account to the stored wallet and makes it the active one. */
 async function addLedgerAccount(page: Page) {
-  await page.evaluate(async (account) => {
-    const KEY = 'zun_wallet_metadata';
-    const result = <T>(request: IDBRequest<T>) =>
-      new Promise<T>((resolve, reject) => {
-        request.onsuccess = () => resolve(request.result);
-        request.onerror = () => reject(request.error);
-      });
-    const database = await result(indexedDB.open('wallet'));
-    const entries = () => database.transaction('entries', 'readwrite').objectStore('entries');
-    const wallet = JSON.parse(await result(entries().get(KEY)));
-    wallet.accounts.push(account);
-    wallet.activeAccountId = account.id;
-    await result(entries().put(JSON.stringify(wallet), KEY));
-    database.close();
-  }, account);
-  await page.reload();
-  await typePin(page);
+  await storeAccounts(page, [account], account.id);
 }
 
 async function pay(page: Page, coin?: RegExp) {
