@@ -49,6 +49,7 @@ const config: ExpoConfig = {
       },
     ],
     'expo-localization',
+    ['expo-notifications', { color: '#6D3FDB', defaultChannel: 'default' }],
     'expo-sqlite',
     'expo-font',
     'react-native-quick-crypto',

@@ -36,6 +36,8 @@ export const endpoints = {
   website: process.env.EXPO_PUBLIC_WEBSITE || `${devnet}/site`,
   /** A Ledger made of software. Only the browser build looks for it. */
   devnetLedger: `${devnet}/ledger`,
+  /** Carries notifications to the browser build, which no phone's push service reaches. */
+  devnetPush: `${devnet}/push`,
 };
 
 /** Pages about the wallet and its makers, for the system's browser. */
@@ -52,6 +54,8 @@ export const backend = {
   supabaseAnonKey:
     process.env.EXPO_PUBLIC_SUPABASE_ANON_KEY ||
     'eyJhbGciOiJub25lIn0.eyJyb2xlIjoiYW5vbiJ9.ZGV2bmV0',
+  /** The project for which the phones' push service issues tokens. */
+  pushProjectId: process.env.EXPO_PUBLIC_PUSH_PROJECT_ID ?? 'devnet',
 };
 
 /** Who swaps tokens, and as whom the wallet comes to the aggregator. */

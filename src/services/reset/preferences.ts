@@ -14,6 +14,7 @@ const PREFERENCES = [
   '@zun_remote_signer_mode',
   '@zun_signer_config',
   '@update/*',
+  '@zun_wallet/has_push_rows', // no liking, but a debt: a reset without network is finished later
 ];
 
 export const isPreference = (key: string): boolean =>

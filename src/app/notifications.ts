@@ -1,0 +1,38 @@
+import Toast from 'react-native-toast-message';
+import { notificationService } from '@/services/notifications/notificationService';
+import { realtimeService } from '@/services/notifications/realtimeService';
+import { notificationHooks } from '@/services/notifications/Taps';
+import { beforeWalletReset } from '@/services/reset/farewells';
+import { isLocked } from '@/stores/auth/lockState';
+import { connectAccountNotifications } from '@/stores/wallet/accounts/accountNotifications';
+
+function showToast(title: string, body: string | undefined, onPress: () => void): void {
+  if (isLocked()) return; // toasts are drawn above the lock
+  Toast.show({
+    type: 'info',
+    position: 'top',
+    visibilityTime: 4000,
+    text1: title,
+    text2: body,
+    onPress() {
+      Toast.hide();
+      onPress();
+    },
+  });
+}
+
+const forgetWatchedAddresses = () => realtimeService.cleanup();
+
+/** The part of compose.ts that is loaded after the first screen. */
+export function connectNotifications() {
+  notificationHooks.showToast = showToast;
+  beforeWalletReset(forgetWatchedAddresses);
+  connectAccountNotifications({
+    getDeviceId: () => notificationService.getDeviceId(),
+    subscribeAccount: (address, changes) => notificationService.subscribeAccount(address, changes),
+    unsubscribeAccount: (address) => notificationService.unsubscribeAccount(address),
+    addAddress: (address) => realtimeService.addAddress(address),
+    removeAddress: (address) => realtimeService.removeAddress(address),
+  });
+  return notificationService;
+}

@@ -1,0 +1,59 @@
+import { isDevice } from 'expo-device';
+import * as Notifications from 'expo-notifications';
+import { Platform } from 'react-native';
+import type { PushNotification, PushService } from './types';
+
+const plain = ({ request: { identifier, content } }: Notifications.Notification): PushNotification => ({
+  id: identifier,
+  title: content.title ?? undefined,
+  body: content.body ?? undefined,
+  data: content.data ?? undefined,
+});
+
+export const pushService: PushService = {
+  platform: Platform.OS,
+  isPhysicalDevice: isDevice,
+  isPermitted: async () => (await Notifications.getPermissionsAsync()).granted,
+  askPermission: async () => (await Notifications.requestPermissionsAsync()).granted,
+
+  async setChannel({ id, importance, ...channel }) {
+    if (Platform.OS !== 'android') return;
+    const { HIGH, DEFAULT } = Notifications.AndroidImportance;
+    await Notifications.setNotificationChannelAsync(id, {
+      ...channel,
+      importance: importance === 'high' ? HIGH : DEFAULT,
+    });
+  },
+
+  getToken: async (projectId) => (await Notifications.getExpoPushTokenAsync({ projectId })).data,
+
+  presentInForeground() {
+    Notifications.setNotificationHandler({
+      handleNotification: async () => ({
+        shouldShowBanner: true,
+        shouldShowList: true,
+        shouldPlaySound: true,
+        shouldSetBadge: true,
+      }),
+    });
+  },
+
+  onReceived(listener) {
+    const subscription = Notifications.addNotificationReceivedListener((notification) => listener(plain(notification)));
+    return () => subscription.remove();
+  },
+
+  onTapped(listener) {
+    const subscription = Notifications.addNotificationResponseReceivedListener(({ notification }) => listener(plain(notification)));
+    return () => subscription.remove();
+  },
+
+  async getLastTapped() {
+    const response = Notifications.getLastNotificationResponse();
+    return response && plain(response.notification);
+  },
+
+  async clearBadge() {
+    await Notifications.setBadgeCountAsync(0);
+  },
+};

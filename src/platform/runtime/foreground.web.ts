@@ -1,0 +1,8 @@
+/** Calls the listener each time the page comes into view again. Gives what ends that. */
+export function onForeground(listener: () => void): () => void {
+  const onChange = () => {
+    if (document.visibilityState === 'visible') listener();
+  };
+  document.addEventListener('visibilitychange', onChange);
+  return () => document.removeEventListener('visibilitychange', onChange);
+}

@@ -1,0 +1,88 @@
+import type { BackendClient } from '@/services/backend/client';
+import { mayHaveRows } from './bookkeeping';
+import { DEFAULT_NOTIFICATION_PREFERENCES, fromColumns, type NotificationPreferences, toColumns } from './preferences';
+
+type Changes = Partial<NotificationPreferences>;
+
+const now = () => new Date().toISOString();
+
+async function answer<T>(request: PromiseLike<{ data: T; error: { message: string } | null }>) {
+  const { data, error } = await request;
+  if (error) throw new Error(error.message, { cause: error });
+  return data;
+}
+
+/** What the back end holds for one device. Every operation throws when the back end doesn't do it. */
+export class DeviceRows {
+  private readonly client: BackendClient;
+  private readonly device: { device_id: string };
+
+  constructor(client: BackendClient, deviceId: string) {
+    this.client = client;
+    this.device = { device_id: deviceId };
+  }
+
+  async saveToken(token: string, platform: string): Promise<void> {
+    await mayHaveRows.set();
+    const row = { ...this.device, push_token: token, platform, last_active_at: now(), is_valid: true };
+    await answer(this.tokens.upsert(row, { onConflict: 'device_id,push_token' }));
+  }
+
+  async touchToken(token: string): Promise<void> {
+    await answer(this.tokens.update({ last_active_at: now() }).match({ ...this.device, push_token: token }));
+  }
+
+  /** With the defaults for all that isn't given. */
+  async subscribe(accounts: [address: string, Changes][], existing: 'replace' | 'keep'): Promise<void> {
+    if (accounts.length === 0) return;
+    await mayHaveRows.set();
+    const rows = accounts.map(([address, changes]) => ({
+      ...this.keyOf(address),
+      ...toColumns(DEFAULT_NOTIFICATION_PREFERENCES),
+      ...toColumns(changes),
+      updated_at: now(),
+    }));
+    await answer(
+      this.subscriptions.upsert(rows, { onConflict: 'device_id,account_address', ignoreDuplicates: existing === 'keep' }),
+    );
+  }
+
+  async update(address: string, changes: Changes): Promise<void> {
+    const updated = await answer(
+      this.subscriptions.update({ ...toColumns(changes), updated_at: now() }).match(this.keyOf(address)).select('account_address'),
+    );
+    if (!updated?.length) throw new Error('The account is not subscribed');
+  }
+
+  async preferences(address: string): Promise<NotificationPreferences | null> {
+    const row = await answer(this.subscriptions.select('*').match(this.keyOf(address)).maybeSingle());
+    return row && fromColumns(row);
+  }
+
+  async addresses(): Promise<string[]> {
+    const rows = await answer(this.subscriptions.select('account_address').match(this.device));
+    return (rows ?? []).map((row) => row.account_address);
+  }
+
+  async unsubscribe(address: string): Promise<void> {
+    await answer(this.subscriptions.delete().match(this.keyOf(address)));
+  }
+
+  async deleteAll(): Promise<void> {
+    await answer(this.subscriptions.delete().match(this.device));
+    await answer(this.tokens.delete().match(this.device));
+    await mayHaveRows.clear();
+  }
+
+  private keyOf(address: string) {
+    return { ...this.device, account_address: address };
+  }
+
+  private get tokens() {
+    return this.client.from('push_tokens');
+  }
+
+  private get subscriptions() {
+    return this.client.from('account_subscriptions');
+  }
+}

@@ -1,0 +1,122 @@
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { getSupabaseClient } from '@/services/backend/client';
+import type { AccountRecord } from '@/services/model/types';
+import { taskQueue } from '@/utils/async/taskQueue';
+import { disabledAccounts, mayHaveRows } from './bookkeeping';
+import { DeviceRows } from './DeviceRows';
+import type { NotificationPreferences } from './preferences';
+
+type Account = string | { address: string };
+
+function validateAddress(operation: string, account: Account): string | undefined {
+  const address = typeof account === 'string' ? account : account?.address;
+  if (typeof address !== 'string' || address.length !== 58) {
+    console.error(`[NotificationService] ${operation}: Invalid address parameter:`, address);
+    return undefined;
+  }
+  if (address !== account) console.warn(`[NotificationService] ${operation}: A record was passed`);
+  return address;
+}
+
+/** Which accounts the back end reports to this device. Requests go one at a time, so the last wish holds. */
+export class Subscriptions {
+  protected deviceId: string | null = null;
+  /** A deletion has failed: the back end may still report an account that is gone. */
+  protected owesDeletions = false;
+  private readonly inTurn = taskQueue();
+
+  /** Null until the service has started, and in a build without a back end. */
+  getDeviceId(): string | null {
+    return this.deviceId;
+  }
+
+  async subscribeAccount(account: Account, preferences: Partial<NotificationPreferences> = {}): Promise<boolean> {
+    const address = validateAddress('subscribeAccount', account);
+    if (!address) return false;
+    return this.attempt('Failed to subscribe account:', async (rows) => {
+      await rows.subscribe([[address, preferences]], 'replace');
+      await disabledAccounts.keep((other) => other !== address);
+    });
+  }
+
+  /** Of those that have no subscription and were not switched off. Stored preferences stay as they are. */
+  async subscribeAllAccounts(accounts: Pick<AccountRecord, 'address' | 'type'>[]): Promise<void> {
+    await this.attempt('Failed to subscribe account:', async (rows) => {
+      const disabled = await disabledAccounts.read();
+      const wanted = accounts.filter(({ address }) => !disabled.includes(address));
+      await rows.subscribe(wanted.map(({ address, type }) => [address, { messages: type !== 'watch' }]), 'keep');
+    });
+  }
+
+  async unsubscribeAccount(account: Account): Promise<boolean> {
+    const address = validateAddress('unsubscribeAccount', account);
+    if (!address) return false;
+    return this.attempt('Failed to unsubscribe account:', (rows) => rows.unsubscribe(address));
+  }
+
+  /** Unsubscribes an account that stays in the wallet, so that no later start subscribes it again. */
+  disableAccount(address: string): Promise<boolean> {
+    return this.attempt('Failed to unsubscribe account:', async (rows) => {
+      await disabledAccounts.add(address); // first: if the app ends now, the next start deletes the row
+      try {
+        await rows.unsubscribe(address);
+      } catch (error) {
+        await disabledAccounts.keep((other) => other !== address);
+        throw error;
+      }
+    });
+  }
+
+  /** False also when the account has no subscription. */
+  async updatePreferences(account: Account, changes: Partial<NotificationPreferences>): Promise<boolean> {
+    const address = validateAddress('updatePreferences', account);
+    if (!address) return false;
+    return this.attempt('Failed to update preferences:', (rows) => rows.update(address, changes));
+  }
+
+  /** Null when the account has no subscription; fails when that can't be told. */
+  async getPreferences(account: Account): Promise<NotificationPreferences | null> {
+    const address = validateAddress('getPreferences', account);
+    if (!address) return null;
+    return this.inTurn(async () => (await this.rows())?.preferences(address) ?? null);
+  }
+
+  /** Deletes what the back end holds of accounts that are gone or switched off, however that came about. */
+  protected async deleteLeftovers(): Promise<void> {
+    try {
+      await this.inTurn(async () => {
+        const wallet = await MultiAccountWalletService.getCurrentWallet();
+        const held = new Set(wallet?.accounts.map(({ address }) => address));
+        await disabledAccounts.keep((address) => held.has(address));
+        const rows = (await mayHaveRows.read()) && (await this.rows());
+        if (!rows) return;
+        if (held.size === 0) return rows.deleteAll();
+        const disabled = await disabledAccounts.read();
+        for (const address of await rows.addresses())
+          if (!held.has(address) || disabled.includes(address)) await rows.unsubscribe(address);
+      });
+      this.owesDeletions = false;
+    } catch (error) {
+      console.warn('Failed to delete old subscriptions:', error);
+      this.owesDeletions = true;
+    }
+  }
+
+  /** True when the back end has done it. */
+  protected attempt(failure: string, work: (rows: DeviceRows) => Promise<void>): Promise<boolean> {
+    return this.inTurn(async () => {
+      const rows = await this.rows();
+      if (rows) await work(rows);
+      return rows !== undefined;
+    }).catch((error) => {
+      console.error(failure, error);
+      return false;
+    });
+  }
+
+  private async rows(): Promise<DeviceRows | undefined> {
+    if (!this.deviceId) return undefined;
+    const client = await getSupabaseClient();
+    return client ? new DeviceRows(client, this.deviceId) : undefined;
+  }
+}

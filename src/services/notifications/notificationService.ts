@@ -1,0 +1,123 @@
+import { deviceId } from '@/platform/adapters';
+import { backend } from '@/platform/environment';
+import { pushService } from '@/platform/push/pushService';
+import type { PushChannel } from '@/platform/push/types';
+import { onForeground } from '@/platform/runtime/foreground';
+import { onWalletChange } from '@/services/accounts/record/walletChanges';
+import { isSupabaseConfigured, setDeviceId } from '@/services/backend/client';
+import type { AccountRecord } from '@/services/model/types';
+import { beforeWalletReset } from '@/services/reset/farewells';
+import { mayHaveRows } from './bookkeeping';
+import { Subscriptions } from './Subscriptions';
+import { type NotificationTapHandler, Taps } from './Taps';
+
+const CHANNELS: PushChannel[] = [
+  { id: 'messages', name: 'Messages', description: 'Encrypted message notifications', importance: 'high', vibrationPattern: [0, 250, 250, 250], lightColor: '#8B5CF6' },
+  { id: 'transactions', name: 'Transactions', description: 'Payment and token transfer notifications', importance: 'default', vibrationPattern: [0, 250], lightColor: '#10B981' },
+  { id: 'default', name: 'General', description: 'General notifications', importance: 'default' },
+];
+
+const hasOthers = (accounts: AccountRecord[], known: AccountRecord[]) =>
+  accounts.some(({ address }) => !known.some((other) => other.address === address));
+
+const logFailure = (error: unknown) => console.warn('[NotificationService]', error);
+
+/** Push notifications: this device's token, its accounts' subscriptions, and what a tap leads to. */
+export class NotificationService extends Subscriptions {
+  private readonly taps = new Taps();
+  private pushToken: string | null = null;
+  private isPresenting = false;
+  private listeners?: (() => void)[];
+
+  async initialize(): Promise<void> {
+    if (!this.isPresenting) pushService.presentInForeground();
+    this.isPresenting = true;
+    if (!isSupabaseConfigured()) {
+      console.log('Supabase not configured, skipping notification initialization');
+      return;
+    }
+    this.deviceId = await deviceId.getDeviceId();
+    setDeviceId(this.deviceId);
+    if (!this.listeners) {
+      this.listeners = [
+        pushService.onReceived((notification) => this.taps.onReceived(notification)),
+        pushService.onTapped((notification) => this.taps.onTapped(notification)),
+        onForeground(() => this.returnToForeground()),
+        onWalletChange((before, after) => void this.followWallet(before, after).catch(logFailure)),
+        beforeWalletReset(() => this.leaveBackend()),
+      ];
+      void this.deleteLeftovers();
+    }
+    await this.taps.deliverOpeningTap();
+  }
+
+  /** A tap that came before there was a handler is handed over at once. */
+  setNotificationTapHandler(handler: NotificationTapHandler): void {
+    this.taps.setHandler(handler);
+  }
+
+  async requestPermissions(): Promise<boolean> {
+    if (!pushService.isPhysicalDevice) {
+      console.warn('Push notifications only work on physical devices');
+      return false;
+    }
+    if (!(await pushService.isPermitted()) && !(await pushService.askPermission())) {
+      console.log('Push notification permissions not granted');
+      return false;
+    }
+    for (const channel of CHANNELS) await pushService.setChannel(channel);
+    return true;
+  }
+
+  /** Never asks the user. */
+  areNotificationsEnabled(): Promise<boolean> {
+    return pushService.isPermitted();
+  }
+
+  async registerPushToken(): Promise<string | null> {
+    if (!(await this.requestPermissions()) || !this.deviceId) return null;
+    try {
+      if (!backend.pushProjectId) throw new Error('The build names no project for push tokens');
+      const token = await pushService.getToken(backend.pushProjectId);
+      const isSaved = await this.attempt('Failed to register push token:', (rows) => rows.saveToken(token, pushService.platform));
+      if (!isSaved) return null;
+      return (this.pushToken = token);
+    } catch (error) {
+      console.error('Error registering push token:', error);
+      return null;
+    }
+  }
+
+  clearBadge(): Promise<void> {
+    return pushService.clearBadge();
+  }
+
+  cleanup(): void {
+    for (const stop of this.listeners ?? []) stop();
+    this.listeners = undefined;
+  }
+
+  private returnToForeground(): void {
+    const { pushToken } = this;
+    if (pushToken) void this.attempt('Failed to report activity:', (rows) => rows.touchToken(pushToken));
+    if (this.owesDeletions) void this.deleteLeftovers();
+    this.clearBadge().catch(logFailure);
+  }
+
+  private async followWallet(before: AccountRecord[], after: AccountRecord[]): Promise<void> {
+    if (after.length === 0) this.pushToken = null;
+    if (hasOthers(before, after)) void this.deleteLeftovers();
+    // A wallet made or restored since the start would show notifications as on, and get none until the next
+    if (this.pushToken || !hasOthers(after, before) || !(await pushService.isPermitted())) return;
+    if (await this.registerPushToken()) await this.subscribeAllAccounts(after);
+  }
+
+  private async leaveBackend(): Promise<void> {
+    this.pushToken = null;
+    this.owesDeletions = !(await this.attempt('Failed to leave the back end:', async (rows) => {
+      if (await mayHaveRows.read()) await rows.deleteAll();
+    }));
+  }
+}
+
+export const notificationService = new NotificationService();
