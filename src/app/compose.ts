@@ -12,6 +12,7 @@ export const startupServices: StartupServices = {
   getAppMode: getAppModeEarly,
   initializeNetwork: () => useNetworkStore.getState().initializeNetwork(),
   readAccounts: async () => (await MultiAccountWalletService.getCurrentWallet())?.accounts ?? [],
+  loadNotifications: async () => (await import('./notifications')).connectNotifications(),
   async startLedger() {
     const { ledgerTransportService } = await import('@/services/ledger/transport/transportService');
     await ledgerTransportService.initialize({ enableBle: true, enableUsb: true });

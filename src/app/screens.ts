@@ -53,6 +53,7 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
   SecuritySettings: [['settings'], lazyScreen('SecuritySettingsScreen', () => import('@/screens/security/SecuritySettingsScreen'))],
   ChangePin: [['settings'], lazyScreen('ChangePinScreen', () => import('@/screens/security/changePin/ChangePinScreen'))],
   ShowRecoveryPhrase: [['settings'], lazyScreen('ShowRecoveryPhraseScreen', () => import('@/screens/settings/account/ShowRecoveryPhraseScreen'))],
+  NotificationSettings: [['settings'], lazyScreen('NotificationSettingsScreen', () => import('@/screens/settings/notifications/NotificationSettingsScreen'))],
   ExperimentalFeatures: [['settings'], lazyScreen('ExperimentalFeaturesScreen', () => import('@/screens/settings/ExperimentalFeaturesScreen'))],
   BackupWallet: [['settings'], lazyScreen('BackupWalletScreen', () => import('@/screens/backup/create/BackupWalletScreen'))],
   RestoreWallet: [['rootSheet', 'settings'], lazyScreen('RestoreWalletScreen', () => import('@/screens/backup/restore/RestoreWalletScreen'))],

@@ -30,12 +30,12 @@ function setUp(changes: Partial<StartupServices> = {}, route = 'HomeMain') {
     readAccounts: async () => [{} as never],
     startLedger: note('ledger'),
     links: { setNavigation: () => calls.push('reference'), initialize: note('links') },
-    notifications: {
+    loadNotifications: async () => ({
       initialize: note('notifications'),
       registerPushToken: note('token', 'abc'),
       subscribeAllAccounts: note('subscribe'),
       cleanup: () => calls.push('cleanup'),
-    },
+    }),
     walletConnect: {
       initialize: note('walletConnect'),
       on: (event, handler) => handlers.set(event, handler),
@@ -63,8 +63,13 @@ beforeEach(() => {
 test('wallet mode starts everything in its order, signer mode only the network and the Ledger', async () => {
   const wallet = setUp();
   await settle();
-  expect(wallet.calls.join(' ')).toBe(
-    'mode network walletConnect reference links notifications token subscribe queue ledger',
+  const without = (...names: string[]) =>
+    wallet.calls.filter((call) => !names.includes(call)).join(' ');
+  expect(without('queue', 'ledger')).toBe(
+    'mode network walletConnect reference links notifications token subscribe',
+  );
+  expect(without('notifications', 'token', 'subscribe')).toBe(
+    'mode network walletConnect reference links queue ledger',
   );
   const signer = setUp({ getAppMode: async () => 'signer' });
   await settle();
@@ -88,12 +93,25 @@ test('a failed WalletConnect start ends the sequence, failed notifications do no
     },
   };
   const ended = setUp({ walletConnect });
-  const goesOn = setUp({ notifications });
+  const goesOn = setUp({ loadNotifications: async () => notifications });
   await settle();
   expect(ended.calls).toEqual(['mode', 'network']);
   expect(goesOn.calls).toContain('ledger');
   first.stop();
   expect(first.handlers.size).toBe(0);
+});
+
+test('a question for permission that stays open holds nothing back', async () => {
+  const { calls } = setUp({
+    loadNotifications: async () => ({
+      initialize: async () => {},
+      registerPushToken: () => new Promise(() => {}),
+      subscribeAllAccounts: async () => {},
+      cleanup() {},
+    }),
+  });
+  await settle();
+  expect(calls.slice(-2)).toEqual(['queue', 'ledger']);
 });
 
 test('a network check that never answers holds nothing back for long', async () => {

@@ -46,7 +46,7 @@ export interface StartupServices {
   readAccounts(): Promise<AccountRecord[]>;
   startLedger?(): Promise<void>;
   links?: { setNavigation(navigation: Navigation): void; initialize(): Promise<void> };
-  notifications?: Notifications;
+  loadNotifications(): Promise<Notifications>;
   walletConnect?: WalletConnect;
   requestQueue?: RequestQueue;
 }
@@ -65,9 +65,10 @@ async function guarded(message: string, work: () => Promise<void>, log = console
 
 /** Starts everything in its order and gives the function that stops listening again. */
 export function initializeServices(services: StartupServices, navigation: Navigation): () => void {
-  const { walletConnect, requestQueue, notifications, links } = services;
+  const { walletConnect, requestQueue, links } = services;
   let signerMode = false;
   let stopped = false;
+  let notifications: Notifications | undefined;
   let listening = false;
 
   const onProposal = (proposal: object) => {
@@ -110,6 +111,18 @@ export function initializeServices(services: StartupServices, navigation: Naviga
     );
   };
 
+  const startNotifications = async () => {
+    const loaded = await services.loadNotifications();
+    if (stopped) return;
+    notifications = loaded;
+    await loaded.initialize();
+    console.log('Notification service initialized');
+    if ((await services.readAccounts()).length === 0) return;
+    // Read again: accounts may have gone while the user was being asked
+    if (await loaded.registerPushToken())
+      await loaded.subscribeAllAccounts(await services.readAccounts());
+  };
+
   const startWalletServices = async () => {
     if (walletConnect) {
       await walletConnect.initialize();
@@ -125,17 +138,8 @@ export function initializeServices(services: StartupServices, navigation: Naviga
       await links.initialize();
     }
     console.log('WalletConnect and DeepLink services initialized');
-    if (notifications) {
-      await guarded('Failed to initialize notification services:', async () => {
-        await notifications.initialize();
-        console.log('Notification service initialized');
-        const accounts = await services.readAccounts();
-        if (accounts.length === 0) return;
-        if (await notifications.registerPushToken()) {
-          await notifications.subscribeAllAccounts(accounts);
-        }
-      });
-    }
+    // Not waited for: the user may leave the system's question open, and the back end may be slow
+    void guarded('Failed to initialize notification services:', startNotifications);
     if (requestQueue) await replayQueue(requestQueue);
   };
 
@@ -165,6 +169,6 @@ export function initializeServices(services: StartupServices, navigation: Naviga
       walletConnect?.off('session_proposal', onProposal as Handler);
       walletConnect?.off('session_request', onRequest as Handler);
     }
-    if (!signerMode) notifications?.cleanup();
+    notifications?.cleanup();
   };
 }

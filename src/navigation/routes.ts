@@ -183,6 +183,7 @@ export type ScreenParamList = {
   SecuritySettings: undefined;
   ChangePin: undefined;
   ShowRecoveryPhrase: { accountAddress?: string } | undefined;
+  NotificationSettings: undefined;
   ExperimentalFeatures: undefined;
   BackupWallet: undefined;
   RestoreWallet: FirstRunParams | undefined;

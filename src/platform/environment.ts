@@ -55,7 +55,7 @@ export const backend = {
     process.env.EXPO_PUBLIC_SUPABASE_ANON_KEY ||
     'eyJhbGciOiJub25lIn0.eyJyb2xlIjoiYW5vbiJ9.ZGV2bmV0',
   /** The project for which the phones' push service issues tokens. */
-  pushProjectId: process.env.EXPO_PUBLIC_PUSH_PROJECT_ID ?? 'devnet',
+  pushProjectId: process.env.EXPO_PUBLIC_PUSH_PROJECT_ID || 'devnet',
 };
 
 /** Who swaps tokens, and as whom the wallet comes to the aggregator. */

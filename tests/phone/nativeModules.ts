@@ -24,6 +24,19 @@ jest.mock('expo-local-authentication', () => ({
   isEnrolledAsync: async () => false,
 }));
 
+jest.mock('expo-notifications', () => {
+  const listen = () => ({ remove() {} });
+  return {
+    setNotificationHandler() {},
+    addNotificationReceivedListener: listen,
+    addNotificationResponseReceivedListener: listen,
+    getLastNotificationResponse: () => null,
+    getPermissionsAsync: async () => ({ granted: false }),
+    requestPermissionsAsync: async () => ({ granted: false }),
+    setBadgeCountAsync: async () => true,
+  };
+});
+
 jest.mock('expo-secure-store', () => {
   const values = new Map<string, string>();
   const checked = (key: string) => {

@@ -108,6 +108,11 @@ export function SettingsScreen() {
             onPress={() => setSheet('locale')}
           />
           <SettingsRow
+            icon="notifications"
+            label="Push Notifications"
+            onPress={() => navigate('NotificationSettings')}
+          />
+          <SettingsRow
             icon="flask"
             label="Experimental Features"
             onPress={() => navigate('ExperimentalFeatures')}

@@ -8,6 +8,9 @@ import type { NotificationPreferences } from './preferences';
 
 type Account = string | { address: string };
 
+export const heldAccounts = async (): Promise<AccountRecord[]> =>
+  (await MultiAccountWalletService.getCurrentWallet())?.accounts ?? [];
+
 function validateAddress(operation: string, account: Account): string | undefined {
   const address = typeof account === 'string' ? account : account?.address;
   if (typeof address !== 'string' || address.length !== 58) {
@@ -30,7 +33,10 @@ export class Subscriptions {
     return this.deviceId;
   }
 
-  async subscribeAccount(account: Account, preferences: Partial<NotificationPreferences> = {}): Promise<boolean> {
+  async subscribeAccount(
+    account: Account,
+    preferences: Partial<NotificationPreferences> = {},
+  ): Promise<boolean> {
     const address = validateAddress('subscribeAccount', account);
     if (!address) return false;
     return this.attempt('Failed to subscribe account:', async (rows) => {
@@ -44,7 +50,10 @@ export class Subscriptions {
     await this.attempt('Failed to subscribe account:', async (rows) => {
       const disabled = await disabledAccounts.read();
       const wanted = accounts.filter(({ address }) => !disabled.includes(address));
-      await rows.subscribe(wanted.map(({ address, type }) => [address, { messages: type !== 'watch' }]), 'keep');
+      await rows.subscribe(
+        wanted.map(({ address, type }) => [address, { messages: type !== 'watch' }]),
+        'keep',
+      );
     });
   }
 
@@ -68,7 +77,10 @@ export class Subscriptions {
   }
 
   /** False also when the account has no subscription. */
-  async updatePreferences(account: Account, changes: Partial<NotificationPreferences>): Promise<boolean> {
+  async updatePreferences(
+    account: Account,
+    changes: Partial<NotificationPreferences>,
+  ): Promise<boolean> {
     const address = validateAddress('updatePreferences', account);
     if (!address) return false;
     return this.attempt('Failed to update preferences:', (rows) => rows.update(address, changes));
@@ -85,8 +97,7 @@ export class Subscriptions {
   protected async deleteLeftovers(): Promise<void> {
     try {
       await this.inTurn(async () => {
-        const wallet = await MultiAccountWalletService.getCurrentWallet();
-        const held = new Set(wallet?.accounts.map(({ address }) => address));
+        const held = new Set((await heldAccounts()).map(({ address }) => address));
         await disabledAccounts.keep((address) => held.has(address));
         const rows = (await mayHaveRows.read()) && (await this.rows());
         if (!rows) return;

@@ -8,12 +8,26 @@ import { isSupabaseConfigured, setDeviceId } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { beforeWalletReset } from '@/services/reset/farewells';
 import { mayHaveRows } from './bookkeeping';
-import { Subscriptions } from './Subscriptions';
+import { heldAccounts, Subscriptions } from './Subscriptions';
 import { type NotificationTapHandler, Taps } from './Taps';
 
 const CHANNELS: PushChannel[] = [
-  { id: 'messages', name: 'Messages', description: 'Encrypted message notifications', importance: 'high', vibrationPattern: [0, 250, 250, 250], lightColor: '#8B5CF6' },
-  { id: 'transactions', name: 'Transactions', description: 'Payment and token transfer notifications', importance: 'default', vibrationPattern: [0, 250], lightColor: '#10B981' },
+  {
+    id: 'messages',
+    name: 'Messages',
+    description: 'Encrypted message notifications',
+    importance: 'high',
+    vibrationPattern: [0, 250, 250, 250],
+    lightColor: '#8B5CF6',
+  },
+  {
+    id: 'transactions',
+    name: 'Transactions',
+    description: 'Payment and token transfer notifications',
+    importance: 'default',
+    vibrationPattern: [0, 250],
+    lightColor: '#10B981',
+  },
   { id: 'default', name: 'General', description: 'General notifications', importance: 'default' },
 ];
 
@@ -79,7 +93,9 @@ export class NotificationService extends Subscriptions {
     try {
       if (!backend.pushProjectId) throw new Error('The build names no project for push tokens');
       const token = await pushService.getToken(backend.pushProjectId);
-      const isSaved = await this.attempt('Failed to register push token:', (rows) => rows.saveToken(token, pushService.platform));
+      const isSaved = await this.attempt('Failed to register push token:', (rows) =>
+        rows.saveToken(token, pushService.platform),
+      );
       if (!isSaved) return null;
       return (this.pushToken = token);
     } catch (error) {
@@ -99,7 +115,8 @@ export class NotificationService extends Subscriptions {
 
   private returnToForeground(): void {
     const { pushToken } = this;
-    if (pushToken) void this.attempt('Failed to report activity:', (rows) => rows.touchToken(pushToken));
+    if (pushToken)
+      void this.attempt('Failed to report activity:', (rows) => rows.touchToken(pushToken));
     if (this.owesDeletions) void this.deleteLeftovers();
     this.clearBadge().catch(logFailure);
   }
@@ -109,7 +126,7 @@ export class NotificationService extends Subscriptions {
     if (hasOthers(before, after)) void this.deleteLeftovers();
     // A wallet made or restored since the start would show notifications as on, and get none until the next
     if (this.pushToken || !hasOthers(after, before) || !(await pushService.isPermitted())) return;
-    if (await this.registerPushToken()) await this.subscribeAllAccounts(after);
+    if (await this.registerPushToken()) await this.subscribeAllAccounts(await heldAccounts());
   }
 
   private async leaveBackend(): Promise<void> {

@@ -69,11 +69,29 @@ interface SettingToggleProps {
 
 /** A setting that is on or off. */
 export function SettingToggle({ icon, label, description, ...toggle }: SettingToggleProps) {
+  return (
+    <SettingWithControl
+      icon={icon}
+      label={label}
+      description={description}
+      disabled={toggle.disabled}
+    >
+      <Toggle accessibilityLabel={label} accessibilityHint={description} {...toggle} />
+    </SettingWithControl>
+  );
+}
+
+/** A setting that is changed in its row, by the control given. */
+export function SettingWithControl({
+  description,
+  children,
+  ...setting
+}: Omit<SettingToggleProps, 'value' | 'onValueChange'> & { children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View style={[styles.row, styles.toggle]}>
-      <Setting icon={icon} label={label} subtitle={description} disabled={toggle.disabled} />
-      <Toggle accessibilityLabel={label} accessibilityHint={description} {...toggle} />
+    <View style={[styles.row, styles.toggle, setting.disabled && styles.disabled]}>
+      <Setting icon={setting.icon} label={setting.label} subtitle={description} />
+      {children}
     </View>
   );
 }
@@ -108,6 +126,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       paddingHorizontal: spacing.md,
     },
     toggle: { paddingVertical: spacing.sm + spacing.xs },
+    disabled: { opacity: 0.5 },
     badge: {
       width: 32,
       height: 32,

@@ -1,0 +1,87 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import { AccountListModal } from '@/components/accounts/list/AccountListModal';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { Screen } from '@/components/ui/layout/Screen';
+import { isSupabaseConfigured } from '@/services/backend/client';
+import type { AccountRecord } from '@/services/model/types';
+import { useAccounts, useActiveAccount } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { NotificationCards } from './NotificationCards';
+import { useNotificationSettings } from './useNotificationSettings';
+
+/** Whether, and of what, one account at a time notifies this phone. */
+export function NotificationSettingsScreen() {
+  const navigation = useNavigation();
+  const active = useActiveAccount();
+  const [selectedId, setSelectedId] = useState(active?.id);
+  const [isListOpen, setListOpen] = useState(false);
+  const account = useAccounts().find(({ id }) => id === selectedId) ?? active;
+  const closeList = () => setListOpen(false);
+  return (
+    <Screen>
+      <UniversalHeader
+        title="Notifications"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        onAccountSelectorPress={() => setListOpen(true)}
+      />
+      {!isSupabaseConfigured() ? (
+        <PageNotice
+          icon="notifications-off"
+          title="Notifications Unavailable"
+          text="Push notifications are not configured for this app. Please contact support if you believe this is an error."
+        />
+      ) : account ? (
+        <AccountNotifications key={account.address} account={account} />
+      ) : (
+        <Loading />
+      )}
+      <AccountListModal
+        isVisible={isListOpen}
+        onClose={closeList}
+        onAddAccount={closeList}
+        onAccountSelect={(id) => {
+          closeList();
+          setSelectedId(id);
+        }}
+      />
+    </Screen>
+  );
+}
+
+function AccountNotifications({ account }: { account: AccountRecord }) {
+  const settings = useNotificationSettings(account.address);
+  if (settings.status === 'loading') return <Loading />;
+  // Not shown as "off": switching on from there would write the defaults over what is stored
+  if (settings.status === 'failed')
+    return (
+      <PageNotice
+        icon="cloud-offline"
+        text="Your notification preferences could not be loaded."
+        onRetry={settings.retry}
+      />
+    );
+  return <NotificationCards settings={settings} isWatchAccount={account.type === 'watch'} />;
+}
+
+function Loading() {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  return (
+    <View style={styles.loading}>
+      <ActivityIndicator size="large" color={primary} />
+      <Text style={styles.text}>Loading preferences...</Text>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
+    text: { ...typography.body, color: colors.textSecondary },
+  });

@@ -1,0 +1,110 @@
+import { useEffect, useState } from 'react';
+
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { notificationService } from '@/services/notifications/notificationService';
+import {
+  DEFAULT_NOTIFICATION_PREFERENCES,
+  type NotificationPreferences,
+} from '@/services/notifications/preferences';
+
+type Changes = Partial<NotificationPreferences>;
+
+async function load(address: string) {
+  // The start-up may not have come that far, and without the device's id no subscription is found
+  if (!notificationService.getDeviceId()) await notificationService.initialize();
+  const isPermitted = await notificationService.areNotificationsEnabled();
+  const stored = await notificationService.getPreferences(address);
+  return { isEnabled: isPermitted && stored !== null, stored };
+}
+
+async function enable(address: string, preferences: NotificationPreferences): Promise<boolean> {
+  try {
+    await notificationService.initialize();
+    if (!(await notificationService.registerPushToken())) {
+      showDialog(
+        'Permission Required',
+        'Please enable notifications in your device settings to receive push notifications.',
+      );
+      return false;
+    }
+    if (await notificationService.subscribeAccount(address, preferences)) {
+      showDialog('Success', 'Push notifications have been enabled for this account');
+      return true;
+    }
+  } catch (error) {
+    console.error('Failed to enable notifications:', error);
+  }
+  showDialog('Error', 'Failed to enable notifications. Please try again.');
+  return false;
+}
+
+/** One account's notifications. For another account, mount it anew. */
+export function useNotificationSettings(address: string) {
+  const [status, setStatus] = useState<'loading' | 'failed' | 'ready'>('loading');
+  const [isSaving, setSaving] = useState(false);
+  const [isEnabled, setEnabled] = useState(false);
+  const [saved, setSaved] = useState(DEFAULT_NOTIFICATION_PREFERENCES);
+  /** Shown at once; one that fails drops out without taking the others along. */
+  const [underWay, setUnderWay] = useState<Changes[]>([]);
+  const preferences: NotificationPreferences = Object.assign({}, saved, ...underWay);
+
+  useEffect(() => {
+    if (status !== 'loading') return;
+    load(address).then(
+      ({ isEnabled, stored }) => {
+        setEnabled(isEnabled);
+        if (stored) setSaved(stored);
+        setStatus('ready');
+      },
+      (error) => {
+        console.error('Failed to load notification preferences:', error);
+        setStatus('failed');
+      },
+    );
+  }, [address, status]);
+
+  async function switchOn() {
+    setSaving(true);
+    setEnabled(await enable(address, preferences));
+    setSaving(false);
+  }
+
+  async function switchOff() {
+    setSaving(true);
+    if (await notificationService.disableAccount(address)) setEnabled(false);
+    else showDialog('Error', 'Failed to disable notifications.');
+    setSaving(false);
+  }
+
+  function askToSwitchOff() {
+    showDialog(
+      'Disable Notifications',
+      'Are you sure you want to disable push notifications for this account?',
+      [
+        { text: 'Cancel', style: 'cancel' },
+        { text: 'Disable', style: 'destructive', onPress: () => void switchOff() },
+      ],
+    );
+  }
+
+  async function change(changes: Changes) {
+    if (!isEnabled) return;
+    setUnderWay((all) => [...all, changes]);
+    if (await notificationService.updatePreferences(address, changes))
+      setSaved((before) => ({ ...before, ...changes }));
+    else console.error('Failed to update preference:', Object.keys(changes));
+    setUnderWay((all) => all.filter((other) => other !== changes));
+  }
+
+  return {
+    status,
+    isSaving,
+    isEnabled,
+    preferences,
+    retry: () => setStatus('loading'),
+    setEnabled: (on: boolean) => (on ? void switchOn() : askToSwitchOff()),
+    change: (changes: Changes) => void change(changes),
+  };
+}
+
+export type NotificationSettings = ReturnType<typeof useNotificationSettings>;
