@@ -31,6 +31,8 @@ export interface AuthorisationCardProps {
   ledgerStatus?: LedgerStage;
   ledgerDevice?: { name: string; connected: boolean } | null;
   onLedgerRetry?: () => void;
+  /** While the opener's work can still be given up: a device may never answer. */
+  onStop?: () => void;
 }
 
 export function AuthorisationCard({
@@ -45,6 +47,7 @@ export function AuthorisationCard({
   ledgerStatus = 'searching',
   ledgerDevice,
   onLedgerRetry,
+  onStop,
 }: AuthorisationCardProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
@@ -73,7 +76,7 @@ export function AuthorisationCard({
   }
 
   return (
-    <ModalCard onRequestClose={() => canCancel && onCancel()}>
+    <ModalCard onRequestClose={onStop ?? (() => canCancel && onCancel())}>
       <View style={styles.badge}>
         <Icon name="shield-checkmark" size={24} color={colors.primary} />
       </View>
@@ -115,7 +118,7 @@ export function AuthorisationCard({
         <View style={[styles.progress, { minHeight: keypadHeight }]}>{progress()}</View>
       )}
 
-      {isAtWork && !isLedgerLost ? (
+      {isAtWork && !isLedgerLost && !onStop ? (
         <Text style={[styles.text, styles.wait]}>
           {isLedgerFlow ? 'Waiting for Ledger...' : 'Please wait...'}
         </Text>
@@ -124,8 +127,8 @@ export function AuthorisationCard({
           <GlassButton
             variant="secondary"
             label="Cancel"
-            disabled={!canCancel && !isLedgerLost}
-            onPress={onCancel}
+            disabled={!canCancel && !isLedgerLost && !onStop}
+            onPress={onStop ?? onCancel}
             fullWidth
           />
           {isLedgerLost && (

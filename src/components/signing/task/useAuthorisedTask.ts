@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 
+import type { LedgerWait, LedgerWatch } from '@/services/transactions/holdings/holdingSigner';
 import { animation } from '@/theme/tokens';
 import { toError } from '@/utils/errors/errorCauses';
 import { wait } from '@/utils/async/wait';
@@ -7,7 +8,7 @@ import { wait } from '@/utils/async/wait';
 export interface AuthorisedTask<T = unknown> {
   title: string;
   message: string;
-  run: (pin?: string) => Promise<T>;
+  run: (pin: string | undefined, watch: LedgerWatch) => Promise<T>;
   onDone(result: T): void;
   onFailed: (error: Error) => void;
 }
@@ -18,13 +19,16 @@ export type Authorise = <T>(task: AuthorisedTask<T>) => void;
 export function useAuthorisedTask() {
   const [task, setTask] = useState<AuthorisedTask>();
   const [isProcessing, setIsProcessing] = useState(false);
+  const [ledgerWait, setLedgerWait] = useState<LedgerWait>();
+  const stop = useRef<AbortController>(undefined);
 
   async function run(pin?: string): Promise<void> {
     if (!task) return;
     setIsProcessing(true);
-    const report = await task.run(pin).then(
+    const { signal } = (stop.current = new AbortController());
+    const report = await task.run(pin, { signal, onWait: setLedgerWait }).then(
       (result) => () => task.onDone(result),
-      (error) => () => task.onFailed(toError(error)),
+      (error) => () => signal.aborted || task.onFailed(toError(error)),
     );
     setIsProcessing(false);
     setTask(undefined);
@@ -41,6 +45,9 @@ export function useAuthorisedTask() {
       title: task?.title,
       message: task?.message,
       isProcessing,
+      isLedgerFlow: ledgerWait !== undefined,
+      ledgerStatus: ledgerWait,
+      onStop: ledgerWait && (() => stop.current?.abort()),
       onSuccess: run,
       onCancel: () => setTask(undefined),
     },

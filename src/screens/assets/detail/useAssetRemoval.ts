@@ -55,8 +55,15 @@ export function useAssetRemoval({
   const removalOf = (approvedAmount?: bigint): AuthorisedTask<SendOutcome> => ({
     title: 'Confirm Asset Removal',
     message: `Authenticate to remove ${assetName} from your wallet`,
-    async run(pin) {
-      const outcome = await submitAsaOptOut(assetId, address, networkId, pin, approvedAmount);
+    async run(pin, watch) {
+      const outcome = await submitAsaOptOut(
+        assetId,
+        address,
+        networkId,
+        pin,
+        approvedAmount,
+        watch,
+      );
       await reload();
       return outcome;
     },

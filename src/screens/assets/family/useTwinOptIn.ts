@@ -30,8 +30,8 @@ export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
     authorise({
       title: 'Authorize Asset Opt-In',
       message: `Authenticate to opt into ${asset}`,
-      async run(pin) {
-        const outcome = await submitAsaOptIn(assetId, address, networkId, pin);
+      async run(pin, watch) {
+        const outcome = await submitAsaOptIn(assetId, address, networkId, pin, watch);
         await reload();
         return outcome;
       },

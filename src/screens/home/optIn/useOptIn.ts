@@ -55,8 +55,8 @@ export function useOptIn(networkId: NetworkId, onDone: () => void) {
     authorise({
       title: 'Authorize Asset Opt-In',
       message: `Authenticate to opt into ${name}`,
-      async run(pin) {
-        const outcome = await submitAsaOptIn(asset.index, account.address, networkId, pin);
+      async run(pin, watch) {
+        const outcome = await submitAsaOptIn(asset.index, account.address, networkId, pin, watch);
         void useWalletStore.getState().refreshAllBalances();
         return outcome;
       },

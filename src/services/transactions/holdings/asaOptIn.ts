@@ -11,6 +11,7 @@ import { type OptInValidation, readAsaAccount } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/build/building';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { changeHolding } from './changeHolding';
+import { type LedgerWatch, refusalToSign } from './holdingSigner';
 
 /** What a holding binds of the account's coins: 0.1. */
 const MBR_COST = 100_000n;
@@ -46,6 +47,8 @@ export async function validateAsaOptIn(
   networkId: NetworkId = DEFAULT_NETWORK_ID,
 ): Promise<OptInValidation> {
   try {
+    const refusal = await refusalToSign(address, networkId);
+    if (refusal) return { valid: false, error: refusal };
     const { amount, minBalance, holding } = await readAsaAccount(address, assetId, networkId);
     if (holding !== undefined) return { valid: false, error: 'Already opted into this asset' };
     if (amount - minBalance >= MBR_COST) return { valid: true, mbrCost: MBR_COST };
@@ -62,9 +65,10 @@ export async function submitAsaOptIn(
   address: string,
   networkId: NetworkId,
   pin?: string,
+  watch?: LedgerWatch,
 ): Promise<SendOutcome> {
   const { valid, error } = await validateAsaOptIn(address, assetId, networkId);
   if (!valid) throw new Error(error);
   const build = () => buildAsaOptInTransaction({ assetId, from: address, networkId });
-  return changeHolding({ wanted: 'held', assetId, address, networkId, pin, build });
+  return changeHolding({ wanted: 'held', assetId, address, networkId, pin, watch, build });
 }

@@ -105,7 +105,10 @@ test.each([
     },
   ],
 ])('an account with %p base units can or cannot opt in', async (amount, expected) => {
-  const { address } = person(`owner of ${amount}`);
+  const { address, mnemonic } = person(`owner of ${amount}`);
+  const { MultiAccountWalletService } =
+    await import('@/services/accounts/MultiAccountWalletService');
+  await MultiAccountWalletService.importStandardAccount({ mnemonic });
   endow(chain(), address, amount);
   await expect(services.validateAsaOptIn(address, newAsset(), algorand)).resolves.toEqual(expected);
 });

@@ -11,6 +11,7 @@ import { type OptInValidation, readAsaAccount } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/build/building';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { changeHolding } from './changeHolding';
+import { type LedgerWatch, refusalToSign } from './holdingSigner';
 
 export interface OptOutRequest {
   assetId: number;
@@ -65,6 +66,8 @@ export async function validateAsaOptOut(
   networkId: NetworkId = DEFAULT_NETWORK_ID,
 ): Promise<OptInValidation> {
   try {
+    const refusal = await refusalToSign(address, networkId);
+    if (refusal) return { valid: false, error: refusal };
     const { holding } = await readAsaAccount(address, assetId, networkId);
     if (holding === undefined) return { valid: false, error: 'Not opted into this asset' };
     if (holding === 0n) return { valid: true, amount: holding };
@@ -85,6 +88,7 @@ export async function submitAsaOptOut(
   networkId: NetworkId,
   pin?: string,
   approvedAmount = 0n,
+  watch?: LedgerWatch,
 ): Promise<SendOutcome> {
   const assertApproved = async () => {
     const { valid, error, amount = 0n } = await validateAsaOptOut(address, assetId, networkId);
@@ -98,6 +102,7 @@ export async function submitAsaOptOut(
     address,
     networkId,
     pin,
+    watch,
     build: () => buildAsaOptOutTransaction({ assetId, from: address, networkId }),
     afterSigning: assertApproved, // a Ledger may have waited for minutes
   });

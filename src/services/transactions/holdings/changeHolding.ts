@@ -1,12 +1,12 @@
 import type { Transaction } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
-import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { asSingle } from '@/services/transactions/build/building';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { sendOnce } from '@/services/transactions/send/sending';
 import { readAsaAccount } from './asaHolding';
+import { type LedgerWatch, signHoldingChange } from './holdingSigner';
 
 interface HoldingChange {
   wanted: 'held' | 'removed';
@@ -14,6 +14,7 @@ interface HoldingChange {
   address: string;
   networkId: NetworkId;
   pin?: string;
+  watch?: LedgerWatch;
   build: () => Promise<Transaction>;
   /** Fails when what was signed must not be submitted after all. */
   afterSigning?: () => Promise<void>;
@@ -21,7 +22,7 @@ interface HoldingChange {
 
 /** Sends an opt-in or a removal. A refusal is a failure; only `isConfirmed` says that it has happened. */
 export async function changeHolding(change: HoldingChange): Promise<SendOutcome> {
-  const { wanted, assetId, address, networkId, pin } = change;
+  const { wanted, assetId, address, networkId } = change;
   const outcome = await sendOnce({
     key: [wanted, address, assetId, networkId].join(':'),
     address,
@@ -29,7 +30,7 @@ export async function changeHolding(change: HoldingChange): Promise<SendOutcome>
     attempts: 1,
     build: async () => asSingle(await change.build()),
     async sign([transaction]) {
-      const signed = await SecureKeyManager.signTransaction(transaction!, address, pin, networkId);
+      const signed = await signHoldingChange(transaction!, change);
       await change.afterSigning?.();
       return [signed];
     },

@@ -1,0 +1,65 @@
+import { createAsset, endow } from '~/devnet/actions';
+import { ledgerAccount } from '~/devnet/ledger/algorandApp';
+import { person } from '~/devnet/people';
+import { ledgerOnDevnet } from '~/tests/support/ledgerOnDevnet';
+import type { LedgerWait } from './holdingSigner';
+
+const { services, device, question, running } = ledgerOnDevnet();
+const { address } = ledgerAccount(0);
+const algorand = 'algorand-mainnet';
+const chain = () => running.devnet.world.chains.algorand;
+const holds = (id: number) => chain().ledger.holdings.of(address).has(id);
+const newAsset = () =>
+  createAsset(chain(), { name: 'Thing', unitName: 'THG', decimals: 2, total: 1000n });
+
+beforeAll(async () => {
+  const { MultiAccountWalletService: accounts } =
+    await import('@/services/accounts/MultiAccountWalletService');
+  const { transport, deviceId } = services;
+  await transport.waitForDevice(deviceId);
+  await transport.connect(deviceId);
+  await accounts.importLedgerAccount({ deviceId, derivationIndex: 0 });
+  await accounts.addWatchAccount({ address: person('bob').address });
+  const signer = { publicKey: '', signerDeviceId: 'signer', signerDeviceName: 'Old phone' };
+  await accounts.addRemoteSignerAccount({ address: person('alice').address, ...signer });
+  endow(chain(), address, 5_000_000n);
+});
+
+async function optIn(id: number) {
+  const { submitAsaOptIn } = await import('./asaOptIn');
+  const stop = new AbortController();
+  const stages: (LedgerWait | undefined)[] = [];
+  const watch = { signal: stop.signal, onWait: (stage?: LedgerWait) => void stages.push(stage) };
+  return { outcome: submitAsaOptIn(id, address, algorand, undefined, watch), stop, stages };
+}
+
+test('an unplugged Ledger can be given up on, and opts in once it is back', async () => {
+  const id = newAsset();
+  device().isOn = false;
+  await services.transport.disconnect();
+  const first = await optIn(id);
+  while (first.stages.length === 0) await new Promise(setImmediate);
+  first.stop.abort();
+  await expect(first.outcome).rejects.toThrow('cancelled by user');
+  expect(holds(id)).toBe(false);
+
+  device().isOn = true;
+  const second = await optIn(id);
+  await question();
+  device().decide(true);
+  await expect(second.outcome).resolves.toMatchObject({ status: 'sent', isConfirmed: true });
+  expect(second.stages).toEqual(['waiting_for_connection', 'waiting_for_confirmation', undefined]);
+  expect(holds(id)).toBe(true);
+});
+
+test.each([
+  ['alice', 'signs on an air-gapped signer'],
+  ['bob', 'Watch accounts cannot sign'],
+])('%s is refused before anything is authorised', async (name, refusal) => {
+  const { validateAsaOptIn } = await import('./asaOptIn');
+  const { validateAsaOptOut } = await import('./asaOptOut');
+  const refused = { valid: false, error: expect.stringContaining(refusal) };
+  const { address } = person(name);
+  expect(await validateAsaOptIn(address, newAsset(), algorand)).toMatchObject(refused);
+  expect(await validateAsaOptOut(address, 31566704, algorand)).toMatchObject(refused);
+});
