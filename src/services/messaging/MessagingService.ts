@@ -1,0 +1,159 @@
+import { equalBytes } from '@noble/ciphers/utils.js';
+
+import { accountAt, existing } from '@/services/accounts/record/walletAccounts';
+import { readWallet } from '@/services/accounts/record/walletRecord';
+import {
+  getCachedKeyPair,
+  type MessagingKeyPair,
+  releaseMessagingKeyPair,
+} from '@/services/keyStore/messagingKeys';
+import {
+  MAX_MESSAGE_BYTES,
+  MESSAGE_FEE_MICRO,
+  messageBytes,
+} from '@/services/model/messagingConstants';
+import { hasOwnKey } from '@/services/model/ownAccount';
+import { NO_OWN_KEY } from './ability';
+import { getMessagingPublicKey, registerMessagingKey } from './keyRegistry';
+import { encryptMessageV2 } from './notes/encryption';
+import { createMessageNoteV2, getPublicKeyFromAddress, parseMessageNote } from './notes/messageNotes';
+import { readRows, type RowQuery } from './reading/messageRows';
+import { openNotes } from './reading/openNotes';
+import { findSentNote, sendNote } from './sendNote';
+import type { ChatMessage, MessagePage, SendAttempt } from './types';
+
+export interface SendMessageParams {
+  senderAddress: string;
+  recipientAddress: string;
+  content: string;
+  /** What an earlier try of this message left to be kept. */
+  attempt?: SendAttempt;
+  /** Stores what another try will need. Nothing is sent unless it succeeds. */
+  keep?: (attempt: SendAttempt) => Promise<void>;
+}
+
+interface FetchOptions {
+  limit?: number;
+  beforeRound?: number;
+  /** Ids of messages that the caller holds: they are not opened again. */
+  known?: ReadonlySet<string>;
+}
+
+/** Sends and reads messages: payments of nothing whose notes only the recipient can open. */
+export class MessagingService {
+  private static instance?: MessagingService;
+
+  static getInstance(): MessagingService {
+    return (MessagingService.instance ??= new MessagingService());
+  }
+
+  async sendMessage(
+    params: SendMessageParams,
+    pin?: string,
+  ): Promise<{ txId: string; message: ChatMessage }> {
+    const { senderAddress: from, recipientAddress: to, content, attempt, keep } = params;
+    await findAccount(from, 'Sender account not found');
+    const note = attempt?.note ?? (await this.seal(params, pin));
+    const txId =
+      (attempt && (await findSentNote({ from, to, ...attempt }))) ??
+      (await sendNote({ from, to, note }, pin, async (id) => keep?.({ note, txId: id })));
+    const parsed = parseMessageNote(note);
+    const timestamp = parsed?.version === 2 ? parsed.payload.t : Date.now();
+    const sent = { direction: 'sent', status: 'confirmed', fee: MESSAGE_FEE_MICRO } as const;
+    return { txId, message: { ...sent, id: txId, threadId: to, content, timestamp } };
+  }
+
+  /** A page of one conversation. */
+  fetchMessages(
+    own: string,
+    counterpart: string,
+    pair: MessagingKeyPair,
+    { limit = 50, beforeRound, known }: FetchOptions = {},
+  ): Promise<MessagePage> {
+    return readPage({ own, counterpart, limit, beforeRound }, pair, known);
+  }
+
+  /** The newest messages of all conversations; each names its own in `threadId`. */
+  fetchAllConversations(
+    own: string,
+    pair: MessagingKeyPair,
+    { limit = 100, known }: FetchOptions = {},
+  ): Promise<MessagePage> {
+    return readPage({ own, limit }, pair, known);
+  }
+
+  async deriveMessagingKeyPair(address: string, pin?: string): Promise<MessagingKeyPair> {
+    const held = getCachedKeyPair(address);
+    if (held) return held;
+    const account = await findAccount(address, 'Account not found');
+    if (!hasOwnKey(account)) throw new Error(NO_OWN_KEY);
+    return releaseMessagingKeyPair(account, pin);
+  }
+
+  /** Gives the registering transaction's id. */
+  async registerKey(address: string, pin?: string): Promise<string> {
+    const account = await findAccount(address, 'Account not found');
+    const { publicKey } = await this.deriveMessagingKeyPair(address, pin);
+    return registerMessagingKey(publicKey, account, pin);
+  }
+
+  /**
+   * For an account of the wallet. Another key than its own is no registration, since it could open
+   * nothing that is written for that one; this shows once its pair has been derived.
+   */
+  async isKeyRegistered(address: string): Promise<boolean> {
+    const registered = await getMessagingPublicKey(address);
+    const own = getCachedKeyPair(address)?.publicKey;
+    return registered !== undefined && (!own || equalBytes(registered, own));
+  }
+
+  private async seal(params: SendMessageParams, pin?: string): Promise<string> {
+    const { senderAddress, recipientAddress, content } = params;
+    const bytes = messageBytes(content);
+    if (bytes > MAX_MESSAGE_BYTES)
+      throw new Error(`Message too long: ${bytes} bytes (max ${MAX_MESSAGE_BYTES})`);
+    await this.assertRegistered(senderAddress);
+    const recipientKey = await getMessagingPublicKey(recipientAddress);
+    if (!recipientKey) {
+      throw new Error(
+        'Recipient has not registered for encrypted messaging. They must enable messaging first.',
+      );
+    }
+    await this.deriveMessagingKeyPair(senderAddress, pin);
+    await this.assertRegistered(senderAddress); // now with the key to compare
+    const sender = getPublicKeyFromAddress(senderAddress);
+    return createMessageNoteV2(await encryptMessageV2(content, sender, recipientKey));
+  }
+
+  private async assertRegistered(address: string): Promise<void> {
+    if (await this.isKeyRegistered(address)) return;
+    throw new Error(
+      'You must register for encrypted messaging before sending messages. Please enable messaging first.',
+    );
+  }
+}
+
+async function findAccount(address: string, failure: string) {
+  const account = accountAt(existing(await readWallet()), address);
+  if (!account) throw new Error(failure);
+  return account;
+}
+
+async function readPage(
+  query: RowQuery,
+  pair: MessagingKeyPair,
+  known?: ReadonlySet<string>,
+): Promise<MessagePage> {
+  const { own, counterpart } = query;
+  const { rows, ...rounds } = await readRows(query);
+  const isAsked = (other: string) => counterpart === undefined || other === counterpart;
+  const received = rows.filter(({ sender, receiver }) => receiver === own && isAsked(sender));
+  return {
+    ...rounds,
+    messages: await openNotes(
+      received.filter(({ id }) => !known?.has(id)),
+      pair,
+    ),
+    sent: rows.filter(({ sender, receiver }) => sender === own && isAsked(receiver)),
+  };
+}

@@ -1,0 +1,27 @@
+import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
+import { hasOwnKey } from '@/services/model/ownAccount';
+import type { AccountRecord } from '@/services/model/types';
+import { findSigner } from '@/services/secure/signers';
+
+export const NO_OWN_KEY =
+  "Encrypted messaging needs this account's own key, which is not on this phone.";
+
+export interface MessagingAbility {
+  /** Its own key opens its messages, whoever signs for it by now. */
+  canRead: boolean;
+  /** Registering too. Both also take a signer on this phone. */
+  canWrite: boolean;
+  isLedger: boolean;
+  /** For people: why it can't write. */
+  refusal?: string;
+}
+
+/** Never fails. */
+export async function findMessagingAbility(account: AccountRecord): Promise<MessagingAbility> {
+  const { place, refusal } = await findSigner(account.address, MESSAGING_NETWORK);
+  const isLedger = place === 'ledger';
+  if (!hasOwnKey(account)) return { canRead: false, canWrite: false, isLedger, refusal: NO_OWN_KEY };
+  if (place === 'phone') return { canRead: true, canWrite: true, isLedger };
+  const elsewhere = 'Another device signs for this account, and messages are signed on this phone.';
+  return { canRead: !isLedger, canWrite: false, isLedger, refusal: refusal ?? elsewhere };
+}

@@ -1,0 +1,68 @@
+import { getSupabaseClient } from '@/services/backend/supabase';
+import { searchNotes } from '@/services/messaging/indexerNotes';
+import type { NoteRow } from '@/services/messaging/types';
+import { MESSAGE_NOTE_PREFIX } from '@/services/model/messagingConstants';
+import { isValidAddress } from '@/utils/codecs/address';
+
+export interface RowQuery {
+  own: string;
+  /** Absent: with anybody. */
+  counterpart?: string;
+  limit: number;
+  beforeRound?: number;
+}
+
+/** Neither source gives more in one answer. */
+const MOST_ROWS = 1000;
+
+/**
+ * The newest rows, and where the next older ones begin. That is told by all rows, whatever becomes of
+ * them: a page may hold nothing that can be opened, and still not be the last.
+ */
+export async function readRows(
+  query: RowQuery,
+): Promise<{ rows: NoteRow[]; newestRound?: number; beforeRound?: number }> {
+  const { own, counterpart = own, limit } = query;
+  // They become part of a filter's text
+  if (!isValidAddress(own) || !isValidAddress(counterpart)) return { rows: [] };
+
+  const rows = await askBackEnd(query).catch((error) => {
+    console.warn('[Messaging] The back end gave no messages:', error);
+    return askIndexer(query);
+  });
+  const rounds = rows.flatMap(({ round }) => round ?? []);
+  if (rounds.length === 0) return { rows };
+  const [lowest, newestRound] = [Math.min(...rounds), Math.max(...rounds)];
+  // A source that ignores the bound would be asked the same for ever
+  const isLast = rows.length < limit || newestRound >= (query.beforeRound ?? Infinity);
+  if (isLast) return { rows, newestRound };
+  // The limit may have cut through the lowest round, so the next page takes that one again
+  if (lowest < newestRound) return { rows, newestRound, beforeRound: lowest + 1 };
+  if (limit < MOST_ROWS) return readRows({ ...query, limit: MOST_ROWS });
+  return { rows, newestRound, beforeRound: lowest };
+}
+
+async function askBackEnd(query: RowQuery): Promise<NoteRow[]> {
+  const { own, counterpart, limit, beforeRound } = query;
+  const client = await getSupabaseClient();
+  if (!client) return askIndexer(query);
+  const parties = counterpart
+    ? `and(sender.eq.${own},receiver.eq.${counterpart}),and(sender.eq.${counterpart},receiver.eq.${own})`
+    : `sender.eq.${own},receiver.eq.${own}`;
+  let request = client.schema('zunwallet').from('messages').select('*').or(parties);
+  if (beforeRound) request = request.lt('round', beforeRound);
+  const { data, error } = await request.order('round', { ascending: false }).limit(limit);
+  if (error) throw new Error(error.message);
+  return data.map((row) => ({
+    id: String(row.txid),
+    sender: row.sender,
+    receiver: row.receiver,
+    note: row.version === 2 ? String(row.note) : '',
+    round: Number(row.round) || undefined,
+    timestamp: Number(row.timestamp) * 1000 || undefined,
+  }));
+}
+
+/** It can't be asked for one counterpart: the others' rows come too. */
+const askIndexer = ({ own, limit, beforeRound }: RowQuery) =>
+  searchNotes({ address: own, prefix: MESSAGE_NOTE_PREFIX, limit, beforeRound });

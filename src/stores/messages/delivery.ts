@@ -1,0 +1,32 @@
+import { MessagingService } from '@/services/messaging/MessagingService';
+import type { SendAttempt } from '@/services/messaging/types';
+import type { Mailbox } from './Mailbox';
+import { changeMessage, findMessage, type HeldMessage } from './threads';
+
+/**
+ * Sends the held message of this id, or finishes an earlier try of it, and files how that ended. The
+ * sender can't open its own note, so this copy is the only one: it is stored before anything goes out.
+ */
+export async function deliver(mailbox: Mailbox, id: string, pin?: string): Promise<void> {
+  const read = async () => findMessage((await mailbox.read()).threads, id);
+  const change = (to: (message: HeldMessage) => HeldMessage) =>
+    mailbox.changeThreads((threads) => changeMessage(threads, id, to));
+
+  async function keep(attempt: SendAttempt): Promise<void> {
+    if (!(await change((message) => ({ ...message, attempt }))))
+      throw new Error('The message could not be stored on this phone, so it was not sent.');
+  }
+
+  const copy = await read();
+  if (!copy || copy.status === 'confirmed') return;
+  const { threadId: recipientAddress, content, attempt } = copy;
+  const params = { senderAddress: mailbox.owner, recipientAddress, content, attempt, keep };
+  try {
+    const { message } = await MessagingService.getInstance().sendMessage(params, pin);
+    await change(() => message);
+  } catch (error) {
+    if (!(await read())) return; // a fetch has found it on the chain meanwhile
+    await change((message) => ({ ...message, status: 'failed' }));
+    throw error;
+  }
+}

@@ -1,0 +1,68 @@
+import { MessagingService } from '@/services/messaging/MessagingService';
+import type { MessagePage } from '@/services/messaging/types';
+import { useFriendsStore } from '@/stores/friendsStore';
+import type { Mailbox } from './Mailbox';
+import { changeThread, mergePage, messageIds } from './threads';
+
+/** `beforeRound` is for the request that follows. */
+export type OlderMessages = { hasMore: boolean; beforeRound?: number };
+
+export const nameOf = (address: string) =>
+  useFriendsStore.getState().friends.find((friend) => friend.address === address)?.ilumoName;
+
+const service = () => MessagingService.getInstance();
+const olderThan = ({ beforeRound }: MessagePage) => ({ hasMore: !!beforeRound, beforeRound });
+
+export async function fetchInbox(mailbox: Mailbox, pin?: string): Promise<void> {
+  const pair = await service().deriveMessagingKeyPair(mailbox.owner, pin);
+  const known = messageIds((await mailbox.read()).threads);
+  const page = await service().fetchAllConversations(mailbox.owner, pair, { known });
+  await mailbox.changeThreads((threads) => mergePage(threads, page, { isNews: true, nameOf }));
+}
+
+/** The newest page and, after a long absence, all that lies between it and what is held. */
+export async function fetchNewest(
+  mailbox: Mailbox,
+  friend: string,
+  pin?: string,
+): Promise<OlderMessages> {
+  const held = (await mailbox.read()).threads.get(friend);
+  const reach =
+    held?.readUpToRound ??
+    held?.messages.map(({ confirmedRound, block }) => confirmedRound ?? block?.round).find(Boolean);
+  const newest = await fetchPage(mailbox, friend, undefined, pin);
+  let page = newest;
+  while (reach && page.beforeRound && page.beforeRound > reach)
+    page = await fetchPage(mailbox, friend, page.beforeRound, pin);
+
+  await mailbox.changeThreads((threads) =>
+    changeThread(threads, friend, (thread) => {
+      const readUpToRound = newest.newestRound;
+      const isSame = thread.unreadCount === 0 && thread.readUpToRound === readUpToRound;
+      if (isSame || thread.messages.length === 0) return thread;
+      return { ...thread, unreadCount: 0, readUpToRound };
+    }),
+  );
+  return olderThan(page);
+}
+
+/** Goes on until there is more to show, or nothing left: a page may hold only what is known, or own. */
+export async function fetchOlder(
+  mailbox: Mailbox,
+  friend: string,
+  beforeRound: number,
+  pin?: string,
+): Promise<OlderMessages> {
+  let page = await fetchPage(mailbox, friend, beforeRound, pin);
+  while (page.beforeRound && page.messages.length === 0)
+    page = await fetchPage(mailbox, friend, page.beforeRound, pin);
+  return olderThan(page);
+}
+
+async function fetchPage(mailbox: Mailbox, friend: string, beforeRound?: number, pin?: string) {
+  const pair = await service().deriveMessagingKeyPair(mailbox.owner, pin);
+  const known = messageIds((await mailbox.read()).threads);
+  const page = await service().fetchMessages(mailbox.owner, friend, pair, { beforeRound, known });
+  await mailbox.changeThreads((threads) => mergePage(threads, page, { isNews: false, nameOf }));
+  return page;
+}

@@ -1,0 +1,42 @@
+import { clearCachedKey } from '@/services/keyStore/messagingKeys';
+import { forgetRegistrations } from '@/services/messaging/keyRegistry';
+import { forgetOpenedNotes } from '@/services/messaging/reading/openNotes';
+import { beforeWalletReset, onAccountGone } from '@/services/reset/farewells';
+import { type Mail, Mailbox } from './Mailbox';
+
+interface Listeners {
+  onChange: (owner: string, mail: Mail) => void;
+  /** Without an owner: everybody's. */
+  onForgotten: (owner?: string) => void;
+}
+
+/** Gives each account's mailbox, and lets go of all that is known of an account when it leaves the wallet. */
+export function mailboxes({ onChange, onForgotten }: Listeners): (owner: string) => Mailbox {
+  const open = new Map<string, Mailbox>();
+  let isListening = false;
+
+  function forgetKey(owner?: string): void {
+    clearCachedKey(owner);
+    forgetOpenedNotes(owner);
+  }
+
+  async function forget(owner?: string): Promise<void> {
+    const gone = [...open.values()].filter((mailbox) => !owner || mailbox.owner === owner);
+    for (const mailbox of gone) open.delete(mailbox.owner);
+    forgetKey(owner);
+    if (!owner) forgetRegistrations();
+    onForgotten(owner);
+    await Promise.all(gone.map((mailbox) => mailbox.close()));
+  }
+
+  return (owner) => {
+    if (!isListening) {
+      isListening = true;
+      beforeWalletReset(() => forget());
+      onAccountGone(({ address }, how) => (how === 'deleted' ? forget : forgetKey)(address));
+    }
+    const mailbox = open.get(owner) ?? new Mailbox(owner, (mail) => onChange(owner, mail));
+    open.set(owner, mailbox);
+    return mailbox;
+  };
+}
