@@ -19,7 +19,7 @@ import { encryptMessageV2 } from './notes/encryption';
 import { createMessageNoteV2, getPublicKeyFromAddress, parseMessageNote } from './notes/messageNotes';
 import { readRows, type RowQuery } from './reading/messageRows';
 import { openNotes } from './reading/openNotes';
-import { findSentNote, sendNote } from './sendNote';
+import { sendNote, wasSentUnguarded } from './sendNote';
 import type { ChatMessage, MessagePage, SendAttempt } from './types';
 
 export interface SendMessageParams {
@@ -47,6 +47,7 @@ export class MessagingService {
     return (MessagingService.instance ??= new MessagingService());
   }
 
+  /** The caller stores the message, and then calls `acknowledgeNote`. */
   async sendMessage(
     params: SendMessageParams,
     pin?: string,
@@ -55,8 +56,9 @@ export class MessagingService {
     await findAccount(from, 'Sender account not found');
     const note = attempt?.note ?? (await this.seal(params, pin));
     const txId =
-      (attempt && (await findSentNote({ from, to, ...attempt }))) ??
-      (await sendNote({ from, to, note }, pin, async (id) => keep?.({ note, txId: id })));
+      attempt && (await wasSentUnguarded(attempt.txId))
+        ? attempt.txId
+        : await sendNote({ from, to, note }, pin, async (id) => keep?.({ note, txId: id }));
     const parsed = parseMessageNote(note);
     const timestamp = parsed?.version === 2 ? parsed.payload.t : Date.now();
     const sent = { direction: 'sent', status: 'confirmed', fee: MESSAGE_FEE_MICRO } as const;

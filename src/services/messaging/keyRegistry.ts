@@ -1,13 +1,14 @@
 import { base64ToBytes, bytesToBase64 } from 'algosdk';
 
-import { getSupabaseClient } from '@/services/backend/supabase';
+import { getSupabaseClient } from '@/services/backend/client';
+import type { MessageKeyRow } from '@/services/backend/tables';
 import { KEY_REGISTRATION_PREFIX } from '@/services/model/messagingConstants';
 import { isValidAddress } from '@/utils/codecs/address';
 import { lookUpNote, searchNotes } from './indexerNotes';
 import { hasSmallOrder } from './notes/encryption';
 import { textToBase64 } from './notes/messageNotes';
 import { createKeyRegistrationNote, parseKeyRegistrationNote } from './notes/registrationNotes';
-import { sendNote } from './sendNote';
+import { acknowledgeNote, sendNote } from './sendNote';
 import type { NoteRow } from './types';
 
 export interface MessagingKeyRegistration {
@@ -39,6 +40,7 @@ export async function registerMessagingKey(
   const storedAt = Date.now();
   const made = { registrationTxId, registrationRound: 0, registeredAt: storedAt };
   found.set(address, { registration: { address, messagingPublicKey, ...made }, storedAt });
+  await acknowledgeNote(registrationTxId);
   return registrationTxId;
 }
 
@@ -80,14 +82,13 @@ async function askBackEnd(address: string, checked?: MessagingKeyRegistration) {
   const client = await getSupabaseClient();
   if (!client) return askIndexer(address);
   const { data, error } = await client
-    .schema('zunwallet')
     .from('message_keys')
     .select('*')
     .eq('address', address)
     .order('round', { ascending: false })
     .limit(1);
   if (error) throw new Error(error.message);
-  const [row] = data;
+  const [row] = data as MessageKeyRow[];
   if (!row) return undefined;
 
   const isChecked = checked?.registrationRound && checked.registrationTxId === row.txid;

@@ -18,7 +18,7 @@ export interface ChatMessage {
 /** What a message was first sent as. Another try finishes that, and never encrypts anew. */
 export interface SendAttempt {
   note: string;
-  txId?: string;
+  txId: string;
 }
 
 /** A payment with a note, as the back end or the indexer tells of it. */

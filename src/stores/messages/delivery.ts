@@ -1,4 +1,5 @@
 import { MessagingService } from '@/services/messaging/MessagingService';
+import { acknowledgeNote } from '@/services/messaging/sendNote';
 import type { SendAttempt } from '@/services/messaging/types';
 import type { Mailbox } from './Mailbox';
 import { changeMessage, findMessage, type HeldMessage } from './threads';
@@ -23,7 +24,7 @@ export async function deliver(mailbox: Mailbox, id: string, pin?: string): Promi
   const params = { senderAddress: mailbox.owner, recipientAddress, content, attempt, keep };
   try {
     const { message } = await MessagingService.getInstance().sendMessage(params, pin);
-    await change(() => message);
+    if (await change(() => message)) await acknowledgeNote(message.id);
   } catch (error) {
     if (!(await read())) return; // a fetch has found it on the chain meanwhile
     await change((message) => ({ ...message, status: 'failed' }));

@@ -1,8 +1,9 @@
 import { MessagingService } from '@/services/messaging/MessagingService';
+import { acknowledgeNote } from '@/services/messaging/sendNote';
 import type { MessagePage } from '@/services/messaging/types';
 import { useFriendsStore } from '@/stores/friendsStore';
 import type { Mailbox } from './Mailbox';
-import { changeThread, mergePage, messageIds } from './threads';
+import { changeThread, copyOf, mergePage, messageIds } from './threads';
 
 /** `beforeRound` is for the request that follows. */
 export type OlderMessages = { hasMore: boolean; beforeRound?: number };
@@ -17,7 +18,7 @@ export async function fetchInbox(mailbox: Mailbox, pin?: string): Promise<void> 
   const pair = await service().deriveMessagingKeyPair(mailbox.owner, pin);
   const known = messageIds((await mailbox.read()).threads);
   const page = await service().fetchAllConversations(mailbox.owner, pair, { known });
-  await mailbox.changeThreads((threads) => mergePage(threads, page, { isNews: true, nameOf }));
+  await file(mailbox, page, true);
 }
 
 /** The newest page and, after a long absence, all that lies between it and what is held. */
@@ -63,6 +64,13 @@ async function fetchPage(mailbox: Mailbox, friend: string, beforeRound?: number,
   const pair = await service().deriveMessagingKeyPair(mailbox.owner, pin);
   const known = messageIds((await mailbox.read()).threads);
   const page = await service().fetchMessages(mailbox.owner, friend, pair, { beforeRound, known });
-  await mailbox.changeThreads((threads) => mergePage(threads, page, { isNews: false, nameOf }));
+  await file(mailbox, page, false);
   return page;
+}
+
+async function file(mailbox: Mailbox, page: MessagePage, isNews: boolean): Promise<void> {
+  const before = (await mailbox.read()).threads;
+  const settled = page.sent.filter((row) => copyOf(before, row)?.attempt);
+  if (await mailbox.changeThreads((threads) => mergePage(threads, page, { isNews, nameOf })))
+    for (const { id } of settled) await acknowledgeNote(id);
 }

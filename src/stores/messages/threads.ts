@@ -103,13 +103,15 @@ export function addMessages(
 const countReceived = ({ messages }: MessageThread) =>
   messages.filter(({ direction }) => direction === 'received').length;
 
+export const copyOf = (threads: Threads, { id, receiver }: NoteRow) =>
+  threads.get(receiver)?.messages.find((held) => (held.attempt?.txId ?? held.id) === id);
+
 /** Also settles the own copies that the page shows: one whose answer was lost went out after all. */
 export function mergePage(threads: Threads, page: MessagePage, arrival: Arrival): Threads {
   let result = threads;
-  for (const { id, receiver, note, round, timestamp } of page.sent) {
-    const copy = result
-      .get(receiver)
-      ?.messages.find((held) => held.id === id || held.attempt?.note === note);
+  for (const row of page.sent) {
+    const { id, round, timestamp } = row;
+    const copy = copyOf(result, row);
     if (!copy || copy.block || !round) continue;
     result = changeMessage(result, copy.id, ({ attempt, ...message }) => ({
       ...message,

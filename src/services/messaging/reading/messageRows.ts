@@ -1,4 +1,5 @@
-import { getSupabaseClient } from '@/services/backend/supabase';
+import { getSupabaseClient } from '@/services/backend/client';
+import type { MessageRow } from '@/services/backend/tables';
 import { searchNotes } from '@/services/messaging/indexerNotes';
 import type { NoteRow } from '@/services/messaging/types';
 import { MESSAGE_NOTE_PREFIX } from '@/services/model/messagingConstants';
@@ -49,11 +50,11 @@ async function askBackEnd(query: RowQuery): Promise<NoteRow[]> {
   const parties = counterpart
     ? `and(sender.eq.${own},receiver.eq.${counterpart}),and(sender.eq.${counterpart},receiver.eq.${own})`
     : `sender.eq.${own},receiver.eq.${own}`;
-  let request = client.schema('zunwallet').from('messages').select('*').or(parties);
+  let request = client.from('messages').select('*').or(parties);
   if (beforeRound) request = request.lt('round', beforeRound);
   const { data, error } = await request.order('round', { ascending: false }).limit(limit);
   if (error) throw new Error(error.message);
-  return data.map((row) => ({
+  return (data as MessageRow[]).map((row) => ({
     id: String(row.txid),
     sender: row.sender,
     receiver: row.receiver,

@@ -1,0 +1,39 @@
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+
+import { useTheme } from '@/theme/useTheme';
+
+interface CountBadgeProps {
+  count: number;
+  /** Asks for attention, in red. */
+  isUrgent?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** How many there are, in a pill; nothing for none. What it sits on tells screen readers. */
+export function CountBadge({ count, isUrgent = false, style }: CountBadgeProps) {
+  const { colors, gradients } = useTheme().theme;
+  if (count <= 0) return null;
+  const backgroundColor = isUrgent ? gradients.danger[1] : colors.buttonBackground;
+  return (
+    <View style={[styles.pill, { backgroundColor }, style]}>
+      <Text
+        maxFontSizeMultiplier={1.3}
+        style={[styles.count, { color: isUrgent ? '#FFFFFF' : colors.buttonText }]}
+      >
+        {count > 99 ? '99+' : count}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: {
+    minWidth: 20,
+    height: 20,
+    paddingHorizontal: 5,
+    borderRadius: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  count: { fontSize: 11, fontWeight: '700' },
+});

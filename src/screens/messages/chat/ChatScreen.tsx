@@ -1,0 +1,101 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { Image } from 'expo-image';
+import { use, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
+import type { RouteParamList } from '@/navigation/routes';
+import { KeyboardAvoidingView } from '@/platform/input/keyboard';
+import { MessageInput } from '@/screens/messages/composer/MessageInput';
+import { MessagingInfoModal } from '@/screens/messages/composer/MessagingInfoModal';
+import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { useFriendsStore } from '@/stores/friendsStore';
+import { useThemeColors } from '@/theme/useTheme';
+import { ChatBanners } from './ChatBanners';
+import { MessageList } from './MessageList';
+import { useChat } from './useChat';
+
+/** How far up from the window's edge the action menu's button reaches. */
+const MENU_TOP = 80;
+
+export function ChatScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'Chat'>>();
+  // A notification may turn an open chat to somebody else, who must not inherit its draft
+  return <Chat key={params.friendAddress} {...params} />;
+}
+
+function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
+  const navigation = useNavigation();
+  const colors = useThemeColors();
+  const chat = useChat(friendAddress);
+  const friend = useFriendsStore(({ friends }) =>
+    friends.find(({ address }) => address === friendAddress),
+  );
+  const title = friend?.ilumoName ?? friendIlumoName ?? formatAddress(friendAddress);
+  const [isInfoShown, setIsInfoShown] = useState(false);
+  const clearance = Math.max(0, MENU_TOP - (use(TabBarHeight) ?? MENU_TOP));
+
+  return (
+    <KeyboardAvoidingView
+      behavior="padding"
+      keyboardVerticalOffset={-clearance}
+      style={[styles.fill, { backgroundColor: colors.background }]}
+    >
+      {friend?.avatar && (
+        <Image source={friend.avatar} accessibilityLabel="" blurRadius={30} style={styles.backdrop} />
+      )}
+      <SafeAreaView edges={['top']} style={styles.fill}>
+        <UniversalHeader
+          title={title}
+          subtitle={friend && formatAddress(friendAddress)}
+          showBackButton
+          showBorder
+          onBackPress={() => navigation.goBack()}
+          showAccountSelector={false}
+        />
+        <ChatBanners title={title} {...chat} />
+        {!chat.needsRegistration && <ReadFailure onRetry={chat.readAgain} />}
+        {chat.messages.length > 0 ? (
+          <MessageList
+            messages={chat.messages}
+            history={chat.history}
+            onRetry={chat.ability?.canWrite ? chat.retry : undefined}
+          />
+        ) : (
+          <View style={styles.empty}>
+            {chat.isFirstRead || chat.history.isLoadingOlder ? (
+              <ActivityIndicator color={colors.primary} aria-label="Loading messages" />
+            ) : (
+              <PageNotice
+                icon="chatbubbles-outline"
+                title="No messages yet"
+                text={`Start the conversation with ${title}`}
+              />
+            )}
+          </View>
+        )}
+        <View style={{ paddingBottom: clearance, backgroundColor: colors.background }}>
+          <MessageInput
+            onSend={chat.send}
+            isSending={chat.isSending}
+            disabled={!chat.canSend}
+            onInfoPress={() => setIsInfoShown(true)}
+          />
+        </View>
+      </SafeAreaView>
+      <MessagingInfoModal visible={isInfoShown} onClose={() => setIsInfoShown(false)} />
+      <UnifiedAuthModal {...chat.pinModal} />
+    </KeyboardAvoidingView>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1, overflow: 'hidden' },
+  backdrop: { ...StyleSheet.absoluteFill, opacity: 0.2 },
+  empty: { flex: 1, justifyContent: 'center', overflow: 'hidden' },
+});

@@ -1,0 +1,102 @@
+import { memo, useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '@/components/ui/Icon';
+import { RoundButton } from '@/screens/messages/shared/RoundButton';
+import type { ChatMessage } from '@/services/messaging/types';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { MessageDetails } from './MessageDetails';
+
+interface MessageBubbleProps {
+  message: ChatMessage;
+  isOwn: boolean;
+  onRetry?: (message: ChatMessage) => void;
+}
+
+const spokenStatus = { pending: 'Sending', confirmed: 'Sent', failed: 'Not sent' };
+
+let timeFormat: Intl.DateTimeFormat | undefined; // making one is slow on a phone
+function timeOfDay(timestamp: number): string {
+  timeFormat ??= new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
+  return timeFormat.format(timestamp);
+}
+
+/** One message. Once it is confirmed, a press shows its details. */
+export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
+  const { message, isOwn, onRetry } = props;
+  const { content, status, timestamp } = message;
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const [isOpen, setIsOpen] = useState(false);
+  const isConfirmed = status === 'confirmed';
+  const hasFailed = isOwn && status === 'failed';
+  const color = hasFailed ? '#FFFFFF' : isOwn ? colors.buttonText : colors.text;
+  const time = timeOfDay(timestamp);
+
+  return (
+    <View style={[styles.message, isOwn && styles.right]}>
+      <View style={[styles.line, isOwn && styles.rightLine]}>
+        {hasFailed && onRetry && (
+          <RoundButton label="Retry" onPress={() => onRetry(message)}>
+            <Icon name="refresh" size={22} color={colors.error} />
+          </RoundButton>
+        )}
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`${isOwn ? spokenStatus[status] : 'Received'}: ${content}, ${time}`}
+          aria-expanded={isConfirmed ? isOpen : undefined}
+          disabled={!isConfirmed}
+          onPress={() => setIsOpen(!isOpen)}
+          style={[styles.bubble, isOwn ? styles.own : styles.theirs, hasFailed && styles.failed]}
+        >
+          <Text style={[styles.content, { color }]}>{content}</Text>
+          <View style={styles.state}>
+            <Text style={[styles.time, isOwn && { color }]}>{time}</Text>
+            {isOwn && (
+              <View style={styles.mark}>
+                {status === 'pending' ? (
+                  <ActivityIndicator color={color} style={styles.spinner} aria-hidden />
+                ) : (
+                  <Icon name={hasFailed ? 'alert-circle' : 'checkmark'} size={14} color={color} />
+                )}
+              </View>
+            )}
+          </View>
+          {hasFailed && <Text style={[styles.hint, { color }]}>Failed to send. Tap to retry.</Text>}
+        </Pressable>
+      </View>
+      {isOpen && isConfirmed && <MessageDetails message={message} />}
+    </View>
+  );
+});
+
+const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    message: { alignItems: 'flex-start', gap: spacing.xs, paddingVertical: 3 },
+    right: { alignItems: 'flex-end' },
+    line: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center' },
+    rightLine: { justifyContent: 'flex-end' },
+    bubble: {
+      maxWidth: '80%',
+      paddingHorizontal: 12,
+      paddingVertical: spacing.sm,
+      borderRadius: 18,
+      overflow: 'hidden', // stacked accents must not write over other messages
+    },
+    own: { borderBottomRightRadius: 4, backgroundColor: colors.buttonBackground },
+    theirs: {
+      borderBottomLeftRadius: 4,
+      borderWidth: StyleSheet.hairlineWidth,
+      borderColor: colors.border,
+      backgroundColor: colors.surface,
+    },
+    failed: { backgroundColor: gradients.danger[1] },
+    content: { ...typography.body, lineHeight: 22, fontVariant: [] },
+    state: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 4 },
+    time: { ...typography.caption, fontSize: 11, color: colors.textSecondary },
+    // Of one size whatever it shows, so that the bubble keeps its own
+    mark: { width: 14, height: 14, alignItems: 'center', justifyContent: 'center' },
+    spinner: { transform: [{ scale: 0.6 }] },
+    hint: { ...typography.caption, fontStyle: 'italic' },
+  });

@@ -1,0 +1,77 @@
+import { Linking, StyleSheet, View } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { DetailRow } from '@/components/ui/rows/DetailRow';
+import { clipboard } from '@/platform/adapters';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { ChatMessage } from '@/services/messaging/types';
+import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
+import { getTransactionUrl } from '@/services/network/explorer';
+import { getNetworkConfig } from '@/services/network/networks';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+/** A message as the transaction that it is. */
+export function MessageDetails({ message }: { message: ChatMessage }) {
+  const styles = useThemedStyles(createStyles);
+  const { id, content, timestamp, fee, confirmedRound } = message;
+  const actions = {
+    Explorer: () => openExplorer(id),
+    'Copy TX ID': () => copy(id, 'Transaction ID copied to clipboard'),
+    'Copy Text': () => copy(content, 'Message copied to clipboard'),
+  };
+  return (
+    <View style={styles.panel}>
+      <DetailRow label="Time" value={new Date(timestamp).toLocaleString()} />
+      {!!fee && <DetailRow label="Fee" value={`${(fee / 1e6).toFixed(6)} ZUN`} />}
+      {!!confirmedRound && <DetailRow label="Block" value={confirmedRound.toLocaleString()} />}
+      <View style={styles.actions}>
+        {Object.entries(actions).map(([label, onPress]) => (
+          <GlassButton
+            key={label}
+            variant="secondary"
+            size="sm"
+            label={label}
+            onPress={onPress}
+            style={styles.action}
+          />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+async function openExplorer(transactionId: string): Promise<void> {
+  if (!getNetworkConfig(MESSAGING_NETWORK).blockExplorerUrl)
+    return showDialog('Unavailable', 'Cannot open explorer for this message.');
+  try {
+    await Linking.openURL(getTransactionUrl(encodeURIComponent(transactionId), MESSAGING_NETWORK));
+  } catch {
+    showDialog('Error', 'Unable to open explorer link.');
+  }
+}
+
+async function copy(text: string, news: string): Promise<void> {
+  try {
+    await clipboard.setString(text);
+    showDialog('Copied', news);
+  } catch (error) {
+    console.error('[Chat] Failed to copy:', error);
+  }
+}
+
+const createStyles = ({ colors, spacing, borderRadius }: Theme) =>
+  StyleSheet.create({
+    panel: {
+      width: '100%',
+      maxWidth: 380,
+      gap: spacing.xs,
+      padding: 12,
+      borderRadius: borderRadius.md,
+      borderWidth: StyleSheet.hairlineWidth,
+      borderColor: colors.border,
+      backgroundColor: colors.surface,
+    },
+    actions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.xs, marginTop: spacing.xs },
+    action: { flexGrow: 1 },
+  });

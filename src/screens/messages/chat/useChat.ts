@@ -1,0 +1,52 @@
+import { useEffect, useState } from 'react';
+
+import { useIsInFront, useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
+import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
+import { useRegistration } from '@/screens/messages/shared/useRegistration';
+import { isMessagingKeyRegistered } from '@/services/messaging/keyRegistry';
+import type { HeldMessage } from '@/stores/messages/threads';
+import { useMessagesStore, useThread } from '@/stores/messagesStore';
+import { useHistory } from './useHistory';
+import { useSending } from './useSending';
+
+const noMessages: HeldMessage[] = [];
+
+/** The conversation between the active account and one address. */
+export function useChat(friend: string) {
+  const prompt = usePinPrompt();
+  const isInFront = useIsInFront();
+  const [hasFriendKey, setHasFriendKey] = useState<boolean>();
+
+  const account = useMessagingAccount(async (visit) => {
+    void isMessagingKeyRegistered(friend).then((has) => visit.isCurrent() && setHasFriendKey(has));
+    // Nobody can have written to an account without a key, so there is nothing to ask the PIN for
+    if (visit.canRead && visit.isRegistered) await history.read(visit.address, visit.isCurrent);
+  });
+  const { address, ability, isRegistered } = account;
+  const held = useThread(friend);
+  const thread = account.isShown ? held : undefined;
+  const messages = thread?.messages ?? noMessages;
+  const history = useHistory(address, friend, prompt, messages.length === 0);
+
+  const hasUnread = thread !== undefined && thread.unreadCount > 0;
+  useEffect(() => {
+    if (isInFront && hasUnread && address)
+      void useMessagesStore.getState().markThreadAsRead(address, friend);
+  }, [isInFront, hasUnread, address, friend]);
+
+  return {
+    ...useSending(address, friend, prompt),
+    ...useRegistration(address, prompt, (owner) => {
+      if (useMessagesStore.getState().currentUserAddress === owner) void history.read(owner);
+    }),
+    messages,
+    history,
+    ability,
+    hasFriendKey,
+    isFirstRead: !ability || (ability.canRead && isRegistered && !history.hasRead),
+    needsRegistration: ability?.canWrite === true && !isRegistered,
+    canSend: ability?.canWrite === true && isRegistered && hasFriendKey === true,
+    readAgain: () => address && void history.read(address),
+    pinModal: prompt.modal,
+  };
+}

@@ -1,0 +1,60 @@
+import { useState } from 'react';
+
+import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { PinPrompt } from '@/screens/messages/shared/usePinPrompt';
+import type { ChatMessage } from '@/services/messaging/types';
+import { MESSAGE_FEE_MICRO } from '@/services/model/messagingConstants';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { useMessagesStore } from '@/stores/messagesStore';
+
+/** Sends and retries. Both end in the store, whether or not the chat is still open. */
+export function useSending(owner: string | undefined, friend: string, prompt: PinPrompt) {
+  const [isSending, setIsSending] = useState(false);
+
+  async function deliver(sender: string, id: string): Promise<void> {
+    const { deliverMessage, updateMessageStatus } = useMessagesStore.getState();
+    const answer = await prompt.ask();
+    if (answer) await deliverMessage(sender, id, answer.pin);
+    else await updateMessageStatus(sender, id, 'failed');
+  }
+
+  /** Fails only when the text did not become a message. */
+  async function send(content: string): Promise<void> {
+    if (!owner) {
+      showDialog('Error', 'No active account');
+      throw new Error('No active account');
+    }
+    const timestamp = Date.now();
+    const id = `pending-${timestamp}`;
+    const own = { direction: 'sent', status: 'pending', fee: MESSAGE_FEE_MICRO } as const;
+    setIsSending(true);
+    try {
+      const message = { ...own, id, threadId: friend, content, timestamp };
+      await useMessagesStore.getState().addPendingMessage(owner, message);
+      await deliver(owner, id).catch(tellOfFailure);
+    } catch (error) {
+      tellOfFailure(error);
+      throw error;
+    } finally {
+      setIsSending(false);
+    }
+  }
+
+  const retry = useStableCallback(async ({ id }: ChatMessage) => {
+    if (!owner) return;
+    try {
+      await useMessagesStore.getState().updateMessageStatus(owner, id, 'pending');
+      await deliver(owner, id);
+    } catch (error) {
+      console.warn('[Chat] Failed to send a message again:', error);
+    }
+  });
+
+  return { isSending, send, retry };
+}
+
+function tellOfFailure(error: unknown): void {
+  const reason = error instanceof Error ? explainFailure(error) : '';
+  showDialog('Message Failed', reason || 'Failed to send message. Tap the retry button to try again.');
+}

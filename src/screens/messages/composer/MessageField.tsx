@@ -1,0 +1,74 @@
+import { type ComponentRef, type Ref, useState } from 'react';
+import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
+
+import { MAX_MESSAGE_BYTES, MAX_MESSAGE_LENGTH } from '@/services/model/messagingConstants';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+interface MessageFieldProps extends TextInputProps {
+  ref: Ref<ComponentRef<typeof TextInput>>;
+  /** Of what would be sent. */
+  bytes: number;
+}
+
+/** Grows with its text up to five lines, and counts the bytes once their end is in sight. */
+export function MessageField({ bytes, ...input }: MessageFieldProps) {
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const [isFocused, setIsFocused] = useState(false);
+  const isOverLimit = bytes > MAX_MESSAGE_BYTES;
+  const borderColor = isOverLimit ? colors.error : isFocused ? colors.primary : colors.inputBorder;
+  return (
+    <View style={[styles.frame, { borderColor }]}>
+      <TextInput
+        {...input}
+        multiline
+        maxLength={MAX_MESSAGE_LENGTH + 50}
+        accessibilityLabel="Message"
+        aria-invalid={isOverLimit}
+        placeholderTextColor={colors.placeholder}
+        selectionColor={colors.primary}
+        onFocus={(event) => {
+          setIsFocused(true);
+          input.onFocus?.(event);
+        }}
+        onBlur={() => setIsFocused(false)}
+        style={[styles.field, growsInBrowsers]}
+      />
+      {bytes > MAX_MESSAGE_BYTES - 100 && (
+        <Text style={[styles.counter, isOverLimit && { color: colors.error }]}>
+          {bytes}/{MAX_MESSAGE_BYTES}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+/** On a phone a field of several lines does so by itself. */
+const growsInBrowsers = { fieldSizing: 'content' } as object;
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    frame: {
+      flex: 1,
+      minHeight: 44,
+      justifyContent: 'center',
+      marginRight: spacing.xs,
+      paddingHorizontal: 14,
+      paddingVertical: spacing.sm,
+      borderWidth: 1,
+      borderRadius: 22,
+      backgroundColor: colors.inputBackground,
+    },
+    field: {
+      maxHeight: 110,
+      padding: 0,
+      paddingTop: 0, // iOS gives a field of several lines one of its own
+      outlineWidth: 0,
+      outlineStyle: 'solid',
+      fontSize: typography.body.fontSize,
+      lineHeight: 22,
+      color: colors.text,
+    },
+    counter: { ...typography.caption, alignSelf: 'flex-end', color: colors.textSecondary },
+  });

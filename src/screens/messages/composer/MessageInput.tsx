@@ -1,0 +1,108 @@
+import { type ComponentRef, useRef, useState } from 'react';
+import { ActivityIndicator, Keyboard, StyleSheet, Text, type TextInput, View } from 'react-native';
+
+import { Icon } from '@/components/ui/Icon';
+import { InputIconButton } from '@/components/ui/inputs/InputIconButton';
+import { RoundButton } from '@/screens/messages/shared/RoundButton';
+import {
+  MAX_MESSAGE_BYTES,
+  MESSAGE_FEE_DISPLAY,
+  messageBytes,
+} from '@/services/model/messagingConstants';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { EmojiPicker } from './EmojiPicker';
+import { MessageField } from './MessageField';
+
+interface MessageInputProps {
+  /** When it fails the text was not taken over, and comes back into the field. */
+  onSend: (text: string) => Promise<void>;
+  isSending: boolean;
+  disabled?: boolean;
+  onInfoPress: () => void;
+  placeholder?: string;
+}
+
+/** Where a message is written. What is too long for a note stays in the field, and can't be sent. */
+export function MessageInput(props: MessageInputProps) {
+  const { onSend, isSending, disabled = false, onInfoPress } = props;
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const field = useRef<ComponentRef<typeof TextInput>>(null);
+  const [text, setText] = useState('');
+  const [isPickerOpen, setIsPickerOpen] = useState(false);
+  const message = text.trim();
+  const bytes = messageBytes(message);
+  const canSend = bytes > 0 && bytes <= MAX_MESSAGE_BYTES && !isSending && !disabled;
+
+  function send(): void {
+    setText('');
+    setIsPickerOpen(false);
+    onSend(message).catch(() => setText((since) => message + since));
+  }
+
+  function togglePicker(): void {
+    if (isPickerOpen) field.current?.focus();
+    else Keyboard.dismiss();
+    setIsPickerOpen(!isPickerOpen);
+  }
+
+  return (
+    <View style={styles.composer}>
+      <View style={styles.fee}>
+        <Text style={styles.feeText}>Each message costs {MESSAGE_FEE_DISPLAY}</Text>
+        <InputIconButton
+          icon="information-circle-outline"
+          label="How messaging works"
+          size={16}
+          color={colors.textSecondary}
+          onPress={onInfoPress}
+        />
+      </View>
+      <View style={styles.row}>
+        <RoundButton label={isPickerOpen ? 'Show keyboard' : 'Show emoji'} onPress={togglePicker}>
+          <Icon
+            name={isPickerOpen ? 'keypad-outline' : 'happy-outline'}
+            size={26}
+            color={isPickerOpen ? colors.primary : colors.textMuted}
+          />
+        </RoundButton>
+        <MessageField
+          ref={field}
+          bytes={bytes}
+          value={text}
+          placeholder={props.placeholder ?? 'Type a message...'}
+          editable={!disabled}
+          onChangeText={setText}
+          onFocus={() => setIsPickerOpen(false)}
+        />
+        <RoundButton
+          label="Send message"
+          disabled={!canSend}
+          backgroundColor={canSend ? colors.buttonBackground : colors.surface}
+          onPress={send}
+        >
+          {isSending ? (
+            <ActivityIndicator color={colors.primary} aria-hidden />
+          ) : (
+            <Icon name="send" size={20} color={canSend ? colors.buttonText : colors.textMuted} />
+          )}
+        </RoundButton>
+      </View>
+      {isPickerOpen && <EmojiPicker onPick={(emoji) => setText((before) => before + emoji)} />}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    composer: {
+      gap: spacing.sm,
+      padding: spacing.sm,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colors.border,
+    },
+    fee: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.xs },
+    feeText: { ...typography.caption, color: colors.textSecondary },
+    row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.xs },
+  });

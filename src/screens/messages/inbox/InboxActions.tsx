@@ -1,0 +1,44 @@
+import { StyleSheet } from 'react-native';
+
+import { CountBadge } from '@/components/ui/content/CountBadge';
+import { Icon } from '@/components/ui/Icon';
+import { RoundButton } from '@/screens/messages/shared/RoundButton';
+import {
+  useHiddenThreadsCount,
+  useMessagesStore,
+  useShowHiddenThreads,
+} from '@/stores/messagesStore';
+import { useThemeColors } from '@/theme/useTheme';
+
+export function InboxActions({ onNewMessage }: { onNewMessage: () => void }) {
+  const colors = useThemeColors();
+  const hidden = useHiddenThreadsCount();
+  const showsHidden = useShowHiddenThreads();
+  const toggle = useMessagesStore((state) => state.toggleShowHiddenThreads);
+  return (
+    <>
+      {/* It stays after the last one was unhidden: nothing else leads back to "Messages" */}
+      {showsHidden ? (
+        <RoundButton label="Put hidden conversations away" onPress={toggle}>
+          <Icon name="eye" size={24} color={colors.primary} />
+        </RoundButton>
+      ) : (
+        hidden > 0 && (
+          <RoundButton label={`Show hidden conversations, ${hidden}`} onPress={toggle}>
+            <Icon name="eye-off-outline" size={24} color={colors.textMuted} />
+            <CountBadge count={hidden} style={styles.badge} />
+          </RoundButton>
+        )
+      )}
+      <RoundButton
+        label="Write a new message"
+        backgroundColor={colors.buttonBackground}
+        onPress={onNewMessage}
+      >
+        <Icon name="create-outline" size={22} color={colors.buttonText} />
+      </RoundButton>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ badge: { position: 'absolute', top: -2, right: -2 } });

@@ -1,0 +1,72 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { MESSAGE_FEE_DISPLAY } from '@/services/model/messagingConstants';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+export function Waiting({ text }: { text: string }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.column}>
+      <ActivityIndicator size="large" color={useThemeColors().primary} aria-hidden />
+      <Text style={styles.text}>{text}</Text>
+    </View>
+  );
+}
+
+interface RegistrationPromptProps {
+  /** Why this account can't. */
+  refusal?: string;
+  isRegistering: boolean;
+  onRegister: () => void;
+}
+
+export function RegistrationPrompt({ refusal, isRegistering, onRegister }: RegistrationPromptProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  if (refusal) return <PageNotice icon="key-outline" title="Messaging Unavailable" text={refusal} />;
+  return (
+    <View>
+      <PageNotice
+        icon="key-outline"
+        title="Enable Encrypted Messaging"
+        text="To receive encrypted messages, you need to publish your messaging key to the blockchain. This is a one-time setup."
+      />
+      <View style={[styles.column, styles.below]}>
+        <Text style={styles.text}>Transaction fee: {MESSAGE_FEE_DISPLAY}</Text>
+        <GlassButton
+          label={isRegistering ? 'Registering...' : 'Enable Messaging'}
+          icon={isRegistering ? undefined : 'shield-checkmark'}
+          disabled={isRegistering}
+          onPress={onRegister}
+        />
+        <ActivityIndicator animating={isRegistering} color={primary} aria-hidden />
+      </View>
+    </View>
+  );
+}
+
+export function NoMessages({ onNewMessage }: { onNewMessage: () => void }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View>
+      <PageNotice
+        icon="chatbubbles-outline"
+        title="No messages yet"
+        text="Start a conversation with someone on the Zun Network"
+      />
+      <View style={[styles.column, styles.below]}>
+        <GlassButton label="New Message" icon="create-outline" onPress={onNewMessage} />
+      </View>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    column: { alignItems: 'center', gap: spacing.md },
+    below: { marginTop: -spacing.lg },
+    text: { ...typography.bodySmall, color: colors.textSecondary },
+  });

@@ -1,0 +1,103 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { AccountHeader } from '@/components/shell/AccountHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
+import { Note } from '@/components/ui/content/Note';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import type { RouteParamList } from '@/navigation/routes';
+import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
+import { useShowHiddenThreads } from '@/stores/messagesStore';
+import { spacing } from '@/theme/tokens';
+import { InboxActions } from './InboxActions';
+import { RegistrationPrompt, Waiting } from './InboxNotices';
+import { ThreadList } from './ThreadList';
+import { useInbox } from './useInbox';
+
+/** The active account's conversations, and the way into messaging for one that has none. */
+export function MessagesInboxScreen() {
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const inbox = useInbox();
+  const { address, ability } = inbox;
+  const [search, setSearch] = useState('');
+  const title = useShowHiddenThreads() ? 'Hidden Messages' : 'Messages';
+  const endSpace = useEndSpace();
+  const startConversation = () => navigation.navigate('NewMessage');
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <AccountHeader title={title} showBackButton={false} />
+      {address && ability && inbox.isRegistered && !ability.isLedger ? (
+        <>
+          <View style={styles.tools}>
+            <View style={styles.screen}>
+              <GlassInput
+                leftIcon="search"
+                placeholder="Search conversations"
+                accessibilityLabel="Search conversations"
+                autoCapitalize="none"
+                autoCorrect={false}
+                clearButton
+                value={search}
+                onChangeText={setSearch}
+              />
+            </View>
+            <InboxActions onNewMessage={startConversation} />
+          </View>
+          {!ability.canRead && ability.refusal && (
+            <View style={styles.note}>
+              <Note icon="key-outline" color="warning">
+                {ability.refusal}
+              </Note>
+            </View>
+          )}
+          <ReadFailure onRetry={inbox.refresh} />
+          <ThreadList
+            owner={address}
+            search={search}
+            isFirstRead={inbox.isFirstRead}
+            isRefreshing={inbox.isRefreshing}
+            onRefresh={ability.canRead ? inbox.refresh : undefined}
+            onNewMessage={startConversation}
+          />
+        </>
+      ) : (
+        <ScrollView contentContainerStyle={[styles.centre, { paddingBottom: endSpace }]}>
+          {!ability ? (
+            <Waiting text="Checking messaging status..." />
+          ) : ability.isLedger ? (
+            <PageNotice
+              icon="hardware-chip-outline"
+              title="Ledger Not Supported"
+              text="Encrypted messaging requires signing a challenge message, which the Ledger Algorand app doesn't support. Please switch to a standard account to use messaging."
+            />
+          ) : (
+            <RegistrationPrompt
+              refusal={ability.refusal}
+              isRegistering={inbox.isRegistering}
+              onRegister={inbox.register}
+            />
+          )}
+        </ScrollView>
+      )}
+      <UnifiedAuthModal {...inbox.pinModal} />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  centre: { flexGrow: 1, justifyContent: 'center' },
+  tools: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+  },
+  note: { paddingHorizontal: spacing.md, paddingBottom: spacing.sm },
+});

@@ -1,0 +1,76 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { FlatList, RefreshControl, StyleSheet } from 'react-native';
+
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import type { RouteParamList } from '@/navigation/routes';
+import { useFriendsStore } from '@/stores/friendsStore';
+import { useMessagesStore, useSortedThreads } from '@/stores/messagesStore';
+import { useThemeColors } from '@/theme/useTheme';
+import { NoMessages, Waiting } from './InboxNotices';
+import { ThreadRow } from './ThreadRow';
+import { matchesSearch } from './threadTexts';
+
+interface ThreadListProps {
+  owner: string;
+  search: string;
+  isFirstRead: boolean;
+  isRefreshing: boolean;
+  onRefresh?: () => void;
+  onNewMessage: () => void;
+}
+
+export function ThreadList(props: ThreadListProps) {
+  const { owner, search, isFirstRead, isRefreshing, onRefresh, onNewMessage } = props;
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const { primary } = useThemeColors();
+  const friends = useFriendsStore((state) => state.friends);
+  const hiddenThreads = useMessagesStore((state) => state.hiddenThreads);
+  const friendAt = (address: string) => friends.find((friend) => friend.address === address);
+  const threads = useSortedThreads().filter((thread) =>
+    matchesSearch(thread, search, friendAt(thread.friendAddress)?.ilumoName),
+  );
+
+  function toggleHidden(address: string): void {
+    const { hideThread, unhideThread } = useMessagesStore.getState();
+    void (hiddenThreads.has(address) ? unhideThread : hideThread)(owner, address);
+  }
+
+  const empty = search.trim() ? (
+    <PageNotice icon="search" title="No conversations found" text="Try a different search term" />
+  ) : isFirstRead ? (
+    <Waiting text="Loading messages..." />
+  ) : (
+    <NoMessages onNewMessage={onNewMessage} />
+  );
+
+  return (
+    <FlatList
+      data={threads}
+      keyExtractor={({ friendAddress }) => friendAddress}
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode="on-drag"
+      contentContainerStyle={[threads.length === 0 && styles.centre, { paddingBottom: useEndSpace() }]}
+      refreshControl={
+        onRefresh && (
+          <RefreshControl refreshing={isRefreshing} onRefresh={onRefresh} tintColor={primary} />
+        )
+      }
+      ListEmptyComponent={empty}
+      renderItem={({ item: thread }) => {
+        const { friendAddress, friendIlumoName } = thread;
+        return (
+          <ThreadRow
+            thread={thread}
+            friend={friendAt(friendAddress)}
+            isHidden={hiddenThreads.has(friendAddress)}
+            onPress={() => navigation.navigate('Chat', { friendAddress, friendIlumoName })}
+            onToggleHidden={() => toggleHidden(friendAddress)}
+          />
+        );
+      }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ centre: { flexGrow: 1, justifyContent: 'center' } });

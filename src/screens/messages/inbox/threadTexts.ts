@@ -1,0 +1,25 @@
+import type { MessageThread } from '@/stores/messages/threads';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+export function relativeTime(timestamp: number, now = Date.now()): string {
+  const age = now - timestamp;
+  if (timestamp === 0) return '';
+  if (age < MINUTE) return 'Now';
+  if (age < HOUR) return `${Math.floor(age / MINUTE)}m`;
+  if (age < DAY) return `${Math.floor(age / HOUR)}h`;
+  if (age < 7 * DAY) return `${Math.floor(age / DAY)}d`;
+  return new Date(timestamp).toLocaleDateString();
+}
+
+export function preview({ lastMessage }: MessageThread): string {
+  if (!lastMessage) return 'No messages yet';
+  return `${lastMessage.direction === 'sent' ? 'You: ' : ''}${lastMessage.content}`;
+}
+
+export function matchesSearch(thread: MessageThread, search: string, friendName?: string): boolean {
+  const texts = [thread.friendAddress, thread.friendIlumoName, friendName];
+  return !search.trim() || texts.some((text) => text?.toLowerCase().includes(search.toLowerCase()));
+}

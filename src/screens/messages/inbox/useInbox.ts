@@ -1,0 +1,56 @@
+import { useEffect, useState } from 'react';
+
+import { useIsInFront, useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
+import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
+import { useRegistration } from '@/screens/messages/shared/useRegistration';
+import { useMessagesStore } from '@/stores/messagesStore';
+
+/** Keeps the active account's conversations fresh while the inbox is in front. */
+export function useInbox() {
+  const prompt = usePinPrompt();
+  const isInFront = useIsInFront();
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const [readFor, setReadFor] = useState<string>();
+
+  async function read(owner: string, pin?: string): Promise<void> {
+    await useMessagesStore.getState().fetchAllThreads(owner, pin);
+    setReadFor(owner);
+  }
+
+  const { address, ability, isRegistered } = useMessagingAccount(async (visit) => {
+    if (!visit.isRegistered || !visit.canRead) return;
+    const answer = await prompt.askToRead(visit.address);
+    // Also after a cancel: the refusal that follows is what offers another try
+    if (visit.isCurrent()) await read(visit.address, answer?.pin);
+  });
+  const registration = useRegistration(address, prompt, (owner) => {
+    if (useMessagesStore.getState().currentUserAddress === owner) void read(owner);
+  });
+
+  const reads = isRegistered && ability?.canRead === true;
+  useEffect(() => {
+    if (!isInFront || !reads || !address) return;
+    const { startPolling, stopPolling } = useMessagesStore.getState();
+    startPolling(address);
+    return stopPolling;
+  }, [isInFront, reads, address]);
+
+  async function refresh(): Promise<void> {
+    if (!address) return;
+    setIsRefreshing(true);
+    const answer = await prompt.askToRead(address);
+    if (answer) await read(address, answer.pin);
+    setIsRefreshing(false);
+  }
+
+  return {
+    ...registration,
+    address,
+    ability,
+    isRegistered,
+    isFirstRead: reads && readFor !== address,
+    isRefreshing,
+    refresh,
+    pinModal: prompt.modal,
+  };
+}

@@ -1,0 +1,142 @@
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { useAnswer } from '@/components/hooks/useAnswer';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { ListRow } from '@/components/ui/rows/ListRow';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { ContactPicture } from '@/screens/messages/shared/ContactPicture';
+import { useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { IlumoService } from '@/services/network/names/ilumo';
+import { useFriendsStore } from '@/stores/friendsStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { isValidAddress } from '@/utils/codecs/address';
+import { type RecipientOption, recipientOptions } from './recipientOptions';
+
+const SEARCH_DELAY = 400;
+
+/** Picks whom to write to, and gives its place to that chat. */
+export function NewMessageScreen() {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const friends = useFriendsStore((state) => state.friends);
+  const [text, setText] = useState('');
+  const query = text.trim();
+  const isAddress = isValidAddress(query);
+  const wanted = query.length >= 2 && !isAddress ? query : undefined;
+  const search = useAnswer(wanted, () => searchNames(query), SEARCH_DELAY);
+  const isSearching = wanted !== undefined && !search.answer;
+  const options = recipientOptions(query, friends, search.answer);
+
+  useMessagingAccount(({ isLedger, isRegistered }) => {
+    const back = [{ text: 'OK', onPress: () => navigation.goBack() }];
+    if (isLedger) showDialog('Ledger Not Supported', NOT_FOR_LEDGER, back);
+    else if (!isRegistered) showDialog('Messaging Not Enabled', NOT_ENABLED, back);
+  });
+
+  const open = ({ address: friendAddress, name: friendIlumoName }: RecipientOption) =>
+    navigation.dispatch(StackActions.replace('Chat', { friendAddress, friendIlumoName }));
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.fill}>
+      <UniversalHeader
+        title="New Message"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+      />
+      <View style={styles.input}>
+        <Text style={styles.to}>To:</Text>
+        <View style={styles.fill}>
+          <GlassInput
+            placeholder="Address or Ilumo name"
+            accessibilityLabel="Address or Ilumo name"
+            autoFocus
+            autoCapitalize="none"
+            autoCorrect={false}
+            clearButton={!search.isAsking}
+            value={text}
+            onChangeText={setText}
+          />
+          {search.isAsking && (
+            <ActivityIndicator color={primary} aria-label="Searching" style={styles.spinner} />
+          )}
+        </View>
+      </View>
+      {isAddress && (
+        <Pressable accessibilityRole="button" style={styles.start} onPress={() => open(options[0]!)}>
+          <Text style={styles.startText}>
+            Start conversation with <Text style={styles.address}>{formatAddress(query)}</Text>
+          </Text>
+        </Pressable>
+      )}
+      <FlatList
+        data={options}
+        keyExtractor={({ name, address }) => name ?? address}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        contentContainerStyle={[styles.list, { paddingBottom: useEndSpace() }]}
+        ListHeaderComponent={
+          !query && friends.length > 0 ? <Text style={styles.section}>Friends</Text> : null
+        }
+        ListEmptyComponent={
+          query && !isSearching ? (
+            <PageNotice icon="search" text="No results found. Try an address or Ilumo name." />
+          ) : null
+        }
+        renderItem={({ item }) => (
+          <ListRow
+            picture={<ContactPicture address={item.address} avatar={item.avatar} size={44} />}
+            title={item.name ?? formatAddress(item.address)}
+            subtitle={item.name && formatAddress(item.address)}
+            isCode
+            right={item.isFriend && <Text style={styles.friend}>Friend</Text>}
+            onPress={() => open(item)}
+          />
+        )}
+      />
+    </SafeAreaView>
+  );
+}
+
+const NOT_FOR_LEDGER =
+  'Encrypted messaging is not available for Ledger accounts. Please switch to a standard account.';
+const NOT_ENABLED = 'You need to enable encrypted messaging before you can send messages.';
+
+function searchNames(query: string) {
+  const ilumo = IlumoService.getInstance();
+  return ilumo.whileEnabled(() => ilumo.searchNames(query));
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    fill: { flex: 1 },
+    input: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      paddingHorizontal: spacing.md,
+      paddingVertical: spacing.sm,
+    },
+    to: { ...typography.body, color: colors.textSecondary },
+    spinner: { position: 'absolute', top: 0, bottom: 0, right: spacing.md },
+    start: { paddingHorizontal: spacing.md, paddingVertical: 12 },
+    startText: { ...typography.body, color: colors.text },
+    address: { fontWeight: '600', color: colors.primary },
+    list: { paddingHorizontal: spacing.sm },
+    section: {
+      ...typography.caption,
+      padding: spacing.sm,
+      textTransform: 'uppercase',
+      color: colors.textSecondary,
+    },
+    friend: { ...typography.caption, fontWeight: '600', color: colors.primary },
+  });

@@ -1,0 +1,41 @@
+import type { NameSearchResult } from '@/services/network/types';
+import { isValidAddress } from '@/utils/codecs/address';
+
+export interface RecipientOption {
+  address: string;
+  name?: string;
+  avatar?: string;
+  isFriend: boolean;
+}
+
+const MOST_OPTIONS = 10;
+
+/** Whom a query may mean: friends first, then the names that a search for it has found. */
+export function recipientOptions(
+  query: string,
+  friends: readonly { address: string; ilumoName: string; avatar?: string }[],
+  names: readonly NameSearchResult[] = [],
+): RecipientOption[] {
+  const all = friends.map(({ address, ilumoName: name, avatar }) => ({
+    address,
+    name,
+    avatar,
+    isFriend: true,
+  }));
+  const friendAt = (address: string) => all.find((friend) => friend.address === address);
+  if (!query) return all;
+  if (isValidAddress(query)) return [friendAt(query) ?? { address: query, isFriend: false }];
+
+  const matches = all.filter(({ name, address }) =>
+    [name, address].some((text) => text.toLowerCase().includes(query.toLowerCase())),
+  );
+  if (names.length === 0) return matches.slice(0, 5);
+
+  const options: RecipientOption[] = matches.slice(0, 3);
+  const distinct = names.filter(({ name }, at) => names.findIndex((n) => n.name === name) === at);
+  for (const { name, address, avatar } of distinct.slice(0, MOST_OPTIONS)) {
+    if (options.some((option) => option.address === address)) continue;
+    options.push({ name, address, avatar, isFriend: friendAt(address) !== undefined });
+  }
+  return options.slice(0, MOST_OPTIONS);
+}

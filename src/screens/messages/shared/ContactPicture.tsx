@@ -1,0 +1,26 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+
+import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
+
+interface ContactPictureProps {
+  address: string;
+  avatar?: string;
+  size: number;
+}
+
+/** The picture that is known of somebody, else the pattern of their address. The name service isn't asked. */
+export function ContactPicture({ address, avatar, size }: ContactPictureProps) {
+  const [broken, setBroken] = useState<string>();
+  if (!avatar || avatar === broken)
+    return <AccountAvatar address={address} size={size} useIlumoAvatar={false} />;
+  return (
+    <Image
+      source={avatar}
+      accessibilityLabel=""
+      style={{ width: size, height: size, borderRadius: size / 2 }}
+      contentFit="cover"
+      onError={() => setBroken(avatar)}
+    />
+  );
+}

@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet } from 'react-native';
+
+interface RoundButtonProps {
+  label: string;
+  /** Its icon. */
+  children: ReactNode;
+  backgroundColor?: string;
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+export const RoundButton = ({ label, backgroundColor, ...button }: RoundButtonProps) => (
+  <Pressable
+    {...button}
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    style={({ pressed }) => [styles.button, { backgroundColor, opacity: pressed ? 0.7 : 1 }]}
+  />
+);
+
+const styles = StyleSheet.create({
+  button: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,72 @@
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useState } from 'react';
+
+import { findMessagingAbility, type MessagingAbility } from '@/services/messaging/ability';
+import { useIsLocked } from '@/stores/auth/lockState';
+import { useIsMessagingEnabled } from '@/stores/experimentalStore';
+import { useFriendsStore } from '@/stores/friendsStore';
+import { useMessagesStore } from '@/stores/messagesStore';
+import { useAccounts, useActiveAccount } from '@/stores/walletStore';
+
+export interface Visit extends MessagingAbility {
+  address: string;
+  isRegistered: boolean;
+  /** False once the screen was left or locked, or another account chosen. */
+  isCurrent: () => boolean;
+}
+
+/** Focused, unlocked, and with messaging switched on. Nothing is read and nobody is asked otherwise. */
+export function useIsInFront(): boolean {
+  const [isFocused, isLocked, isEnabled] = [useIsFocused(), useIsLocked(), useIsMessagingEnabled()];
+  return isFocused && !isLocked && isEnabled;
+}
+
+/**
+ * What the active account can do with messages, found out anew each time the screen comes to the front;
+ * meanwhile the last answer stands. The screen goes back when messaging is switched off.
+ */
+export function useMessagingAccount(onVisit: (visit: Visit) => void) {
+  const navigation = useNavigation();
+  const isEnabled = useIsMessagingEnabled();
+  const isInFront = useIsInFront();
+  const account = useActiveAccount();
+  const address = account?.address;
+  // Who signs follows from these; a record's other fields change all the time
+  const kinds = useAccounts()
+    .map(({ type }) => type)
+    .join();
+  const [last, setLast] = useState<Visit>();
+  const isRegistered = useMessagesStore((state) => state.isKeyRegistered);
+
+  useEffect(() => {
+    if (!isEnabled) navigation.goBack();
+  }, [isEnabled, navigation]);
+
+  const tell = useEffectEvent(onVisit);
+  const findAbility = useEffectEvent(() => findMessagingAbility(account!));
+
+  useEffect(() => {
+    if (!isInFront || !address) return;
+    let isCurrent = true;
+    const friends = useFriendsStore.getState();
+    if (!friends.isInitialized) void friends.initialize();
+    const { initialize, showAccount, checkKeyRegistration } = useMessagesStore.getState();
+    initialize();
+    void Promise.all([findAbility(), showAccount(address)]).then(async ([ability]) => {
+      const isRegistered = !ability.isLedger && (await checkKeyRegistration(address));
+      if (!isCurrent) return;
+      const visit = { ...ability, address, isRegistered, isCurrent: () => isCurrent };
+      setLast(visit);
+      tell(visit);
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [isInFront, address, kinds]);
+
+  const isShown = useMessagesStore((state) => state.currentUserAddress === address);
+  const ability: MessagingAbility | undefined =
+    isShown && last?.address === address ? last : undefined;
+  /** `ability` is absent until the first answer for this account. */
+  return { address, isShown, ability, isRegistered: ability !== undefined && isRegistered };
+}

@@ -1,0 +1,46 @@
+import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
+import { statusOf } from '@/services/network/api/failures';
+import { acknowledgeOutcome, journal } from '@/services/transactions/send/journal';
+import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
+import { TransactionService } from '@/services/transactions/TransactionService';
+import { lookUpNote } from './indexerNotes';
+
+/**
+ * Has a payment of nothing carry the note, and gives its id once it is confirmed. Until `acknowledgeNote`,
+ * the same note again finishes that payment and makes no other.
+ */
+export async function sendNote(
+  { from, to, note }: { from: string; to: string; note: string },
+  pin?: string,
+  onTransactionId?: (id: string) => Promise<void>,
+): Promise<string> {
+  const outcome = await TransactionService.sendTransaction(
+    { from, to, note, amount: 0n, assetType: 'zun', networkId: MESSAGING_NETWORK },
+    { address: from },
+    pin,
+    { onTransactionId },
+  );
+  if (!wasSent(outcome)) throw new Error(describeOutcome(outcome, 'message').message);
+  if (outcome.isConfirmed) return outcome.transactionId;
+  throw new Error('The network has not confirmed it yet. Try again: it cannot be sent twice.');
+}
+
+/** Its sender has stored that the note went out. */
+export const acknowledgeNote = (transactionId: string) =>
+  acknowledgeOutcome({ status: 'sent', isConfirmed: true, transactionId });
+
+/**
+ * Whether an earlier try went out that `sendNote` no longer guards: messages outlast the journal, which
+ * goes with a deleted account. Fails when nobody can tell.
+ */
+export async function wasSentUnguarded(transactionId: string): Promise<boolean> {
+  const entry = await journal.findById(transactionId);
+  if (entry) return entry.state === 'seen';
+  try {
+    await lookUpNote(transactionId);
+    return true;
+  } catch (error) {
+    if (statusOf(error) === 404) return false;
+    throw error;
+  }
+}
