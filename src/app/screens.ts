@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 import type { ScreenParamList } from '@/navigation/routes';
 import { lazyScreen } from './lazyScreen';
 
-export type StackName = 'root' | 'home' | 'nfts' | 'settings' | 'signer';
+export type StackName = 'root' | 'home' | 'friends' | 'nfts' | 'settings' | 'signer';
 /** 'rootSheet' is in the root stack, and slides up from the bottom. */
 type Place = StackName | 'rootSheet';
 
@@ -38,6 +38,11 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
 
   // Other apps and links
   WebView: [['home', 'settings'], lazyScreen('WebViewScreen', () => import('@/screens/web/WebViewScreen'))],
+
+  // Friends and messages
+  MessagesInbox: [['friends'], lazyScreen('MessagesInboxScreen', () => import('@/screens/messages/inbox/MessagesInboxScreen'))],
+  NewMessage: [['friends'], lazyScreen('NewMessageScreen', () => import('@/screens/messages/newMessage/NewMessageScreen'))],
+  Chat: [['friends'], lazyScreen('ChatScreen', () => import('@/screens/messages/chat/ChatScreen'))],
 
   // The air-gapped signer
   AirgapHome: [['signer'], lazyScreen('AirgapHomeScreen', () => import('@/screens/signer/home/AirgapHomeScreen'))],

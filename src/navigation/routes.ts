@@ -129,6 +129,7 @@ interface Nested {
 
 export type TabParamList = {
   Home: Nested | undefined;
+  Friends: Nested | undefined;
   Discover: undefined;
   NFTs: Nested | undefined;
   Settings: Nested | undefined;
@@ -168,6 +169,11 @@ export type ScreenParamList = {
 
   // Other apps and links
   WebView: { url: string; title: string };
+
+  // Friends and messages
+  MessagesInbox: undefined;
+  NewMessage: undefined;
+  Chat: { friendAddress: string; friendIlumoName?: string };
 
   // The air-gapped signer
   AirgapHome: undefined;

@@ -10,6 +10,7 @@ import { useTheme } from '@/theme/useTheme';
 import { lazyScreen } from '@/app/lazyScreen';
 import {
   AirgapStackNavigator,
+  FriendsStackNavigator,
   NFTStackNavigator,
   SettingsStackNavigator,
   WalletStackNavigator,
@@ -77,6 +78,16 @@ export function MainTabNavigator() {
           options={{
             title: 'Signer',
             tabBarIcon: tabIcon('shield-checkmark', 'shield-checkmark-outline'),
+          }}
+        />
+      )}
+      {walletMode && (
+        <Tabs.Screen
+          name="Friends"
+          component={FriendsStackNavigator}
+          options={{
+            tabBarIcon: tabIcon('people', 'people-outline'),
+            tabBarItemStyle: { display: 'none' },
           }}
         />
       )}

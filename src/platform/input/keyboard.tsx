@@ -1,4 +1,5 @@
 export {
+  KeyboardAvoidingView,
   KeyboardAwareScrollView,
   KeyboardProvider,
   KeyboardStickyView,

@@ -21,3 +21,10 @@ interface StickyProps extends ViewProps {
 
 /** No keyboard covers the page. */
 export const KeyboardStickyView = ({ offset, ...props }: StickyProps) => <View {...props} />;
+
+interface AvoidingProps extends ViewProps {
+  behavior?: 'padding';
+  keyboardVerticalOffset?: number;
+}
+
+export const KeyboardAvoidingView = ({ behavior, keyboardVerticalOffset, ...props }: AvoidingProps) => <View {...props} />;

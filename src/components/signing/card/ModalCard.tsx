@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
@@ -13,10 +13,12 @@ interface ModalCardProps {
   onRequestClose: () => void;
   /** A sheet that comes up from the bottom instead. May change while the modal is open. */
   atBottom?: boolean;
+  /** A tap beside the card asks to close it too. */
+  closesOutside?: boolean;
 }
 
 /** A card in the middle of the dimmed screen. It scrolls when it is higher than the phone. */
-export function ModalCard({ children, onRequestClose, atBottom = false }: ModalCardProps) {
+export function ModalCard({ children, onRequestClose, atBottom = false, closesOutside }: ModalCardProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <AppModal
@@ -27,6 +29,7 @@ export function ModalCard({ children, onRequestClose, atBottom = false }: ModalC
       onRequestClose={onRequestClose}
     >
       <View style={[styles.overlay, atBottom && styles.overlayOfSheet]}>
+{closesOutside && (<Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={onRequestClose} />)}
         <Animated.View
           key={String(atBottom)}
           entering={atBottom ? SlideInDown.duration(250) : FadeIn.duration(150)}

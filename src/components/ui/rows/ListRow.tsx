@@ -9,7 +9,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 interface ListRowProps {
   picture: ReactNode;
   title: string;
-  subtitle: string;
+  subtitle?: string;
   /** The subtitle is an address or an id. */
   isCode?: boolean;
   /** For the app's own texts. What others have named gets one line, however long it is. */
@@ -39,9 +39,9 @@ export function ListRow({
         <Text numberOfLines={lines} style={styles.title}>
           {title}
         </Text>
-        <Text numberOfLines={lines} style={[styles.subtitle, isCode && styles.code]}>
+{subtitle !== undefined && (<Text numberOfLines={lines} style={[styles.subtitle, isCode && styles.code]}>
           {subtitle}
-        </Text>
+        </Text>)}
       </View>
       {right}
     </>
@@ -50,7 +50,7 @@ export function ListRow({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`${title}, ${subtitle}`}
+      accessibilityLabel={subtitle === undefined ? title : `${title}, ${subtitle}`}
       onPress={onPress}
       style={({ pressed }) => [styles.row, styles.button, pressed && styles.pressed]}
     >

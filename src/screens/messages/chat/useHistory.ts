@@ -12,9 +12,10 @@ export function useHistory(
   isEmpty: boolean,
 ) {
   const [last, setLast] = useState<OlderMessages & { owner: string }>();
-  const [isAtEnd, setIsAtEnd] = useState(false);
+  // Counted, since the list may reach its end again, or for the first time, while a read is under way
+  const [ends, setEnds] = useState({ reached: 0, served: 0 });
+  const isAtEnd = ends.reached > ends.served;
   const older = last?.owner === owner ? last : undefined;
-  // The list may reach its end before the first read has said where to go on
   const wantedRound = (isAtEnd || isEmpty) && older?.hasMore ? older.beforeRound : undefined;
 
   async function read(reader: string, isCurrent = () => true): Promise<void> {
@@ -28,33 +29,29 @@ export function useHistory(
 
   const readOlder = useEffectEvent(async (beforeRound: number, reader: string) => {
     const answer = await prompt.askToRead(reader);
-    if (!answer) return { hasMore: false, beforeRound };
-    setIsAtEnd(true);
-    return useMessagesStore.getState().fetchOlderMessages(reader, friend, beforeRound, answer.pin);
+    const { fetchOlderMessages } = useMessagesStore.getState();
+    const next = answer
+      ? await fetchOlderMessages(reader, friend, beforeRound, answer.pin)
+      : { hasMore: false, beforeRound };
+    setLast((now) => (now?.owner === reader ? { ...next, owner: reader } : now));
+    setEnds((now) => ({ ...now, served: ends.reached }));
   });
 
   useEffect(() => {
-    if (!wantedRound || !owner) return;
-    let isCurrent = true;
-    void readOlder(wantedRound, owner).then((next) => {
-      if (!isCurrent) return;
-      setLast({ ...next, owner });
-      setIsAtEnd(false);
-    });
-    return () => {
-      isCurrent = false;
-    };
+    if (wantedRound && owner) void readOlder(wantedRound, owner);
   }, [wantedRound, owner]);
+
+  const loadOlder = () => setEnds((now) => ({ ...now, reached: now.reached + 1 }));
 
   return {
     read,
     hasRead: older !== undefined,
     isLoadingOlder: wantedRound !== undefined,
     hasOlderFailed: older?.hasMore === false && older.beforeRound !== undefined,
-    loadOlder: () => setIsAtEnd(true),
+    loadOlder,
     retryOlder() {
       setLast(older && { ...older, hasMore: true });
-      setIsAtEnd(true);
+      loadOlder();
     },
   };
 }
