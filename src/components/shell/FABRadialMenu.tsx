@@ -11,8 +11,11 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useBackToClose } from '@/platform/input/backToClose';
+import { useExperimentalStore } from '@/stores/experimentalStore';
+import { useTotalUnreadCount } from '@/stores/messages/unreadCount';
 import { springConfigs } from '@/theme/animations';
 import { useTheme } from '@/theme/useTheme';
+import { CountBadge } from '@/components/ui/content/CountBadge';
 import { Covered } from '@/components/ui/overlays/Covered';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
@@ -35,6 +38,9 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
   const rotation = useSharedValue(0);
   const afterClosing = useRef<(() => void) | undefined>(undefined);
   const reduceMotion = useReducedMotion();
+  const flags = useExperimentalStore();
+  const entries = menuEntries.filter(({ needs }) => !needs || flags[needs]);
+  const unread = useTotalUnreadCount();
 
   const settled = () => {
     const action = afterClosing.current;
@@ -100,7 +106,9 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
         </Animated.View>
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={open ? 'Close menu' : 'Open menu'}
+          accessibilityLabel={
+            open ? 'Close menu' : `Open menu${unread ? `, ${unread} unread` : ''}`
+          }
           accessibilityState={{ expanded: open }}
           onPress={() => (open ? closeMenu() : openMenu())}
           style={({ pressed }) => [
@@ -121,6 +129,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
               <Icon name="close" size={28} color={colors.buttonText} />
             </Animated.View>
           </Animated.View>
+          <CountBadge count={unread} isUrgent style={styles.unread} />
         </Pressable>
         {/* Closed entries take no touches: the tabs beside the button stay usable */}
         <View
@@ -130,12 +139,12 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
           importantForAccessibility={open ? 'auto' : 'no-hide-descendants'}
           aria-hidden={!open}
         >
-          {menuEntries.map((entry, index) => (
+          {entries.map((entry, index) => (
             <FABMenuItem
               key={entry.id}
               entry={entry}
               index={index}
-              count={menuEntries.length}
+              count={entries.length}
               menuProgress={menuProgress}
               reachable={open}
               onPress={() => navigateToScreen(entry)}
@@ -204,6 +213,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  unread: { position: 'absolute', top: -8, right: -8 },
   label: { flexShrink: 1, fontWeight: '600' },
   button: {
     position: 'absolute',

@@ -1,4 +1,5 @@
 import type { IconName } from '@/components/ui/Icon';
+import type { ExperimentalFlags } from '@/stores/experimentalStore';
 
 export interface FabEntry {
   id: string;
@@ -6,6 +7,8 @@ export interface FabEntry {
   icon: IconName;
   tab: string;
   screen?: string;
+  /** The experimental switch that shows it. */
+  needs?: keyof ExperimentalFlags;
 }
 
 /** From the top of the column to the bottom. */
@@ -13,6 +16,14 @@ export const menuEntries: FabEntry[] = [
   { id: 'discover', label: 'Discover Zun', icon: 'compass', tab: 'Discover' },
   { id: 'send', label: 'Send Tokens', icon: 'arrow-up', tab: 'Home', screen: 'Send' },
   { id: 'receive', label: 'Receive Tokens', icon: 'arrow-down', tab: 'Home', screen: 'Receive' },
+  {
+    id: 'messages',
+    label: 'Messages',
+    icon: 'chatbubbles',
+    tab: 'Friends',
+    screen: 'MessagesInbox',
+    needs: 'messagingEnabled',
+  },
 ];
 
 /** How far an entry is while the menu opens: the nearest to the button moves first. */

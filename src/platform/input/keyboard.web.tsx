@@ -27,4 +27,8 @@ interface AvoidingProps extends ViewProps {
   keyboardVerticalOffset?: number;
 }
 
-export const KeyboardAvoidingView = ({ behavior, keyboardVerticalOffset, ...props }: AvoidingProps) => <View {...props} />;
+export const KeyboardAvoidingView = ({
+  behavior,
+  keyboardVerticalOffset,
+  ...props
+}: AvoidingProps) => <View {...props} />;

@@ -3,7 +3,9 @@ import * as Notifications from 'expo-notifications';
 import { Platform } from 'react-native';
 import type { PushNotification, PushService } from './types';
 
-const plain = ({ request: { identifier, content } }: Notifications.Notification): PushNotification => ({
+const plain = ({
+  request: { identifier, content },
+}: Notifications.Notification): PushNotification => ({
   id: identifier,
   title: content.title ?? undefined,
   body: content.body ?? undefined,
@@ -39,12 +41,16 @@ export const pushService: PushService = {
   },
 
   onReceived(listener) {
-    const subscription = Notifications.addNotificationReceivedListener((notification) => listener(plain(notification)));
+    const subscription = Notifications.addNotificationReceivedListener((notification) =>
+      listener(plain(notification)),
+    );
     return () => subscription.remove();
   },
 
   onTapped(listener) {
-    const subscription = Notifications.addNotificationResponseReceivedListener(({ notification }) => listener(plain(notification)));
+    const subscription = Notifications.addNotificationResponseReceivedListener(({ notification }) =>
+      listener(plain(notification)),
+    );
     return () => subscription.remove();
   },
 

@@ -56,7 +56,8 @@ export const pushService: PushService = {
   platform: 'web',
   isPhysicalDevice: true,
   // `Notification.permission` always says "denied" in a headless browser
-  isPermitted: async () => (await navigator.permissions.query({ name: 'notifications' })).state === 'granted',
+  isPermitted: async () =>
+    (await navigator.permissions.query({ name: 'notifications' })).state === 'granted',
   askPermission: async () => (await globalThis.Notification?.requestPermission()) === 'granted',
   setChannel: async () => undefined,
 

@@ -1,4 +1,4 @@
-import { ed25519, x25519 } from '@noble/curves/ed25519.js';
+import { x25519 } from '@noble/curves/ed25519.js';
 import { sha512 } from '@noble/hashes/sha2.js';
 import { clean, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 
@@ -7,6 +7,7 @@ import {
   KDF_DOMAIN_DECRYPTION_KEY,
   MESSAGING_KEY_CACHE_TTL_MS,
 } from '@/services/model/messagingConstants';
+import { curve } from '@/utils/codecs/ed25519';
 import { AccountSecureStorage } from './AccountSecureStorage';
 
 /** Opens an account's messages and signs nothing. It belongs to the cache, which may wipe it at any `await`. */
@@ -49,7 +50,7 @@ export function deriveMessagingKeyPairFromSecret(
   if (held) return held;
   const derivedAt = Date.now();
   const seed = accountKey.slice(0, 32);
-  const signature = ed25519.sign(utf8ToBytes(createMessagingChallenge(accountAddress)), seed);
+  const signature = curve().sign(utf8ToBytes(createMessagingChallenge(accountAddress)), seed);
   const pair = { ...deriveKeyPairFromSignature(signature), accountAddress, derivedAt };
   clean(seed, signature);
   pairs.set(accountAddress, pair);

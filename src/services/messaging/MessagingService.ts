@@ -16,7 +16,11 @@ import { hasOwnKey } from '@/services/model/ownAccount';
 import { NO_OWN_KEY } from './ability';
 import { getMessagingPublicKey, registerMessagingKey } from './keyRegistry';
 import { encryptMessageV2 } from './notes/encryption';
-import { createMessageNoteV2, getPublicKeyFromAddress, parseMessageNote } from './notes/messageNotes';
+import {
+  createMessageNoteV2,
+  getPublicKeyFromAddress,
+  parseMessageNote,
+} from './notes/messageNotes';
 import { readRows, type RowQuery } from './reading/messageRows';
 import { openNotes } from './reading/openNotes';
 import { sendNote, wasSentUnguarded } from './sendNote';

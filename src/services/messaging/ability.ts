@@ -20,7 +20,8 @@ export interface MessagingAbility {
 export async function findMessagingAbility(account: AccountRecord): Promise<MessagingAbility> {
   const { place, refusal } = await findSigner(account.address, MESSAGING_NETWORK);
   const isLedger = place === 'ledger';
-  if (!hasOwnKey(account)) return { canRead: false, canWrite: false, isLedger, refusal: NO_OWN_KEY };
+  if (!hasOwnKey(account))
+    return { canRead: false, canWrite: false, isLedger, refusal: NO_OWN_KEY };
   if (place === 'phone') return { canRead: true, canWrite: true, isLedger };
   const elsewhere = 'Another device signs for this account, and messages are signed on this phone.';
   return { canRead: !isLedger, canWrite: false, isLedger, refusal: refusal ?? elsewhere };

@@ -1,6 +1,11 @@
 import type { BackendClient } from '@/services/backend/client';
 import { mayHaveRows } from './bookkeeping';
-import { DEFAULT_NOTIFICATION_PREFERENCES, fromColumns, type NotificationPreferences, toColumns } from './preferences';
+import {
+  DEFAULT_NOTIFICATION_PREFERENCES,
+  fromColumns,
+  type NotificationPreferences,
+  toColumns,
+} from './preferences';
 
 type Changes = Partial<NotificationPreferences>;
 
@@ -24,16 +29,27 @@ export class DeviceRows {
 
   async saveToken(token: string, platform: string): Promise<void> {
     await mayHaveRows.set();
-    const row = { ...this.device, push_token: token, platform, last_active_at: now(), is_valid: true };
+    const row = {
+      ...this.device,
+      push_token: token,
+      platform,
+      last_active_at: now(),
+      is_valid: true,
+    };
     await answer(this.tokens.upsert(row, { onConflict: 'device_id,push_token' }));
   }
 
   async touchToken(token: string): Promise<void> {
-    await answer(this.tokens.update({ last_active_at: now() }).match({ ...this.device, push_token: token }));
+    await answer(
+      this.tokens.update({ last_active_at: now() }).match({ ...this.device, push_token: token }),
+    );
   }
 
   /** With the defaults for all that isn't given. */
-  async subscribe(accounts: [address: string, Changes][], existing: 'replace' | 'keep'): Promise<void> {
+  async subscribe(
+    accounts: [address: string, Changes][],
+    existing: 'replace' | 'keep',
+  ): Promise<void> {
     if (accounts.length === 0) return;
     await mayHaveRows.set();
     const rows = accounts.map(([address, changes]) => ({
@@ -43,19 +59,27 @@ export class DeviceRows {
       updated_at: now(),
     }));
     await answer(
-      this.subscriptions.upsert(rows, { onConflict: 'device_id,account_address', ignoreDuplicates: existing === 'keep' }),
+      this.subscriptions.upsert(rows, {
+        onConflict: 'device_id,account_address',
+        ignoreDuplicates: existing === 'keep',
+      }),
     );
   }
 
   async update(address: string, changes: Changes): Promise<void> {
     const updated = await answer(
-      this.subscriptions.update({ ...toColumns(changes), updated_at: now() }).match(this.keyOf(address)).select('account_address'),
+      this.subscriptions
+        .update({ ...toColumns(changes), updated_at: now() })
+        .match(this.keyOf(address))
+        .select('account_address'),
     );
     if (!updated?.length) throw new Error('The account is not subscribed');
   }
 
   async preferences(address: string): Promise<NotificationPreferences | null> {
-    const row = await answer(this.subscriptions.select('*').match(this.keyOf(address)).maybeSingle());
+    const row = await answer(
+      this.subscriptions.select('*').match(this.keyOf(address)).maybeSingle(),
+    );
     return row && fromColumns(row);
   }
 

@@ -38,7 +38,9 @@ export class Taps {
     if (id === this.lastId) return;
     this.lastId = id;
     // Or the next start would take this tap for the one that opened it
-    appStorage.setItem(LAST_HANDLED_KEY, id).catch((error) => console.warn('Failed to note a tap:', error));
+    appStorage
+      .setItem(LAST_HANDLED_KEY, id)
+      .catch((error) => console.warn('Failed to note a tap:', error));
     this.deliver(data);
   }
 
@@ -64,6 +66,8 @@ export class Taps {
       this.held = data;
       return;
     }
-    (async () => handler(data))().catch((error) => console.error('Failed to handle a notification tap:', error));
+    (async () => handler(data))().catch((error) =>
+      console.error('Failed to handle a notification tap:', error),
+    );
   }
 }

@@ -42,10 +42,15 @@ const FIELDS = Object.keys(COLUMNS) as (keyof NotificationPreferences)[];
 /** The columns of the fields that are given. */
 export const toColumns = (preferences: Partial<NotificationPreferences>) =>
   Object.fromEntries(
-    FIELDS.filter((field) => preferences[field] !== undefined).map((field) => [COLUMNS[field], preferences[field]]),
+    FIELDS.filter((field) => preferences[field] !== undefined).map((field) => [
+      COLUMNS[field],
+      preferences[field],
+    ]),
   );
 
 export const fromColumns = (row: Record<string, unknown>): NotificationPreferences => ({
   ...DEFAULT_NOTIFICATION_PREFERENCES,
-  ...Object.fromEntries(FIELDS.map((field) => [field, row[COLUMNS[field]] ?? DEFAULT_NOTIFICATION_PREFERENCES[field]])),
+  ...Object.fromEntries(
+    FIELDS.map((field) => [field, row[COLUMNS[field]] ?? DEFAULT_NOTIFICATION_PREFERENCES[field]]),
+  ),
 });

@@ -1,6 +1,11 @@
 import type { RealtimeChannel } from '@supabase/supabase-js';
 import { onForeground } from '@/platform/runtime/foreground';
-import { type BackendClient, getSupabaseClient, isSupabaseConfigured, SCHEMA } from '@/services/backend/client';
+import {
+  type BackendClient,
+  getSupabaseClient,
+  isSupabaseConfigured,
+  SCHEMA,
+} from '@/services/backend/client';
 import type { WalletEvent } from '@/services/backend/tables';
 import { TimerSlot } from '@/utils/async/TimerSlot';
 
@@ -89,7 +94,11 @@ export class RealtimeService {
     const channel = client.channel(`wallet-events-${Date.now()}`);
     this.open = { client, channel };
     channel
-      .on<WalletEvent>('postgres_changes', { event: 'INSERT', schema: SCHEMA, table: 'wallet_events' }, (change) => this.route(change.new))
+      .on<WalletEvent>(
+        'postgres_changes',
+        { event: 'INSERT', schema: SCHEMA, table: 'wallet_events' },
+        (change) => this.route(change.new),
+      )
       .subscribe((status, error) => {
         if (closings === this.closings || status === 'CLOSED') this.onStatus(status, error);
       });
@@ -104,7 +113,9 @@ export class RealtimeService {
     } else if (status === 'CLOSED') {
       this.handlers.onConnectionChange?.('disconnected');
     } else {
-      console.warn(`Realtime subscription ${status.toLowerCase()}${error ? `: ${error.message}` : ''}`);
+      console.warn(
+        `Realtime subscription ${status.toLowerCase()}${error ? `: ${error.message}` : ''}`,
+      );
       this.handlers.onConnectionChange?.('error');
       this.scheduleReopen();
     }

@@ -18,7 +18,12 @@ interface ModalCardProps {
 }
 
 /** A card in the middle of the dimmed screen. It scrolls when it is higher than the phone. */
-export function ModalCard({ children, onRequestClose, atBottom = false, closesOutside }: ModalCardProps) {
+export function ModalCard({
+  children,
+  onRequestClose,
+  atBottom = false,
+  closesOutside,
+}: ModalCardProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <AppModal
@@ -29,7 +34,14 @@ export function ModalCard({ children, onRequestClose, atBottom = false, closesOu
       onRequestClose={onRequestClose}
     >
       <View style={[styles.overlay, atBottom && styles.overlayOfSheet]}>
-{closesOutside && (<Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={onRequestClose} />)}
+        {closesOutside && (
+          <Pressable
+            accessible={false}
+            tabIndex={-1}
+            style={StyleSheet.absoluteFill}
+            onPress={onRequestClose}
+          />
+        )}
         <Animated.View
           key={String(atBottom)}
           entering={atBottom ? SlideInDown.duration(250) : FadeIn.duration(150)}

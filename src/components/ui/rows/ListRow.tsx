@@ -39,9 +39,11 @@ export function ListRow({
         <Text numberOfLines={lines} style={styles.title}>
           {title}
         </Text>
-{subtitle !== undefined && (<Text numberOfLines={lines} style={[styles.subtitle, isCode && styles.code]}>
-          {subtitle}
-        </Text>)}
+        {subtitle !== undefined && (
+          <Text numberOfLines={lines} style={[styles.subtitle, isCode && styles.code]}>
+            {subtitle}
+          </Text>
+        )}
       </View>
       {right}
     </>

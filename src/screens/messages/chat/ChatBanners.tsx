@@ -35,7 +35,12 @@ export function ChatBanners({ title, ability, hasFriendKey, ...own }: ChatBanner
             <Text style={styles.title}>Enable Messaging</Text>
             <Text style={styles.text}>Register your key to send and receive messages</Text>
           </View>
-          <GlassButton size="sm" label="Enable" loading={own.isRegistering} onPress={own.register} />
+          <GlassButton
+            size="sm"
+            label="Enable"
+            loading={own.isRegistering}
+            onPress={own.register}
+          />
         </View>
       )}
     </>

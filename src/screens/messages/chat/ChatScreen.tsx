@@ -47,7 +47,12 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
       style={[styles.fill, { backgroundColor: colors.background }]}
     >
       {friend?.avatar && (
-        <Image source={friend.avatar} accessibilityLabel="" blurRadius={30} style={styles.backdrop} />
+        <Image
+          source={friend.avatar}
+          accessibilityLabel=""
+          blurRadius={30}
+          style={styles.backdrop}
+        />
       )}
       <SafeAreaView edges={['top']} style={styles.fill}>
         <UniversalHeader

@@ -56,5 +56,8 @@ export function useSending(owner: string | undefined, friend: string, prompt: Pi
 
 function tellOfFailure(error: unknown): void {
   const reason = error instanceof Error ? explainFailure(error) : '';
-  showDialog('Message Failed', reason || 'Failed to send message. Tap the retry button to try again.');
+  showDialog(
+    'Message Failed',
+    reason || 'Failed to send message. Tap the retry button to try again.',
+  );
 }

@@ -5,12 +5,28 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
 const emojiCategories = [
-  { name: 'Smileys', emoji: '😀 😃 😄 😁 😅 😂 🤣 😊 😇 🙂 😉 😌 😍 🥰 😘 😋 😜 🤪 😎 🤩 🥳 😏 😒 🙄 😬 😮 😯 😲 😳 🥺 😢 😭 😤 😡 🤯 😱 🤗 🤔 🤫 🤭' },
-  { name: 'Gestures', emoji: '👍 👎 👌 ✌️ 🤞 🤟 🤘 🤙 👈 👉 👆 👇 ☝️ 👋 🤚 🖐️ ✋ 🖖 👏 🙌 🤲 🤝 🙏 💪 🦾 🖕' },
+  {
+    name: 'Smileys',
+    emoji:
+      '😀 😃 😄 😁 😅 😂 🤣 😊 😇 🙂 😉 😌 😍 🥰 😘 😋 😜 🤪 😎 🤩 🥳 😏 😒 🙄 😬 😮 😯 😲 😳 🥺 😢 😭 😤 😡 🤯 😱 🤗 🤔 🤫 🤭',
+  },
+  {
+    name: 'Gestures',
+    emoji: '👍 👎 👌 ✌️ 🤞 🤟 🤘 🤙 👈 👉 👆 👇 ☝️ 👋 🤚 🖐️ ✋ 🖖 👏 🙌 🤲 🤝 🙏 💪 🦾 🖕',
+  },
   { name: 'Hearts', emoji: '❤️ 🧡 💛 💚 💙 💜 🖤 🤍 🤎 💔 ❣️ 💕 💞 💓 💗 💖 💘 💝 💟' },
-  { name: 'Objects', emoji: '🎉 🎊 🎁 🎈 ✨ 🌟 ⭐ 💫 🔥 💯 💰 💎 🏆 🎯 🚀 💡 📱 💻 🎮 🎵 🎶 📸 🎬 📚 ✈️ 🌍' },
-  { name: 'Food', emoji: '🍕 🍔 🍟 🌭 🍿 🧀 🥚 🍳 🥓 🥐 🍞 🥖 🥨 🥯 🥞 🧇 🧁 🍰 🎂 🍩 🍪 🍫 🍬 ☕ 🍺 🍷' },
-  { name: 'Animals', emoji: '🐶 🐱 🐭 🐹 🐰 🦊 🐻 🐼 🐨 🐯 🦁 🐮 🐷 🐸 🐵 🐔 🐧 🐦 🐤 🦄 🐝 🦋 🐌 🐙 🦀 🐠' },
+  {
+    name: 'Objects',
+    emoji: '🎉 🎊 🎁 🎈 ✨ 🌟 ⭐ 💫 🔥 💯 💰 💎 🏆 🎯 🚀 💡 📱 💻 🎮 🎵 🎶 📸 🎬 📚 ✈️ 🌍',
+  },
+  {
+    name: 'Food',
+    emoji: '🍕 🍔 🍟 🌭 🍿 🧀 🥚 🍳 🥓 🥐 🍞 🥖 🥨 🥯 🥞 🧇 🧁 🍰 🎂 🍩 🍪 🍫 🍬 ☕ 🍺 🍷',
+  },
+  {
+    name: 'Animals',
+    emoji: '🐶 🐱 🐭 🐹 🐰 🦊 🐻 🐼 🐨 🐯 🦁 🐮 🐷 🐸 🐵 🐔 🐧 🐦 🐤 🦄 🐝 🦋 🐌 🐙 🦀 🐠',
+  },
 ];
 
 export function EmojiPicker({ onPick }: { onPick: (emoji: string) => void }) {

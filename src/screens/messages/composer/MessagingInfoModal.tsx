@@ -35,7 +35,13 @@ const items = [
   },
 ] as const;
 
-export function MessagingInfoModal({ visible, onClose }: { visible: boolean; onClose: () => void }) {
+export function MessagingInfoModal({
+  visible,
+  onClose,
+}: {
+  visible: boolean;
+  onClose: () => void;
+}) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   if (!visible) return null;

@@ -23,10 +23,15 @@ interface RegistrationPromptProps {
   onRegister: () => void;
 }
 
-export function RegistrationPrompt({ refusal, isRegistering, onRegister }: RegistrationPromptProps) {
+export function RegistrationPrompt({
+  refusal,
+  isRegistering,
+  onRegister,
+}: RegistrationPromptProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  if (refusal) return <PageNotice icon="key-outline" title="Messaging Unavailable" text={refusal} />;
+  if (refusal)
+    return <PageNotice icon="key-outline" title="Messaging Unavailable" text={refusal} />;
   return (
     <View>
       <PageNotice

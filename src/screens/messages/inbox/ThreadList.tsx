@@ -50,7 +50,10 @@ export function ThreadList(props: ThreadListProps) {
       keyExtractor={({ friendAddress }) => friendAddress}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode="on-drag"
-      contentContainerStyle={[threads.length === 0 && styles.centre, { paddingBottom: useEndSpace() }]}
+      contentContainerStyle={[
+        threads.length === 0 && styles.centre,
+        { paddingBottom: useEndSpace() },
+      ]}
       refreshControl={
         onRefresh && (
           <RefreshControl refreshing={isRefreshing} onRefresh={onRefresh} tintColor={primary} />

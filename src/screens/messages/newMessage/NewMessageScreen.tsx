@@ -72,7 +72,11 @@ export function NewMessageScreen() {
         </View>
       </View>
       {isAddress && (
-        <Pressable accessibilityRole="button" style={styles.start} onPress={() => open(options[0]!)}>
+        <Pressable
+          accessibilityRole="button"
+          style={styles.start}
+          onPress={() => open(options[0]!)}
+        >
           <Text style={styles.startText}>
             Start conversation with <Text style={styles.address}>{formatAddress(query)}</Text>
           </Text>
@@ -85,12 +89,12 @@ export function NewMessageScreen() {
         keyboardDismissMode="on-drag"
         contentContainerStyle={[styles.list, { paddingBottom: useEndSpace() }]}
         ListHeaderComponent={
-          !query && friends.length > 0 ? <Text style={styles.section}>Friends</Text> : null
+          !query && friends.length > 0 ? <Text style={styles.section}>Friends</Text> : undefined
         }
         ListEmptyComponent={
           query && !isSearching ? (
             <PageNotice icon="search" text="No results found. Try an address or Ilumo name." />
-          ) : null
+          ) : undefined
         }
         renderItem={({ item }) => (
           <ListRow
