@@ -1,8 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 
+import { pushService } from '@/platform/push/pushService';
+import { onForeground } from '@/platform/runtime/foreground';
 import { useIsInFront, useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import { useRegistration } from '@/screens/messages/shared/useRegistration';
+import { getCachedKeyPair } from '@/services/keyStore/messagingKeys';
 import { isMessagingKeyRegistered } from '@/services/messaging/keyRegistry';
 import type { HeldMessage } from '@/stores/messages/threads';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
@@ -16,6 +19,7 @@ export function useChat(friend: string) {
   const prompt = usePinPrompt();
   const isInFront = useIsInFront();
   const [hasFriendKey, setHasFriendKey] = useState<boolean>();
+  const history = useHistory(friend, prompt);
 
   const account = useMessagingAccount(async (visit) => {
     void isMessagingKeyRegistered(friend).then((has) => visit.isCurrent() && setHasFriendKey(has));
@@ -26,7 +30,19 @@ export function useChat(friend: string) {
   const held = useThread(friend);
   const thread = account.isShown ? held : undefined;
   const messages = thread?.messages ?? noMessages;
-  const history = useHistory(address, friend, prompt, messages.length === 0);
+
+  // A chat doesn't poll, and a notification may lead to one that is open already
+  const catchUp = useEffectEvent(() => {
+    if (address && getCachedKeyPair(address)) void history.read(address);
+  });
+  useEffect(() => {
+    if (!isInFront) return;
+    const stops = [
+      onForeground(() => catchUp()),
+      pushService.onReceived(({ data }) => data?.sender === friend && catchUp()),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }, [isInFront, friend]);
 
   const hasUnread = thread !== undefined && thread.unreadCount > 0;
   useEffect(() => {

@@ -2,15 +2,13 @@ import { useEffect, useEffectEvent, useState } from 'react';
 
 import type { PinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import type { OlderMessages } from '@/stores/messages/fetching';
-import { useMessagesStore } from '@/stores/messagesStore';
+import { useMessagesStore, useThread } from '@/stores/messagesStore';
+import { useActiveAccount } from '@/stores/walletStore';
 
 /** Reads a conversation's newest messages, and older ones as the list reaches its end. */
-export function useHistory(
-  owner: string | undefined,
-  friend: string,
-  prompt: PinPrompt,
-  isEmpty: boolean,
-) {
+export function useHistory(friend: string, prompt: PinPrompt) {
+  const owner = useActiveAccount()?.address;
+  const isEmpty = !useThread(friend)?.messages.length;
   const [last, setLast] = useState<OlderMessages & { owner: string }>();
   // Counted, since the list may reach its end again, or for the first time, while a read is under way
   const [ends, setEnds] = useState({ reached: 0, served: 0 });
@@ -33,12 +31,15 @@ export function useHistory(
     const next = answer
       ? await fetchOlderMessages(reader, friend, beforeRound, answer.pin)
       : { hasMore: false, beforeRound };
-    setLast((now) => (now?.owner === reader ? { ...next, owner: reader } : now));
-    setEnds((now) => ({ ...now, served: ends.reached }));
+    return { next, served: ends.reached };
   });
 
   useEffect(() => {
-    if (wantedRound && owner) void readOlder(wantedRound, owner);
+    if (!wantedRound || !owner) return;
+    void readOlder(wantedRound, owner).then(({ next, served }) => {
+      setLast((now) => (now?.owner === owner ? { ...next, owner } : now));
+      setEnds((now) => ({ ...now, served }));
+    });
   }, [wantedRound, owner]);
 
   const loadOlder = () => setEnds((now) => ({ ...now, reached: now.reached + 1 }));
