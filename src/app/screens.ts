@@ -32,6 +32,7 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
   // Moving it
   Send: [['home', 'nfts'], lazyScreen('SendScreen', () => import('@/screens/send/SendScreen'))],
   Receive: [['home'], lazyScreen('ReceiveScreen', () => import('@/screens/receive/ReceiveScreen'))],
+  Swap: [['home'], lazyScreen('SwapScreen', () => import('@/screens/swap/SwapScreen'))],
   TransactionConfirmation: [['home', 'nfts'], lazyScreen('TransactionConfirmationScreen', () => import('@/screens/signing/confirmation/TransactionConfirmationScreen'))],
   TransactionResult: [['home', 'nfts'], lazyScreen('TransactionResultScreen', () => import('@/screens/signing/result/TransactionResultScreen'))],
   UniversalTransactionSigning: [['root', 'home'], lazyScreen('UniversalTransactionSigningScreen', () => import('@/screens/signing/batch/UniversalTransactionSigningScreen'))],

@@ -40,6 +40,9 @@ export interface AssetRouteParams {
   networkId?: NetworkId;
 }
 
+/** The asset is what is paid with; without a network, the Zun network. */
+export type SwapRouteParams = Partial<Omit<AssetRouteParams, 'mappingId'>>;
+
 export interface TransactionDetailRouteParams {
   transaction: SerializedTransaction;
   /** Written after the amount. */
@@ -163,6 +166,7 @@ export type ScreenParamList = {
   // Moving it
   Send: SendRouteParams | undefined;
   Receive: { assetName?: string; assetId?: number; accountId?: string } | undefined;
+  Swap: SwapRouteParams | undefined;
   TransactionConfirmation: TransactionConfirmationRouteParams;
   TransactionResult: TransactionResultRouteParams;
   UniversalTransactionSigning: UniversalTransactionSigningRouteParams;

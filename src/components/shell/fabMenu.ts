@@ -14,6 +14,14 @@ export interface FabEntry {
 /** From the top of the column to the bottom. */
 export const menuEntries: FabEntry[] = [
   { id: 'discover', label: 'Discover Zun', icon: 'compass', tab: 'Discover' },
+  {
+    id: 'swap',
+    label: 'Swap Tokens',
+    icon: 'swap-horizontal',
+    tab: 'Home',
+    screen: 'Swap',
+    needs: 'swapEnabled',
+  },
   { id: 'send', label: 'Send Tokens', icon: 'arrow-up', tab: 'Home', screen: 'Send' },
   { id: 'receive', label: 'Receive Tokens', icon: 'arrow-down', tab: 'Home', screen: 'Receive' },
   {

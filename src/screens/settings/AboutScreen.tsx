@@ -1,13 +1,12 @@
 import { useNavigation } from '@react-navigation/native';
 import { Image } from 'expo-image';
-import * as Linking from 'expo-linking';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { appVersion, getUpdateInfo } from '@/platform/runtime/buildInfo';
-import { showDialog } from '@/platform/dialogs/dialogs';
+import { openLink } from '@/platform/sharing/openLink';
 import { publicPages } from '@/platform/environment';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -73,15 +72,8 @@ function buildText(): string {
   return `Build ${info.buildNumber ?? ''}`.trim();
 }
 
-/** In the system's browser, or the app that the phone has for it. */
-async function openURL(url: string, name: string): Promise<void> {
-  try {
-    if (await Linking.canOpenURL(url)) await Linking.openURL(url);
-    else showDialog('Error', `Cannot open ${name}`);
-  } catch {
-    showDialog('Error', `Failed to open ${name}`);
-  }
-}
+const openURL = (url: string, name: string) =>
+  openLink(url, { cannot: `Cannot open ${name}`, failed: `Failed to open ${name}` });
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({

@@ -46,7 +46,7 @@ function getLocaleOverride(): string | undefined {
 let userLocale: string | undefined;
 
 /** Asking costs more than formatting does, and lists ask for each of their numbers. */
-function getUserLocale(): string {
+export function getUserLocale(): string {
   // The formatter for dates knows it as well, but takes as long again to load
   return (userLocale ??= new Intl.NumberFormat().resolvedOptions().locale);
 }

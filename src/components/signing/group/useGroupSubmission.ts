@@ -24,6 +24,8 @@ const MODAL_DELAY = 600;
 
 interface Options extends Omit<GroupOwner, 'address'> {
   account: AccountRecord | null;
+  /** Says what a node's refusal means for this kind of group, where the usual words say too little. */
+  reword?: (reason: string) => string;
   /** A group was refused, or an earlier one has gone through; a dialog has said so. */
   onSettled?: (outcome: SendOutcome) => void;
 }
@@ -44,7 +46,7 @@ export type GroupSubmission = ReturnType<typeof useGroupSubmission>;
  * Has a group reviewed and signed, comes back, submits it once and tells what is known of it. An earlier
  * group of the account whose fate is open is finished before another is offered, also after a restart.
  */
-export function useGroupSubmission({ account, onSettled, ...group }: Options) {
+export function useGroupSubmission({ account, reword, onSettled, ...group }: Options) {
   const { purpose, networkId } = group;
   const owner = account && { ...group, address: account.address };
   const key = `${account?.address} ${networkId}`;
@@ -88,7 +90,11 @@ export function useGroupSubmission({ account, onSettled, ...group }: Options) {
     }
     // That an earlier one is still open stands on the screen
     if (outcome.status === 'unknown' && !offer) return;
-    showOutcome(outcome, { subject: purpose, onRetry: finishEarlier });
+    const told =
+      outcome.status === 'refused' && reword
+        ? { ...outcome, reason: reword(outcome.reason) }
+        : outcome;
+    showOutcome(told, { subject: purpose, onRetry: finishEarlier });
     if (outcome.status !== 'unknown' && isMounted.current) settled(outcome);
   }
 

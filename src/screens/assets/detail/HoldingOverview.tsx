@@ -14,6 +14,7 @@ import { assetPictures } from '@/components/assets/assetPictures';
 import { amountText, symbolOf, unknown, valueText } from '@/screens/assets/assetTexts';
 import { NetworkBalances } from '@/screens/assets/NetworkBalances';
 import type { LoadState } from '@/screens/assets/useHoldings';
+import { useMaySwap } from '@/screens/assets/useMaySwap';
 
 interface HoldingOverviewProps {
   asset: AssetRouteParams & { networkId: NetworkId };
@@ -37,6 +38,7 @@ export function HoldingOverview({
 }: HoldingOverviewProps) {
   const styles = useThemedStyles(createStyles);
   const { assetName, assetId, accountId, networkId } = asset;
+  const maySwap = useMaySwap(assetId, networkId);
   const held = holding?.balance;
   const sources = holding ? [holding] : [];
   const isKnown = balance?.perNetworkAmounts[networkId] !== undefined;
@@ -65,7 +67,7 @@ export function HoldingOverview({
           prices={balance.perNetworkPrices}
         />
       )}
-      <AssetActions asset={asset} />
+      <AssetActions asset={asset} maySwap={maySwap} />
     </View>
   );
 }

@@ -9,6 +9,8 @@ import type {
   MultiNetworkBalance,
   SourceBalance,
 } from '@/services/network/types';
+import { SwapService } from '@/services/swap/SwapService';
+import { useIsSwapEnabled } from '@/stores/experimentalStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { LoadNotice } from '@/components/assets/LoadNotice';
@@ -45,6 +47,7 @@ export function AssetFamily({ asset, row, balance, loadState, onReload }: AssetF
     authorise,
     reload: onReload,
   });
+  const maySwap = useIsSwapEnabled() && SwapService.isSwapAvailable(row.primaryNetwork);
   const mapping = TokenMappingService.getInstance()
     .getCachedMappings()
     .find((family) => family.mappingId === row.mappingId);
@@ -65,7 +68,10 @@ export function AssetFamily({ asset, row, balance, loadState, onReload }: AssetF
         <LoadNotice accountId={accountId} loadState={loadState} onRetry={onReload} />
       </AssetCard>
       {/* The first of the twins now, which may be another than when the screen was opened */}
-      <AssetActions asset={{ ...asset, assetId: row.assetId, networkId: row.primaryNetwork }} />
+      <AssetActions
+        asset={{ ...asset, assetId: row.assetId, networkId: row.primaryNetwork }}
+        maySwap={maySwap}
+      />
       <NetworkBalances
         title="Balances by Network"
         subtitle="Tap a network to view transactions"

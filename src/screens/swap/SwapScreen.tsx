@@ -1,0 +1,147 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { Keyboard, StyleSheet } from 'react-native';
+
+import { AccountHeader } from '@/components/shell/AccountHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { GroupObstacle } from '@/components/signing/group/GroupObstacle';
+import { WaitingForConfirmationModal } from '@/components/signing/group/WaitingForConfirmationModal';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { Screen } from '@/components/ui/layout/Screen';
+import type { RouteParamList, SwapRouteParams } from '@/navigation/routes';
+import type { AccountRecord } from '@/services/model/types';
+import { useIsSwapEnabled } from '@/stores/experimentalStore';
+import { useActiveAccount } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { useSwap } from './form/useSwap';
+import { NetworkSelector } from './NetworkSelector';
+import { ProviderLink } from './ProviderLink';
+import { RouteDetailModal } from './quote/RouteDetailModal';
+import { SlippageSettingsModal } from './quote/SlippageSettingsModal';
+import { SwapQuoteDisplay } from './quote/SwapQuoteDisplay';
+import { SwapSides } from './SwapSides';
+import { TokenSelector } from './tokens/TokenSelector';
+
+/** Trades one of the active account's tokens for another, on a network of its own choice. */
+export function SwapScreen() {
+  const { params = {} } = useRoute<RouteProp<RouteParamList, 'Swap'>>();
+  const navigation = useNavigation();
+  const account = useActiveAccount();
+  const isEnabled = useIsSwapEnabled();
+
+  useEffect(() => {
+    if (!isEnabled) navigation.goBack();
+  }, [isEnabled, navigation]);
+
+  return (
+    <Screen>
+      {account && isEnabled && <SwapForm params={params} account={account} />}
+      {!account && (
+        <>
+          <AccountHeader title="Swap" showAccountSelector={false} />
+          <PageNotice icon="wallet-outline" text="No account selected" />
+        </>
+      )}
+    </Screen>
+  );
+}
+
+type SheetName = 'input' | 'output' | 'slippage' | 'route';
+
+function SwapForm({ params, account }: { params: SwapRouteParams; account: AccountRecord }) {
+  const styles = useThemedStyles(createStyles);
+  const swap = useSwap(params, account);
+  const { networkId, input, output, quote, slippage, submission } = swap;
+  const [shown, setShown] = useState<SheetName>();
+  const open = (name: SheetName) => {
+    Keyboard.dismiss();
+    setShown(name);
+  };
+  const sheet = (name: SheetName) => ({
+    visible: shown === name,
+    onClose: () => setShown((last) => (last === name ? undefined : last)),
+  });
+
+  return (
+    <>
+      <AccountHeader title="Swap Tokens" isFixed={submission.isBusy} />
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+      >
+        <NetworkSelector
+          selectedNetworkId={networkId}
+          onNetworkChange={swap.setNetworkId}
+          disabled={submission.isBusy}
+        />
+        <SwapSides swap={swap} onChoose={open} />
+        {!submission.unsettled && (
+          <SwapQuoteDisplay
+            quote={quote}
+            inputToken={input}
+            outputToken={output}
+            loading={swap.isLoading}
+            error={swap.error}
+            slippage={slippage}
+            onRefresh={swap.refresh}
+            onSlippagePress={() => open('slippage')}
+            onRouteDetailPress={() => open('route')}
+          />
+        )}
+        <GroupObstacle submission={submission} />
+        <GlassButton
+          size="lg"
+          fullWidth
+          label="Review Swap"
+          loading={submission.isBusy && !submission.unsettled}
+          disabled={!swap.canReview}
+          onPress={swap.review}
+        />
+        <ProviderLink networkId={networkId} />
+      </KeyboardAwareScrollView>
+      <TokenSelector
+        {...sheet('input')}
+        ownedOnly
+        accountId={account.id}
+        networkId={networkId}
+        selectedTokenId={input?.id}
+        excludeTokenId={output?.id}
+        onSelect={(token) => swap.choose({ input: token })}
+      />
+      <TokenSelector
+        {...sheet('output')}
+        accountId={account.id}
+        networkId={networkId}
+        selectedTokenId={output?.id}
+        excludeTokenId={input?.id}
+        onSelect={(token) => swap.choose({ output: token })}
+      />
+      <SlippageSettingsModal
+        {...sheet('slippage')}
+        currentSlippage={slippage}
+        onSave={swap.setSlippage}
+      />
+      {quote && input && output && (
+        <RouteDetailModal
+          {...sheet('route')}
+          route={quote.route}
+          networkId={networkId}
+          inputToken={input}
+          outputToken={output}
+          estimatedOutput={quote.outputAmount}
+          minimumOutput={quote.minimumOutputAmount}
+        />
+      )}
+      <WaitingForConfirmationModal
+        visible={submission.isWaiting}
+        message="Your swap has been submitted. We're waiting for the network to confirm it."
+        subMessage="You can safely leave this screen after confirmation."
+      />
+    </>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({ content: { gap: spacing.sm, paddingHorizontal: spacing.md } });

@@ -1,0 +1,169 @@
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+
+import { FormBlock } from '@/components/form/FormBlock';
+import { Icon } from '@/components/ui/Icon';
+import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
+import type { SwapToken } from '@/services/swap/types';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import type { Swap } from './form/useSwap';
+import { amountText, inWholeTokens, UNKNOWN, usdText } from './swapTexts';
+import { TokenButton } from './tokens/TokenButton';
+
+interface SwapSidesProps {
+  swap: Swap;
+  onChoose: (side: 'input' | 'output') => void;
+}
+
+/** What is paid and what is received, with the button that turns them round. */
+export function SwapSides({ swap, onChoose }: SwapSidesProps) {
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const { networkId, input, output, text, amount, held, quote } = swap;
+  const disabled = swap.submission.isBusy;
+  const isWrong = !!input && amount === undefined && !/^[.,]?$/.test(text);
+  const expected = quote && output ? amountText(quote.outputAmount, output.decimals) : '0.0';
+  const sizeOf = ({ length }: string) => [
+    styles.amount,
+    length > 9 && styles.long,
+    length > 14 && styles.longer,
+  ];
+
+  const worth = (token?: SwapToken, units?: bigint | string) =>
+    token && units
+      ? (quote?.tokenValues?.[token.id] ?? 0) * inWholeTokens(units, token.decimals)
+      : 0;
+
+  return (
+    <View>
+      <FormBlock title="You pay">
+        <View style={styles.row}>
+          <TextInput
+            accessibilityLabel="Amount to pay"
+            placeholder="0.0"
+            placeholderTextColor={colors.placeholder}
+            keyboardType="decimal-pad"
+            autoComplete="off"
+            editable={!!input && !disabled}
+            value={text}
+            onChangeText={swap.setText}
+            style={[sizeOf(text), styles.field]}
+          />
+          <TokenButton
+            label="Token to pay with"
+            token={input}
+            networkId={networkId}
+            disabled={disabled}
+            onPress={() => onChoose('input')}
+          />
+        </View>
+        <View style={[styles.row, styles.foot]}>
+          <Text style={styles.detail}>{usdText(quote?.usdIn ?? worth(input, amount))}</Text>
+          {input && (
+            <>
+              <Text
+                style={[
+                  styles.detail,
+                  styles.balance,
+                  !!amount && amount > (held ?? amount) && styles.wrong,
+                ]}
+              >
+                Bal:{' '}
+                {held === undefined ? UNKNOWN : amountText(held, input.decimals, input.decimals)}
+              </Text>
+              <Pressable
+                accessibilityRole="button"
+                hitSlop={12}
+                disabled={disabled}
+                onPress={swap.takeMax}
+              >
+                <Text style={styles.max}>MAX</Text>
+              </Pressable>
+            </>
+          )}
+        </View>
+        {isWrong && (
+          <Text accessibilityRole="alert" style={[styles.detail, styles.wrong]}>
+            Please enter a valid amount
+          </Text>
+        )}
+      </FormBlock>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Switch direction"
+        hitSlop={4}
+        disabled={!input || !output || disabled}
+        onPress={swap.turnRound}
+        style={styles.direction}
+      >
+        <Icon
+          name="swap-vertical"
+          size={20}
+          color={input && output ? colors.primary : colors.textMuted}
+        />
+      </Pressable>
+      <FormBlock title="You receive">
+        <View style={styles.row}>
+          {swap.isLoading ? (
+            <SkeletonGroup label="Getting a quote">
+              <Skeleton width={110} height={28} />
+            </SkeletonGroup>
+          ) : (
+            <Text style={[sizeOf(expected), !quote && { color: colors.placeholder }]}>
+              {expected}
+            </Text>
+          )}
+          <TokenButton
+            label="Token to receive"
+            token={output}
+            networkId={networkId}
+            disabled={disabled}
+            onPress={() => onChoose('output')}
+          />
+        </View>
+        <Text style={[styles.detail, styles.foot]}>
+          {swap.isLoading ? '' : usdText(quote?.usdOut ?? worth(output, quote?.outputAmount))}
+        </Text>
+      </FormBlock>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      gap: spacing.sm,
+    },
+    foot: { minHeight: typography.bodySmall.lineHeight },
+    amount: {
+      flex: 1,
+      minWidth: 0,
+      fontSize: typography.heading2.fontSize,
+      fontWeight: '600',
+      color: colors.text,
+    },
+    long: { fontSize: typography.body.fontSize },
+    longer: { fontSize: typography.caption.fontSize },
+    field: { minHeight: 44, padding: 0, outlineWidth: 0, outlineStyle: 'solid' },
+    detail: { ...typography.bodySmall, color: colors.textSecondary },
+    balance: { flex: 1, minWidth: 0, textAlign: 'right' },
+    wrong: { color: colors.error },
+    max: { ...typography.bodySmall, fontWeight: '700', color: colors.primary },
+    direction: {
+      zIndex: 1,
+      alignSelf: 'center',
+      alignItems: 'center',
+      justifyContent: 'center',
+      width: 36,
+      height: 36,
+      marginBottom: -20,
+      marginTop: -8,
+      borderRadius: borderRadius.pill,
+      borderWidth: 1,
+      borderColor: colors.border,
+      backgroundColor: colors.surfaceElevated,
+    },
+  });

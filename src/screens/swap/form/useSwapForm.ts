@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+
+import type { SwapRouteParams } from '@/navigation/routes';
+import { NetworkId } from '@/services/network/networks';
+import { DEFAULT_SLIPPAGE, getStoredSlippage } from '@/services/swap/slippage';
+import { firstPair, type TokenPair, twinPair } from './tokenPair';
+
+/** What the user has chosen. After a change of network there are no tokens until their twins are found. */
+export function useSwapForm(params: SwapRouteParams, address: string) {
+  const [start] = useState({ ...params, networkId: params.networkId ?? NetworkId.ZUN_MAINNET });
+  const [networkId, setNetworkId] = useState<NetworkId>(start.networkId);
+  const [pair, setPair] = useState<TokenPair>();
+  const [text, setText] = useState('');
+  const [slippage, setSlippage] = useState(DEFAULT_SLIPPAGE);
+  const current = pair?.networkId === networkId ? pair : undefined;
+
+  useEffect(() => {
+    void getStoredSlippage().then(setSlippage);
+  }, []);
+
+  useEffect(() => {
+    if (current) return;
+    let isWanted = true;
+    const assetId = networkId === start.networkId ? start.assetId : undefined;
+    void (pair ? twinPair(pair, networkId, address) : firstPair(networkId, assetId)).then(
+      (found) => {
+        if (!isWanted) return;
+        setPair(found);
+        if (!found.input) setText('');
+      },
+    );
+    return () => void (isWanted = false);
+  }, [current, pair, networkId, address, start]);
+
+  return {
+    networkId,
+    setNetworkId,
+    input: current?.input,
+    output: current?.output,
+    choose: (tokens: Omit<TokenPair, 'networkId'>) => setPair({ ...current, ...tokens, networkId }),
+    text,
+    setText,
+    slippage,
+    setSlippage,
+  };
+}

@@ -1,0 +1,140 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Note } from '@/components/ui/content/Note';
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { Sheet } from '@/components/ui/overlays/Sheet';
+import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
+import { SheetScrollView } from '@/platform/views/SheetScrollView';
+import { ChoiceButton } from '@/screens/swap/ChoiceButton';
+import { isValidSlippage, storeSlippage } from '@/services/swap/slippage';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+const PRESETS = [0.5, 1, 2, 3];
+const snapPoints = ['85%'];
+
+interface SlippageSettingsModalProps {
+  visible: boolean;
+  /** Percent. */
+  currentSlippage: number;
+  onClose: () => void;
+  onSave: (slippage: number) => void;
+}
+
+/** Chooses by how much a swap may fall short of its quote. */
+export function SlippageSettingsModal({ visible, ...form }: SlippageSettingsModalProps) {
+  return (
+    <Sheet
+      isVisible={visible}
+      onClose={form.onClose}
+      snapPoints={snapPoints}
+      enableDynamicSizing={false}
+    >
+      <SheetHeader title="Slippage Tolerance" onClose={form.onClose} />
+      <SlippageForm key={form.currentSlippage} {...form} />
+    </Sheet>
+  );
+}
+
+function SlippageForm({
+  currentSlippage,
+  onClose,
+  onSave,
+}: Omit<SlippageSettingsModalProps, 'visible'>) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const { bottom } = useSafeAreaInsets();
+  const [selected, setSelected] = useState(currentSlippage);
+  /** Absent while a preset is chosen. */
+  const [custom, setCustom] = useState(PRESETS.includes(selected) ? undefined : String(selected));
+  const isIgnored = !!custom && Number(custom) !== selected;
+  const warning = getWarningMessage(selected);
+
+  function handleCustomSlippageChange(typed: string): void {
+    // No tolerance has thousands, so a comma can only be the decimal one
+    const [whole, ...fractions] = typed.replace(/[^\d.,]/g, '').split(/[.,]/);
+    const text = fractions.length > 0 ? `${whole}.${fractions.join('')}` : whole;
+    setCustom(text);
+    if (isValidSlippage(Number(text))) setSelected(Number(text));
+  }
+
+  async function handleSave(): Promise<void> {
+    await storeSlippage(selected);
+    onSave(selected);
+    onClose();
+  }
+
+  return (
+    <SheetScrollView
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={[styles.content, { paddingBottom: bottom }]}
+    >
+      <Text style={styles.text}>
+        Slippage is the difference between the expected price and the executed price.
+      </Text>
+      <View accessibilityRole="radiogroup">
+        <ButtonRow>
+          {PRESETS.map((preset) => (
+            <ChoiceButton
+              key={preset}
+              label={`${preset}%`}
+              color={primary}
+              isChosen={custom === undefined && preset === selected}
+              onPress={() => {
+                setSelected(preset);
+                setCustom(undefined);
+              }}
+            />
+          ))}
+        </ButtonRow>
+      </View>
+      <View style={styles.custom}>
+        <Text style={styles.label}>Custom</Text>
+        <GlassInput
+          accessibilityLabel="Custom"
+          placeholder="0.0"
+          keyboardType="decimal-pad"
+          maxLength={5}
+          borderColor={custom === undefined ? undefined : primary}
+          containerStyle={styles.field}
+          value={custom ?? ''}
+          onChangeText={handleCustomSlippageChange}
+        />
+        <Text style={styles.label}>%</Text>
+      </View>
+      {isIgnored && (
+        <Text style={styles.text}>Enter more than 0 and at most 50, or {selected}% is saved.</Text>
+      )}
+      {warning && (
+        <Note icon="warning-outline" color="warning">
+          {warning}
+        </Note>
+      )}
+      <GlassButton
+        size="lg"
+        fullWidth
+        label="Save Settings"
+        disabled={!isValidSlippage(selected)}
+        onPress={() => void handleSave()}
+      />
+    </SheetScrollView>
+  );
+}
+
+function getWarningMessage(slippage: number): string | undefined {
+  if (slippage < 0.1) return 'Your transaction may fail due to low slippage tolerance';
+  return slippage > 5 ? 'High slippage tolerance may result in unfavorable rates' : undefined;
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.md, padding: spacing.md },
+    text: { ...typography.bodySmall, color: colors.textSecondary },
+    custom: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    label: { ...typography.body, fontWeight: '600', color: colors.text },
+    field: { flex: 1 },
+  });

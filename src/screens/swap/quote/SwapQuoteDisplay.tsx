@@ -1,0 +1,122 @@
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Note } from '@/components/ui/content/Note';
+import { Icon } from '@/components/ui/Icon';
+import { DetailRow } from '@/components/ui/rows/DetailRow';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { rateText, tokenText, UNKNOWN } from '@/screens/swap/swapTexts';
+import type { SwapQuote, SwapToken } from '@/services/swap/types';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { QuoteHeader, type QuoteHeaderProps } from './QuoteHeader';
+import { getRouteLabel } from './routeSteps';
+
+interface SwapQuoteDisplayProps extends QuoteHeaderProps {
+  quote?: SwapQuote;
+  inputToken?: SwapToken;
+  outputToken?: SwapToken;
+  error?: string;
+  onRouteDetailPress: () => void;
+}
+
+/** Percent of price impact. */
+const NOTABLE = 1;
+const HIGH = 3;
+
+/** The terms of the swap, or why there are none. */
+export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
+  const { quote, inputToken, outputToken, error, loading } = props;
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+
+  if (error)
+    return (
+      <View style={styles.notice}>
+        <Icon name="alert-circle-outline" size={28} color={colors.error} />
+        <Text accessibilityRole="alert" style={[styles.text, { color: colors.error }]}>
+          {error}
+        </Text>
+        <View>
+          <GlassButton variant="secondary" size="sm" label="Try Again" onPress={props.onRefresh} />
+        </View>
+      </View>
+    );
+  if (!quote || !inputToken || !outputToken)
+    return (
+      <View style={styles.notice}>
+        <Icon name="swap-horizontal" size={28} color={colors.textMuted} />
+        <Text style={styles.text}>Enter an amount to get a quote</Text>
+      </View>
+    );
+
+  const { rate, priceImpact: impact } = quote;
+  const color = impact >= HIGH ? colors.error : impact >= NOTABLE ? colors.warning : colors.success;
+  const route = getRouteLabel(quote.route);
+  return (
+    <GlassCard animated={false} padding="none">
+      <View style={[styles.rows, loading && styles.dimmed]}>
+        <QuoteHeader {...props} />
+        <DetailRow
+          label="Rate"
+          value={
+            rate ? `1 ${inputToken.symbol} = ${rateText(rate)} ${outputToken.symbol}` : UNKNOWN
+          }
+        />
+        <DetailRow
+          label="Price Impact"
+          value={
+            <Text style={[styles.impact, { color }]}>
+              {impact < 0.01 ? '<0.01' : impact.toFixed(2)}%
+            </Text>
+          }
+        />
+        <DetailRow
+          label="Minimum Received"
+          value={tokenText(quote.minimumOutputAmount, outputToken)}
+        />
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`Route: ${route}`}
+          hitSlop={12}
+          onPress={props.onRouteDetailPress}
+        >
+          <DetailRow
+            label="Route"
+            value={route}
+            badge={<Icon name="chevron-forward" size={18} color={colors.primary} />}
+          />
+        </Pressable>
+        {impact >= HIGH && (
+          <Note icon="warning-outline" color="error">
+            High price impact. You may lose a significant portion of your funds.
+          </Note>
+        )}
+      </View>
+      {loading && (
+        <View style={styles.overlay}>
+          <ActivityIndicator size="small" color={colors.primary} />
+          <Text style={[styles.impact, { color: colors.primary }]}>Updating...</Text>
+        </View>
+      )}
+    </GlassCard>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    notice: { alignItems: 'center', gap: spacing.sm, padding: spacing.md },
+    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    rows: { gap: spacing.sm, padding: spacing.md, paddingTop: spacing.sm },
+    dimmed: { opacity: 0.5 },
+    impact: { ...typography.bodySmall, fontWeight: '600' },
+    overlay: {
+      ...StyleSheet.absoluteFill,
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.sm,
+      backgroundColor: withAlpha(colors.card, 0.7),
+    },
+  });

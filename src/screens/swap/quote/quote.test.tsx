@@ -1,0 +1,62 @@
+import { render, screen } from '@testing-library/react-native';
+
+import type { RoutePool, SwapQuote, SwapRoute } from '@/services/swap/types';
+import { RouteStepCard } from './RouteStepCard';
+import { getRouteLabel, routeSteps } from './routeSteps';
+import { SwapQuoteDisplay } from './SwapQuoteDisplay';
+
+const pool = (dex: string): RoutePool => ({
+  poolId: 'p',
+  dex,
+  inputAmount: '567',
+  outputAmount: '890',
+});
+const tickets = { id: 1, symbol: 'TICKET', name: '', decimals: 0 };
+const cents = { id: 2, symbol: 'USD', name: '', decimals: 2 };
+const twoHops: SwapRoute = {
+  type: 'multi-hop',
+  hops: [{ pools: [pool('b')] }, { pools: [pool('a')] }],
+  totalPools: 2,
+};
+
+test.each<[SwapRoute, string]>([
+  [{ type: 'direct', pools: [pool('a')], totalPools: 1 }, 'Direct (A)'],
+  [{ type: 'direct', pools: ['a', 'b', 'a'].map(pool), totalPools: 3 }, '3 pools via A, B'],
+  [twoHops, '2 pools via B, A'],
+  [{ type: 'multi-hop', totalPools: 1 }, '1 pool'],
+  [{ type: 'direct', pools: [], totalPools: 0 }, '-'],
+])('route %# is called as it should', (route, label) => expect(getRouteLabel(route)).toBe(label));
+
+test('the amount of a token between two hops, whose decimals nobody knows, is not shown', async () => {
+  const [first] = routeSteps(twoHops, tickets, cents);
+  await render(<RouteStepCard step={first!} position={1} networkId="zun-mainnet" />);
+  expect(screen.getByText('567')).toBeTruthy();
+  expect(screen.queryByText(/USD|89|8\.9/)).toBeNull();
+});
+
+test.each([
+  [0.005, '<0.01%', false],
+  [2.999, '3.00%', false],
+  [3, '3.00%', true],
+])('a price impact of %d reads %s', async (priceImpact, text, warns) => {
+  const quote: SwapQuote = {
+    priceImpact,
+    route: twoHops,
+    outputAmount: '600',
+    minimumOutputAmount: '567',
+    unsignedTransactions: [],
+  };
+  const handlers = { onRefresh() {}, onSlippagePress() {}, onRouteDetailPress() {} };
+  await render(
+    <SwapQuoteDisplay
+      quote={quote}
+      inputToken={tickets}
+      outputToken={cents}
+      loading={false}
+      slippage={1}
+      {...handlers}
+    />,
+  );
+  for (const shown of [text, '5.67 USD', '-']) expect(screen.getByText(shown)).toBeTruthy();
+  expect(screen.queryByText(/High price impact/) !== null).toBe(warns);
+});

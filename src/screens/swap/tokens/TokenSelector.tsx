@@ -1,0 +1,137 @@
+import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
+import { useMemo, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useAnswer } from '@/components/hooks/useAnswer';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { Sheet } from '@/components/ui/overlays/Sheet';
+import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
+import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
+import type { NetworkId } from '@/services/network/networks';
+import { SwapService } from '@/services/swap/SwapService';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { listTokens, searchTokens, type SwapTokenWithBalance } from './tokenList';
+import { TokenRow } from './TokenRow';
+import { useSwapBalance } from './useSwapBalance';
+
+interface TokenSelectorProps {
+  visible: boolean;
+  accountId: string;
+  networkId: NetworkId;
+  selectedTokenId?: number;
+  /** The token of the swap's other side. */
+  excludeTokenId?: number;
+  ownedOnly?: boolean;
+  onClose: () => void;
+  onSelect: (token: SwapTokenWithBalance) => void;
+}
+
+const snapPoints = ['80%'];
+
+/** Picks one of the tokens that the network's provider swaps. */
+export function TokenSelector({ visible, onClose, ...list }: TokenSelectorProps) {
+  return (
+    <Sheet
+      isVisible={visible}
+      onClose={onClose}
+      snapPoints={snapPoints}
+      enableDynamicSizing={false}
+    >
+      <SheetHeader
+        title={list.ownedOnly ? 'Select Token to Swap' : 'Select Token'}
+        onClose={onClose}
+      />
+      <Tokens {...list} onClose={onClose} />
+    </Sheet>
+  );
+}
+
+/** Lives only while the sheet is up, so each opening starts afresh. */
+function Tokens(props: Omit<TokenSelectorProps, 'visible'>) {
+  const { accountId, networkId, excludeTokenId, ownedOnly } = props;
+  const styles = useThemedStyles(createStyles);
+  const { bottom } = useSafeAreaInsets();
+  const [search, setSearch] = useState('');
+  const { balance, hasFailed, reload } = useSwapBalance(accountId, networkId);
+  const { answer: offered, askAgain } = useAnswer(networkId, () =>
+    SwapService.getProvider(networkId).getTokens(),
+  );
+  const tokens = useMemo(
+    () =>
+      offered && balance && listTokens(offered, balance, { networkId, excludeTokenId, ownedOnly }),
+    [offered, balance, networkId, excludeTokenId, ownedOnly],
+  );
+
+  function nothingListed() {
+    if (hasFailed)
+      return (
+        <PageNotice
+          icon="cloud-offline-outline"
+          text="Your balance could not be loaded."
+          onRetry={reload}
+        />
+      );
+    if (!tokens)
+      return (
+        <ListSkeleton showsLabel label={balance ? 'Loading tokens...' : 'Loading balances...'} />
+      );
+    // A provider that can't be reached lists nothing, which says nothing about what the account has
+    const isSilent = offered?.length === 0;
+    let text = 'No swappable tokens available';
+    if (ownedOnly && !isSilent) text = "You don't have any tokens to swap";
+    if (search && !isSilent) text = 'Try a different search term';
+    return (
+      <PageNotice
+        icon="search-outline"
+        title="No tokens found"
+        text={text}
+        onRetry={isSilent ? askAgain : undefined}
+      />
+    );
+  }
+
+  return (
+    <>
+      <View style={styles.search}>
+        <GlassInput
+          size="sm"
+          leftIcon="search"
+          placeholder="Search by name, symbol, or ID..."
+          accessibilityLabel="Search tokens"
+          returnKeyType="search"
+          autoCapitalize="none"
+          autoCorrect={false}
+          clearButton
+          value={search}
+          onChangeText={setSearch}
+        />
+      </View>
+      <BottomSheetFlatList
+        data={searchTokens(tokens ?? [], search)}
+        keyExtractor={({ id }: SwapTokenWithBalance) => String(id)}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        contentContainerStyle={{ paddingBottom: bottom }}
+        ListEmptyComponent={nothingListed()}
+        renderItem={({ item: token }: { item: SwapTokenWithBalance }) => (
+          <TokenRow
+            token={token}
+            networkId={networkId}
+            isSelected={token.id === props.selectedTokenId}
+            onPress={() => {
+              Keyboard.dismiss();
+              props.onSelect(token);
+              props.onClose();
+            }}
+          />
+        )}
+      />
+    </>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({ search: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm } });

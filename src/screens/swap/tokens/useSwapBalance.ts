@@ -1,0 +1,43 @@
+import { useEffect } from 'react';
+
+import { useAnswer } from '@/components/hooks/useAnswer';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { NetworkId } from '@/services/network/networks';
+import type { AccountBalance } from '@/services/network/types';
+import { useCurrentNetwork } from '@/stores/networkStore';
+import { useAccountBalance, useAccounts, useWalletStore } from '@/stores/walletStore';
+
+/** What the account has on the swap's network. The wallet store knows only the active one. */
+export function useSwapBalance(accountId: string, networkId: NetworkId) {
+  const address = useAccounts().find(({ id }) => id === accountId)?.address;
+  const isActive = useCurrentNetwork() === networkId;
+  const stored = useAccountBalance(accountId);
+  const { answer, askAgain } = useAnswer(
+    !isActive && address ? `${networkId} ${address}` : undefined,
+    async () => ({ balance: await readBalance(address!, networkId) }),
+  );
+  const load = useWalletStore((state) => state.loadAccountBalance);
+
+  useEffect(() => {
+    if (isActive) void load(accountId);
+  }, [accountId, isActive, load]);
+
+  const balance = isActive ? stored.balance : answer?.balance;
+  return {
+    balance,
+    hasFailed: !balance && (isActive ? !!stored.error : !!answer),
+    reload: isActive ? () => void load(accountId, true) : askAgain,
+  };
+}
+
+export async function readBalance(
+  address: string,
+  networkId: NetworkId,
+): Promise<AccountBalance | undefined> {
+  try {
+    return await NetworkService.getInstance(networkId).getAccountBalance(address);
+  } catch (error) {
+    console.error('Error loading network balance:', error);
+    return undefined;
+  }
+}
