@@ -23,6 +23,8 @@ import { pictureRoutes } from './services/pictures.ts';
 import { priceRoutes } from './services/prices.ts';
 import { pushRoutes } from './services/push.ts';
 import { swapRoutes } from './swaps/routes.ts';
+import { walletConnectRoutes } from './services/walletConnect.ts';
+import { walletConnectUrls } from './walletconnect/dApps.ts';
 import { createWorld } from './world.ts';
 import type { World } from './world.ts';
 
@@ -38,6 +40,7 @@ const services: ((world: World) => Routes)[] = [
   pictureRoutes,
   pageRoutes,
   ledgerRoutes,
+  walletConnectRoutes,
 ];
 
 /** How often a round is made when no transaction comes */
@@ -90,6 +93,7 @@ const directory = (url: string) => ({
   swaps: { zun: `${url}/snowball`, algorand: `${url}/deflex`, assets: `${url}/asa-list` },
   ipfs: `${url}/ipfs`,
   pages: { discover: `${url}/discover`, bridge: `${url}/bridge`, website: `${url}/site` },
+  walletConnect: walletConnectUrls(url),
   control: `${url}/control`,
   /** A hardware wallet to try things with; a browser shows its display and buttons */
   ledger: `${url}/ledger`,

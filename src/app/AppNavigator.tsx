@@ -1,20 +1,16 @@
 import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
-import {
-  DefaultTheme,
-  NavigationContainer,
-  createNavigationContainerRef,
-} from '@react-navigation/native';
+import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '@/components/lock/AuthGuard';
 import { BehindSheets } from '@/components/ui/overlays/BehindSheets';
 import { prepareFormatters } from '@/platform/runtime/prepareFormatters';
-import type { RouteParamList } from '@/navigation/routes';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { useTheme } from '@/theme/useTheme';
 import { AppStack } from './AppStack';
 import { startupServices } from './compose';
+import { container } from './container';
 import { firstScreen } from './firstScreen';
 import { type Navigation, initializeServices } from './startup';
 
@@ -23,8 +19,6 @@ const DeveloperDoor = __DEV__
   ? // eslint-disable-next-line @typescript-eslint/no-require-imports -- see above
     (require('./DeveloperDoor') as typeof import('./DeveloperDoor')).DeveloperDoor
   : undefined;
-
-const container = createNavigationContainerRef<RouteParamList>();
 
 const navigation: Navigation = {
   isReady: () => container.isReady(),

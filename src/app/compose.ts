@@ -13,6 +13,8 @@ export const startupServices: StartupServices = {
   initializeNetwork: () => useNetworkStore.getState().initializeNetwork(),
   readAccounts: async () => (await MultiAccountWalletService.getCurrentWallet())?.accounts ?? [],
   loadNotifications: async () => (await import('./notifications')).connectNotifications(),
+  startWalletConnect: async () => (await import('./dApps/startWalletConnect')).startWalletConnect(),
+  openRequestQueue: async () => (await import('./dApps/startWalletConnect')).openRequests(),
   async startLedger() {
     const { ledgerTransportService } = await import('@/services/ledger/transport/transportService');
     await ledgerTransportService.initialize({ enableBle: true, enableUsb: true });

@@ -39,6 +39,11 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
 
   // Other apps and links
   WebView: [['home', 'settings'], lazyScreen('WebViewScreen', () => import('@/screens/web/WebViewScreen'))],
+  WalletConnectSessionProposal: [['root'], lazyScreen('SessionProposalScreen', () => import('@/screens/walletconnect/proposal/SessionProposalScreen'))],
+  WalletConnectTransactionRequest: [['root'], lazyScreen('TransactionRequestScreen', () => import('@/screens/walletconnect/request/TransactionRequestScreen'))],
+  WalletConnectSessions: [['root', 'settings'], lazyScreen('SessionsScreen', () => import('@/screens/walletconnect/sessions/SessionsScreen'))],
+  WalletConnectPairing: [['root'], lazyScreen('WalletConnectPairingScreen', () => import('@/screens/walletconnect/WalletConnectPairingScreen'))],
+  WalletConnectError: [['root'], lazyScreen('WalletConnectErrorScreen', () => import('@/screens/walletconnect/WalletConnectErrorScreen'))],
 
   // Friends and messages
   MessagesInbox: [['friends'], lazyScreen('MessagesInboxScreen', () => import('@/screens/messages/inbox/MessagesInboxScreen'))],

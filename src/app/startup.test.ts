@@ -1,16 +1,9 @@
 import { type Navigation, type StartupServices, initializeServices } from './startup';
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
-const request = {
-  id: 7,
-  topic: 't',
-  params: { request: { method: 'm', params: [] }, chainId: 'c' },
-};
 
-function setUp(changes: Partial<StartupServices> = {}, route = 'HomeMain') {
+function setUp(changes: Partial<StartupServices> = {}) {
   const calls: string[] = [];
-  const opened: [string, unknown][] = [];
-  const handlers = new Map<string, (payload: never) => void>();
   const note =
     <T>(name: string, result?: T) =>
     async () => {
@@ -21,8 +14,8 @@ function setUp(changes: Partial<StartupServices> = {}, route = 'HomeMain') {
     isReady: () => true,
     canGoBack: () => true,
     goBack: () => calls.push('back'),
-    currentRoute: () => route,
-    navigate: (name, params) => opened.push([name, params]),
+    currentRoute: () => 'HomeMain',
+    navigate: () => {},
   };
   const services: StartupServices = {
     getAppMode: note('mode', 'wallet' as const),
@@ -36,22 +29,11 @@ function setUp(changes: Partial<StartupServices> = {}, route = 'HomeMain') {
       subscribeAllAccounts: note('subscribe'),
       cleanup: () => calls.push('cleanup'),
     }),
-    walletConnect: {
-      initialize: note('walletConnect'),
-      on: (event, handler) => handlers.set(event, handler),
-      off: (event) => handlers.delete(event),
-      pendingRequests: () => [],
-    },
-    requestQueue: {
-      setProcessing: note('queue'),
-      isEmpty: async () => true,
-      peek: async () => null,
-      dequeue: note('dequeue', null),
-      enqueue: note('enqueue'),
-    },
+    startWalletConnect: note('walletConnect', () => void calls.push('stop walletConnect')),
+    openRequestQueue: note('queue'),
     ...changes,
   };
-  return { calls, opened, handlers, stop: initializeServices(services, navigation) };
+  return { calls, stop: initializeServices(services, navigation) };
 }
 
 beforeEach(() => {
@@ -65,16 +47,15 @@ test('wallet mode starts everything in its order, signer mode only the network a
   await settle();
   const without = (...names: string[]) =>
     wallet.calls.filter((call) => !names.includes(call)).join(' ');
-  expect(without('queue', 'ledger')).toBe(
-    'mode network walletConnect reference links notifications token subscribe',
+  expect(without('ledger')).toBe(
+    'mode network walletConnect queue reference links notifications token subscribe',
   );
   expect(without('notifications', 'token', 'subscribe')).toBe(
-    'mode network walletConnect reference links queue ledger',
+    'mode network walletConnect queue reference links ledger',
   );
   const signer = setUp({ getAppMode: async () => 'signer' });
   await settle();
   expect(signer.calls).toEqual(['network', 'ledger']);
-  expect(signer.handlers.size).toBe(0);
 });
 
 test('a failed WalletConnect start ends the sequence, failed notifications do not', async () => {
@@ -83,8 +64,7 @@ test('a failed WalletConnect start ends the sequence, failed notifications do no
   };
   const first = setUp();
   await settle();
-  const { walletConnect, notifications } = {
-    walletConnect: { initialize: failing, on() {}, off() {}, pendingRequests: () => [] },
+  const { notifications } = {
     notifications: {
       initialize: failing,
       registerPushToken: async () => null,
@@ -92,13 +72,13 @@ test('a failed WalletConnect start ends the sequence, failed notifications do no
       cleanup() {},
     },
   };
-  const ended = setUp({ walletConnect });
+  const ended = setUp({ startWalletConnect: failing });
   const goesOn = setUp({ loadNotifications: async () => notifications });
   await settle();
   expect(ended.calls).toEqual(['mode', 'network']);
   expect(goesOn.calls).toContain('ledger');
   first.stop();
-  expect(first.handlers.size).toBe(0);
+  expect(first.calls).toContain('stop walletConnect');
 });
 
 test('a question for permission that stays open holds nothing back', async () => {
@@ -111,7 +91,7 @@ test('a question for permission that stays open holds nothing back', async () =>
     }),
   });
   await settle();
-  expect(calls.slice(-2)).toEqual(['queue', 'ledger']);
+  expect(calls).toContain('ledger');
 });
 
 test('a network check that never answers holds nothing back for long', async () => {
@@ -122,29 +102,8 @@ test('a network check that never answers holds nothing back for long', async () 
   expect(calls).toContain('links');
 });
 
-test('requests open their screen, wait while it is open, and are asked for if they came early', async () => {
-  const free = setUp();
-  const busy = setUp({}, 'WalletConnectTransactionRequest');
+test('a WalletConnect library that is slow to load holds nothing back', async () => {
+  const { calls } = setUp({ openRequestQueue: () => new Promise(() => {}) });
   await settle();
-  free.handlers.get('session_request')?.(request as never);
-  busy.handlers.get('session_request')?.(request as never);
-  free.handlers.get('session_proposal')?.({ id: 1 } as never);
-  await settle();
-  expect(free.opened).toEqual([
-    ['WalletConnectTransactionRequest', { requestEvent: request }],
-    ['WalletConnectSessionProposal', { proposal: { id: 1 } }],
-  ]);
-  expect(busy.opened).toEqual([]);
-  expect(busy.calls).toContain('enqueue');
-
-  const early = setUp({
-    walletConnect: {
-      initialize: async () => {},
-      on() {},
-      off() {},
-      pendingRequests: () => [request],
-    },
-  });
-  await settle();
-  expect(early.opened).toEqual([['WalletConnectTransactionRequest', { requestEvent: request }]]);
+  expect(calls).toContain('ledger');
 });

@@ -5,6 +5,11 @@ import type { NFTCollection, NFTToken } from '@/services/nft/types';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import type { SigningResult } from '@/services/transactions/types';
 import type { ScannedAccount } from '@/services/accountImport/types';
+import type {
+  WalletConnectProposalEvent,
+  WalletConnectRequestEvent,
+  WalletConnectV1SessionRequest,
+} from '@/services/walletconnect/types';
 import type { SerializedTransaction } from './transactionRoute';
 
 export type TransferKind = 'zun' | 'asa' | 'arc200' | 'arc72';
@@ -104,6 +109,10 @@ export interface UniversalTransactionSigningRouteParams {
   networkId?: string;
   chainId?: string;
   callbackId?: string;
+  /** Who asks. */
+  subtitle?: string;
+  /** Of the dApp's request that the screen stands for. */
+  requestKey?: string;
   onSuccess?: (result: SigningResult) => Promise<void>;
   onReject?: () => Promise<void>;
 }
@@ -173,6 +182,18 @@ export type ScreenParamList = {
 
   // Other apps and links
   WebView: { url: string; title: string };
+  WalletConnectSessionProposal:
+    | {
+        proposal?: WalletConnectProposalEvent;
+        version?: 1;
+        sessionRequest?: WalletConnectV1SessionRequest;
+      }
+    | undefined;
+  WalletConnectTransactionRequest: { requestEvent: WalletConnectRequestEvent; requestKey: string };
+  WalletConnectSessions: undefined;
+  /** Only whether `uri` is there counts: leave out its query, which holds a key. */
+  WalletConnectPairing: { uri?: string } | undefined;
+  WalletConnectError: { error?: string } | undefined;
 
   // Friends and messages
   MessagesInbox: undefined;

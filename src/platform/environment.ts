@@ -75,6 +75,14 @@ export const bridge = {
   zunOnAlgorand: Number(process.env.EXPO_PUBLIC_ZUN_ON_ALGORAND || 2_144_886_520),
 };
 
+export const walletConnect = {
+  projectId: process.env.EXPO_PUBLIC_WALLETCONNECT_PROJECT_ID || 'devnet',
+  relay: process.env.EXPO_PUBLIC_WALLETCONNECT_RELAY || `${devnet.replace(/^http/, 'ws')}/wc/relay`,
+  /** Of the wallet that version 1 dApps are told they talk to. */
+  v1PeerSite: process.env.EXPO_PUBLIC_WALLETCONNECT_V1_PEER_SITE || `${devnet}/site/ruru`,
+  v1PeerIcons: process.env.EXPO_PUBLIC_WALLETCONNECT_V1_PEER_ICONS || `${devnet}/site/ruru`,
+};
+
 /** Names the Zun network in transactions and chain ids; the devnet's unless the build says otherwise. */
 export const zunGenesisHash =
   process.env.EXPO_PUBLIC_ZUN_GENESIS_HASH || 'io4eR55+Nqe3vhIQnX+3Fs7fUgzb7yrOeekNy5LRSbI=';

@@ -87,6 +87,11 @@ export function SettingsScreen() {
             onPress={() => setSheet('network')}
           />
           <SettingsRow
+            icon="apps"
+            label="Connected dApps"
+            onPress={() => navigate('WalletConnectSessions')}
+          />
+          <SettingsRow
             icon="qr-code"
             label="Air-gapped Signing"
             onPress={() => navigate('RemoteSignerSettings')}

@@ -13,5 +13,8 @@ export function networkOfGenesisHash(base64: string): NetworkId | undefined {
 }
 
 /** CAIP-2: the first 32 characters of the hash in base64url. */
+export const chainIdOfGenesisHash = (base64: string): string =>
+  `algorand:${base64.slice(0, 32).replace(/\+/g, '-').replace(/\//g, '_')}`;
+
 export const chainIdOf = (networkId: NetworkId): string =>
-  `algorand:${genesisHashes[networkId].slice(0, 32).replace(/\+/g, '-').replace(/\//g, '_')}`;
+  chainIdOfGenesisHash(genesisHashes[networkId]);

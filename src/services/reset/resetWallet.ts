@@ -6,6 +6,7 @@ import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { SENDING_LOG_KEYS } from '@/services/transactions/check/sendingLog';
 import { journal } from '@/services/transactions/send/journal';
+import { connectionKeys } from '@/services/walletconnect/connectionKeys';
 import { sayFarewell } from './farewells';
 import { isPreference } from './preferences';
 
@@ -34,6 +35,7 @@ async function forgetPictures(): Promise<void> {
 
 /** Friends, messages, balances, connections, and whatever else isn't a preference. */
 export async function forgetAppData(): Promise<void> {
+  await connectionKeys.deleteAll(); // their names are among what goes next
   const keys = await appStorage.getAllKeys();
   await appStorage.multiRemove(keys.filter((key) => !isPreference(key)));
 }

@@ -7,6 +7,7 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 
 interface PageNoticeProps {
   icon: IconName;
+  iconColor?: string;
   title?: string;
   text: string;
   /** For what could not be loaded. */
@@ -14,12 +15,12 @@ interface PageNoticeProps {
 }
 
 /** Stands where content would be, and says why there is none. */
-export function PageNotice({ icon, title, text, onRetry }: PageNoticeProps) {
+export function PageNotice({ icon, iconColor, title, text, onRetry }: PageNoticeProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   return (
     <View style={styles.notice}>
-      <Icon name={icon} size={64} color={textMuted} />
+      <Icon name={icon} size={64} color={iconColor ?? textMuted} />
       {title && (
         <Text accessibilityRole="header" style={styles.title}>
           {title}

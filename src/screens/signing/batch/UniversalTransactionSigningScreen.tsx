@@ -48,7 +48,7 @@ export function UniversalTransactionSigningScreen() {
   return (
     <NFTBackground>
       <SafeAreaView edges={['top']} style={styles.screen}>
-        <UniversalHeader title={title} showAccountSelector={false} />
+        <UniversalHeader title={title} subtitle={params.subtitle} showAccountSelector={false} />
         <ScrollView contentContainerStyle={styles.content}>
           <BatchOverview items={items} labels={labels} />
           {items.map((item, i) => (

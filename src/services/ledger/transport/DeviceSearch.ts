@@ -3,9 +3,14 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { LedgerAccountError } from '@/services/model/errors';
 import type { DeviceTable } from './DeviceTable';
 import { Discovery } from './Discovery';
-import type { LedgerEventHub } from './LedgerEventHub';
 import { toReadable } from './transportErrors';
-import type { LedgerDeviceInfo, LedgerPermissions, LedgerSearch } from '@/services/ledger/types';
+import type {
+  LedgerDeviceInfo,
+  LedgerPermissions,
+  LedgerSearch,
+  LedgerEvents,
+} from '@/services/ledger/types';
+import type { EventHub } from '@/utils/EventHub';
 
 type TransportType = LedgerDeviceInfo['type'];
 
@@ -19,7 +24,7 @@ export class DeviceSearch {
   constructor(
     private readonly links: LedgerLinks,
     private readonly devices: DeviceTable,
-    private readonly events: LedgerEventHub,
+    private readonly events: EventHub<LedgerEvents>,
     private readonly onRemoved: (deviceId: string) => void,
   ) {
     const reportFailure = (error: Error) => events.emit('error', error);

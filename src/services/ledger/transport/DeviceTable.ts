@@ -2,8 +2,8 @@ import type Transport from '@ledgerhq/hw-transport';
 
 import type { LedgerReport, SeenLedger } from '@/platform/ledger/link';
 import type { LedgerDeviceStorage } from './LedgerDeviceStorage';
-import type { LedgerEventHub } from './LedgerEventHub';
-import type { LedgerDeviceInfo } from '@/services/ledger/types';
+import type { LedgerDeviceInfo, LedgerEvents } from '@/services/ledger/types';
+import type { EventHub } from '@/utils/EventHub';
 
 interface Entry {
   info: Omit<LedgerDeviceInfo, 'connected'>;
@@ -21,7 +21,7 @@ export class DeviceTable {
   connectedId: string | null = null;
 
   constructor(
-    private readonly events: LedgerEventHub,
+    private readonly events: EventHub<LedgerEvents>,
     private readonly storage: LedgerDeviceStorage,
   ) {}
 

@@ -8,10 +8,10 @@ import { askForApp } from '@/services/ledger/appInfo';
 import { ConnectRun } from './ConnectRun';
 import type { DeviceSearch } from './DeviceSearch';
 import type { DeviceTable } from './DeviceTable';
-import type { LedgerEventHub } from './LedgerEventHub';
 import { isLedgerSigningInProgress } from '@/services/ledger/signingFlag';
 import { isLinkLost, isPermissionFailure, toReadable } from './transportErrors';
-import type { LedgerConnectOptions } from '@/services/ledger/types';
+import type { LedgerConnectOptions, LedgerEvents } from '@/services/ledger/types';
+import type { EventHub } from '@/utils/EventHub';
 
 interface OpenConnection {
   deviceId: string;
@@ -36,7 +36,7 @@ export class LedgerConnection {
     private readonly links: LedgerLinks,
     private readonly devices: DeviceTable,
     private readonly search: DeviceSearch,
-    private readonly events: LedgerEventHub,
+    private readonly events: EventHub<LedgerEvents>,
   ) {}
 
   get transport(): Transport | null {

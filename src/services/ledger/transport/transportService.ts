@@ -7,13 +7,13 @@ import { DeviceSearch } from './DeviceSearch';
 import { DeviceTable } from './DeviceTable';
 import { LedgerConnection } from './LedgerConnection';
 import { ledgerDeviceStorage } from './LedgerDeviceStorage';
-import { LedgerEventHub } from './LedgerEventHub';
 import type {
   LedgerConnectOptions,
   LedgerDeviceInfo,
   LedgerEvents,
   LedgerSearch,
 } from '@/services/ledger/types';
+import { EventHub } from '@/utils/EventHub';
 
 const HEALTH_CHECK_INTERVAL = 15_000;
 
@@ -21,7 +21,7 @@ const HEALTH_CHECK_INTERVAL = 15_000;
 export class LedgerTransportService {
   private static instance?: LedgerTransportService;
 
-  private readonly events = new LedgerEventHub();
+  private readonly events = new EventHub<LedgerEvents>('LedgerTransportService');
   private readonly devices = new DeviceTable(this.events, ledgerDeviceStorage);
   private readonly search: DeviceSearch;
   private readonly connection: LedgerConnection;

@@ -1,0 +1,35 @@
+import type WebSocket from 'ws';
+import type { SocketHandler } from '../http/routes.ts';
+
+/** A WalletConnect 1 bridge: it passes frames on by topic, and keeps them until somebody subscribes. */
+export function bridge(): SocketHandler {
+  const subscriptions = new Map<WebSocket, Set<string>>();
+  let kept: { topic: string; text: string }[] = [];
+
+  function deliver() {
+    kept = kept.filter(({ topic, text }) => {
+      const readers = [...subscriptions].filter(
+        ([socket, topics]) => socket.readyState === socket.OPEN && topics.has(topic),
+      );
+      for (const [socket] of readers) socket.send(text);
+      return readers.length === 0;
+    });
+  }
+
+  return (socket) => {
+    const topics = new Set<string>();
+    subscriptions.set(socket, topics);
+    socket.on('close', () => subscriptions.delete(socket));
+    socket.on('message', (data) => {
+      try {
+        const text = String(data);
+        const { topic, type } = JSON.parse(text);
+        if (type === 'sub') topics.add(topic);
+        if (type === 'pub') kept.push({ topic, text });
+        deliver();
+      } catch {
+        socket.close(1007, 'Not a frame');
+      }
+    });
+  };
+}

@@ -1,0 +1,121 @@
+import { networks } from '../networks.ts';
+import type { NetworkKey } from '../networks.ts';
+
+/** An application that wants to connect, through the unmodified client library of one version. */
+export interface DApp {
+  /** For the wallet */
+  link: string;
+  /** The addresses that the wallet shares. Fails when it refuses. */
+  approval: Promise<string[]>;
+  /** Completes when the wallet has ended the connection */
+  ended: Promise<void>;
+  /** As the wallet has last announced them */
+  accounts(): string[];
+  request(method: string, params: unknown[]): Promise<unknown>;
+  disconnect(): Promise<void>;
+  /** Leaves without a word, and stops the library's timers */
+  close(): Promise<void>;
+}
+
+export interface DAppOptions {
+  metadata?: object;
+  /** Version 2 only; requests name the first */
+  networks?: NetworkKey[];
+}
+
+export const walletConnectUrls = (devnet: string) => ({
+  relay: `${devnet.replace(/^http/, 'ws')}/wc/relay`,
+  bridge: `${devnet}/wc/bridge`,
+  dApp: `${devnet}/wc/dapp`,
+});
+
+const describe = (devnet: string) => ({
+  name: 'Tip Jar',
+  description: 'Asks for small payments, to try a connection with',
+  url: walletConnectUrls(devnet).dApp,
+  icons: [],
+});
+
+const chainIdOf = (key: NetworkKey) =>
+  `algorand:${Buffer.from(networks[key].genesisHash, 'base64').toString('base64url').slice(0, 32)}`;
+
+/** The libraries load only now: it takes a second, and most devnets never need them. */
+export async function startDApp(version: 1 | 2, devnet: string, options: DAppOptions = {}) {
+  const dApp = await (version === 1 ? startVersion1 : startVersion2)(devnet, options);
+  dApp.approval.catch(() => {}); // nobody has to wait for it
+  return dApp;
+}
+
+async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp> {
+  process.env.DISABLE_GLOBAL_CORE = 'true'; // or all clients of a process are one
+  const { Core } = await import('@walletconnect/core');
+  const { SignClient } = await import('@walletconnect/sign-client');
+  const core = new Core({
+    projectId: 'devnet',
+    relayUrl: walletConnectUrls(devnet).relay,
+    logger: 'silent',
+    telemetryEnabled: false,
+    storage: storageInMemory(),
+  });
+  core.eventClient.init = async () => {}; // would report to its makers
+  const metadata = { ...describe(devnet), ...options.metadata };
+  const client = await SignClient.init({ core, metadata, logger: 'silent' });
+  const chains = (options.networks ?? ['zun', 'algorand']).map(chainIdOf);
+  const { uri, approval } = await client.connect({
+    optionalNamespaces: {
+      algorand: { chains, methods: ['algo_signTxn', 'algo_signData'], events: [] },
+    },
+  });
+  const session = () => client.session.getAll()[0]!;
+  const accounts = () => [
+    ...new Set(session().namespaces.algorand!.accounts.map((id) => id.split(':')[2]!)),
+  ];
+  return {
+    link: uri!,
+    approval: approval().then(accounts),
+    ended: new Promise((resolve) => client.on('session_delete', () => resolve())),
+    accounts,
+    request: (method, params) =>
+      client.request({ topic: session().topic, chainId: chains[0]!, request: { method, params } }),
+    disconnect: () =>
+      client.disconnect({ topic: session().topic, reason: { code: 6000, message: 'Goodbye' } }),
+    async close() {
+      core.heartbeat.stop();
+      await core.relayer.transportClose();
+    },
+  };
+}
+
+async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp> {
+  const { default: exported } = await import('@walletconnect/client');
+  // Node hands over a CommonJS module whole, Jest its default export
+  const Client = (exported as { default?: typeof exported }).default ?? exported;
+  const clientMeta = { ...describe(devnet), ...options.metadata };
+  const client = new Client({ bridge: walletConnectUrls(devnet).bridge, clientMeta });
+  const ended = new Promise<void>((resolve) => client.on('disconnect', () => resolve()));
+  const approval = new Promise<string[]>((resolve, reject) => {
+    client.on('connect', () => resolve(client.accounts));
+    client.on('disconnect', (_, { params }) => reject(new Error(params[0].message)));
+  });
+  await client.createSession({ chainId: 4160 });
+  return {
+    link: client.uri,
+    approval,
+    ended,
+    accounts: () => client.accounts,
+    request: (method, params) => client.sendCustomRequest({ method, params }),
+    disconnect: () => client.killSession(),
+    close: async () => client.transportClose(),
+  };
+}
+
+function storageInMemory() {
+  const items = new Map<string, unknown>();
+  return {
+    getKeys: async () => [...items.keys()],
+    getEntries: async <T>() => [...items] as [string, T][],
+    getItem: async <T>(key: string) => items.get(key) as T,
+    setItem: async (key: string, value: unknown) => void items.set(key, value),
+    removeItem: async (key: string) => void items.delete(key),
+  };
+}

@@ -1,0 +1,6 @@
+import { createNavigationContainerRef } from '@react-navigation/native';
+
+import type { RouteParamList } from '@/navigation/routes';
+
+/** The handle through which what is no screen opens screens. */
+export const container = createNavigationContainerRef<RouteParamList>();

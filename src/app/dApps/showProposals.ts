@@ -1,0 +1,44 @@
+import type { RouteParamList } from '@/navigation/routes';
+import type { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
+import type { RootRoute, RootStack } from './rootStack';
+
+type ProposalParams = RouteParamList['WalletConnectSessionProposal'];
+
+const PROPOSAL = 'WalletConnectSessionProposal';
+/** Screens that have done their work when a dApp has answered a link. A signing under way is none of them. */
+const ON_THE_WAY = ['QRScanner', 'WalletConnectPairing', 'WalletConnectError'];
+
+const paramsOf = ({ name, params }: RootRoute) =>
+  name === PROPOSAL ? (params as ProposalParams) : undefined;
+
+/** Gives each proposal a screen of its own, so that none changes under a finger. Gives what stops it. */
+export function showProposals({ events }: WalletConnectService, stack: RootStack): () => void {
+  function open(route: RootRoute, isOutdated: (other: RootRoute) => boolean) {
+    const routes = stack.routes();
+    if (routes) stack.show([...routes.filter((other) => !isOutdated(other)), route]);
+  }
+
+  const stops = [
+    events.on('session_proposal', (proposal) =>
+      open(
+        { name: PROPOSAL, params: { proposal } },
+        (other) => ON_THE_WAY.includes(other.name) || paramsOf(other)?.proposal?.id === proposal.id,
+      ),
+    ),
+    // The version 1 client has given up any earlier link
+    events.on('v1_session_request', (sessionRequest) =>
+      open(
+        { name: PROPOSAL, params: { version: 1, sessionRequest } },
+        (other) => ON_THE_WAY.includes(other.name) || paramsOf(other)?.version === 1,
+      ),
+    ),
+    events.on('connection_error', (failure) => {
+      const error = (failure instanceof Error && failure.message) || 'Connection failed';
+      open(
+        { name: 'WalletConnectError', params: { error } },
+        (other) => other.name === 'WalletConnectError' || paramsOf(other)?.version === 1,
+      );
+    }),
+  ];
+  return () => stops.forEach((stop) => stop());
+}

@@ -1,0 +1,36 @@
+import { declineRequest, tellOfWithdrawal } from '@/screens/walletconnect/request/answers';
+import { requestKey } from '@/services/walletconnect/requests/TransactionRequestQueue';
+import type { WalletConnectRequestEvent } from '@/services/walletconnect/types';
+import type { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
+import type { RootRoute, RootStack } from './rootStack';
+
+/** Both the request screen and the signing screen that takes its place carry their request's key. */
+const keyOf = ({ params }: RootRoute) => (params as { requestKey?: string })?.requestKey;
+
+/**
+ * Keeps the root stack and the request desk in step: the request whose turn it is has one screen, no other has
+ * any, and leaving that screen in whatever way rejects the request. Gives the function that stops it.
+ */
+export function showRequests(service: WalletConnectService, stack: RootStack): () => void {
+  let shown: WalletConnectRequestEvent | undefined;
+
+  function keepInStep() {
+    const routes = stack.routes();
+    if (!routes) return;
+    const request = service.currentRequest;
+    if (request === shown) {
+      const isLeft = request && !routes.some((route) => keyOf(route) === requestKey(request));
+      if (isLeft) void declineRequest(request);
+      return;
+    }
+    if (shown && !service.requests.isAnswered(shown)) tellOfWithdrawal();
+    shown = request;
+    const others = routes.filter((route) => !keyOf(route));
+    if (!request) return stack.show(others);
+    const params = { requestEvent: request, requestKey: requestKey(request) };
+    stack.show([...others, { name: 'WalletConnectTransactionRequest', params }]);
+  }
+
+  const stops = [service.events.on('request_changed', keepInStep), stack.onChange(keepInStep)];
+  return () => stops.forEach((stop) => stop());
+}

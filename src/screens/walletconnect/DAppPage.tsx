@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import { ScrollView, type ScrollViewProps, StyleSheet } from 'react-native';
+
+import { Footer } from '@/components/shell/Footer';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { Screen } from '@/components/ui/layout/Screen';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { useLeave } from './useLeave';
+
+interface DAppPageProps extends Pick<ScrollViewProps, 'refreshControl' | 'children'> {
+  title: string;
+  showBackButton?: boolean;
+  buttons?: ReactNode;
+}
+
+/** The frame of the screens about dApps. */
+export function DAppPage({ title, showBackButton = true, buttons, ...content }: DAppPageProps) {
+  const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  return (
+    <Screen>
+      <UniversalHeader
+        title={title}
+        showBackButton={showBackButton}
+        onBackPress={useLeave()}
+        showAccountSelector={false}
+      />
+      <ScrollView
+        contentContainerStyle={[styles.content, !buttons && { paddingBottom: endSpace }]}
+        {...content}
+      />
+      {buttons && <Footer>{buttons}</Footer>}
+    </Screen>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({ content: { gap: spacing.md, padding: spacing.md } });

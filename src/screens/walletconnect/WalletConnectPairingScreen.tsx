@@ -1,0 +1,24 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { ActivityIndicator } from 'react-native';
+
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { RouteParamList } from '@/navigation/routes';
+import { useThemeColors } from '@/theme/useTheme';
+import { DAppPage } from './DAppPage';
+
+/** For the time between a link and the dApp's proposal, which closes it. */
+export function WalletConnectPairingScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'WalletConnectPairing'>>();
+  const text = params?.uri
+    ? 'Waiting for session proposal from dApp…'
+    : 'Waiting for WalletConnect…';
+  return (
+    <DAppPage title="WalletConnect">
+      <GlassCard>
+        <PageNotice icon="link" title="Connecting…" text={text} />
+        <ActivityIndicator size="large" color={useThemeColors().primary} />
+      </GlassCard>
+    </DAppPage>
+  );
+}

@@ -1,0 +1,54 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Toggle } from '@/components/ui/buttons/Toggle';
+import type { AccountRecord } from '@/services/model/types';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+interface AccountSelectionItemProps {
+  account: AccountRecord;
+  isSelected: boolean;
+  onToggleSelection: (accountId: string) => void;
+}
+
+export function AccountSelectionItem(props: AccountSelectionItemProps) {
+  const { account, isSelected, onToggleSelection } = props;
+  const styles = useThemedStyles(createStyles);
+  const label = account.label || 'Account';
+  const address = formatAddress(account.address, 4, 4);
+  const toggle = () => onToggleSelection(account.id);
+  return (
+    <View style={styles.row}>
+      {/* A wider target for fingers; screen readers and keyboards have the switch */}
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        onPress={toggle}
+        style={[styles.row, styles.fill]}
+      >
+        <View style={[styles.dot, { backgroundColor: account.color }]} />
+        <View style={styles.fill}>
+          <Text numberOfLines={1} style={styles.label}>
+            {label}
+          </Text>
+          <Text style={styles.detail}>{`${address} · ${account.type.toUpperCase()}`}</Text>
+        </View>
+      </Pressable>
+      <Toggle
+        accessibilityLabel={`${label}, ${address}`}
+        value={isSelected}
+        onValueChange={toggle}
+      />
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 48 },
+    fill: { flex: 1 },
+    dot: { width: spacing.md, height: spacing.md, borderRadius: spacing.sm },
+    label: { ...typography.body, fontWeight: '600', color: colors.text },
+    detail: { ...typography.caption, color: colors.textSecondary },
+  });

@@ -1,0 +1,131 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Note } from '@/components/ui/content/Note';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { DetailCard } from '@/components/ui/rows/DetailRow';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { RouteParamList } from '@/navigation/routes';
+import { DAppIdentity } from '@/screens/walletconnect/DAppIdentity';
+import { DAppPage } from '@/screens/walletconnect/DAppPage';
+import { getChainDataByChainId } from '@/services/walletconnect/chains';
+import { SIGN_METHOD, ZUN_CHAIN_DATA } from '@/services/walletconnect/config';
+import type { Proposal } from '@/services/walletconnect/types';
+import { requestedIn } from '@/services/walletconnect/v2/proposals';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { AccountSelectionItem } from './AccountSelectionItem';
+import { useProposal } from './useProposal';
+
+/** Who wants to connect and what for, and which accounts it gets. */
+export function SessionProposalScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'WalletConnectSessionProposal'>>();
+  const proposal = params?.sessionRequest ?? params?.proposal;
+  if (proposal) return <Decision proposal={proposal} />;
+  return (
+    <DAppPage title="WalletConnect">
+      <PageNotice
+        icon="warning"
+        title="No proposal data"
+        text="Waiting for a WalletConnect session proposal..."
+      />
+    </DAppPage>
+  );
+}
+
+function describe(proposal: Proposal) {
+  if (!('proposer' in proposal)) {
+    return { dApp: proposal.peerMeta, networks: [ZUN_CHAIN_DATA.name], methods: [SIGN_METHOD] };
+  }
+  return {
+    dApp: proposal.proposer.metadata,
+    networks: requestedIn(proposal, 'chains').flatMap(
+      (id) => getChainDataByChainId(id)?.name ?? [],
+    ),
+    methods: requestedIn(proposal, 'methods'),
+  };
+}
+
+function Decision({ proposal }: { proposal: Proposal }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const { dApp, networks, methods } = describe(proposal);
+  const { accounts, chosen, busy, ...actions } = useProposal(proposal);
+  const buttons = (
+    <>
+      <GlassButton
+        variant="secondary"
+        size="lg"
+        label="Reject"
+        disabled={!!busy}
+        onPress={actions.reject}
+        fullWidth
+      />
+      <GlassButton
+        size="lg"
+        label="Connect"
+        loading={busy === 'connecting'}
+        disabled={!!busy || chosen.length === 0}
+        onPress={actions.connect}
+        fullWidth
+      />
+    </>
+  );
+  return (
+    <DAppPage title="Connect to dApp" buttons={buttons}>
+      <GlassCard>
+        <DAppIdentity dApp={dApp} />
+        <Text style={[styles.text, styles.description]}>{dApp.description}</Text>
+      </GlassCard>
+      <DetailCard title="Requested Permissions and Networks">
+        {networks.length > 0 && (
+          <Text style={styles.text}>{`Networks: ${networks.join(', ')}`}</Text>
+        )}
+        {methods.length > 0 && <Text style={styles.text}>{`Methods: ${methods.join(', ')}`}</Text>}
+      </DetailCard>
+      <GlassCard>
+        <View style={styles.accounts}>
+          <View style={styles.heading}>
+            <Text accessibilityRole="header" style={styles.title}>
+              Accounts to Connect
+            </Text>
+            <GlassButton
+              variant="ghost"
+              size="sm"
+              label={actions.areAllChosen ? 'Deselect All' : 'Select All'}
+              onPress={actions.toggleAll}
+            />
+          </View>
+          {!accounts && <ActivityIndicator accessibilityLabel="Loading accounts" color={primary} />}
+          {accounts && chosen.length === 0 && (
+            <Note icon="warning" color="error">
+              Please select at least one account to connect
+            </Note>
+          )}
+          {accounts?.map((account) => (
+            <AccountSelectionItem
+              key={account.id}
+              account={account}
+              isSelected={chosen.includes(account)}
+              onToggleSelection={actions.toggle}
+            />
+          ))}
+        </View>
+      </GlassCard>
+      <Note icon="shield-checkmark" color="warning">
+        Only connect to dApps you trust. Connected dApps will be able to view your account addresses
+        and request transaction signatures.
+      </Note>
+    </DAppPage>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    text: { ...typography.bodySmall, color: colors.textSecondary },
+    description: { marginTop: spacing.sm },
+    accounts: { gap: spacing.sm },
+    heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    title: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
+  });

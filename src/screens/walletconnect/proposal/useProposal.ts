@@ -1,0 +1,69 @@
+import { useEffect, useRef, useState } from 'react';
+
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import type { AccountRecord } from '@/services/model/types';
+import { getSignableAccounts } from '@/services/walletconnect/signableAccounts';
+import type { Proposal } from '@/services/walletconnect/types';
+import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
+import { useLeave } from '@/screens/walletconnect/useLeave';
+import { errorMessage } from '@/utils/errors/errorMessage';
+
+/** The choice of accounts, and the one answer to a proposal. */
+export function useProposal(proposal: Proposal) {
+  const leave = useLeave();
+  const [accounts, setAccounts] = useState<AccountRecord[]>();
+  const [leftOut, setLeftOut] = useState<readonly string[]>([]);
+  const [busy, setBusy] = useState<'connecting' | 'rejecting'>();
+  const isAnswering = useRef(false); // two fast taps may come between two drawings
+  const chosen = accounts?.filter(({ id }) => !leftOut.includes(id)) ?? [];
+  const areAllChosen = chosen.length === (accounts?.length ?? 0);
+
+  useEffect(() => {
+    MultiAccountWalletService.getAllAccounts()
+      .then(getSignableAccounts)
+      .then(setAccounts, (error) => {
+        console.error('Failed to load accounts:', error);
+        setAccounts([]);
+        showDialog('Error', 'Failed to load accounts');
+      });
+  }, []);
+
+  async function answer(kind: typeof busy, send: (service: WalletConnectService) => Promise<void>) {
+    if (isAnswering.current) return;
+    isAnswering.current = true;
+    setBusy(kind);
+    try {
+      await send(WalletConnectService.getInstance());
+      leave();
+    } catch (error) {
+      showDialog('Error', errorMessage(error));
+      isAnswering.current = false;
+      setBusy(undefined);
+    }
+  }
+
+  return {
+    accounts,
+    chosen,
+    areAllChosen,
+    busy,
+    toggle: (id: string) =>
+      setLeftOut((ids) => (ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id])),
+    toggleAll: () => setLeftOut(areAllChosen ? chosen.map(({ id }) => id) : []),
+    connect: () =>
+      answer('connecting', async (service) => {
+        await service.approveSession(
+          proposal,
+          chosen.map(({ address }) => address),
+        );
+        showDialog('Success', 'Successfully connected to dApp', [{ text: 'OK' }]);
+      }),
+    reject: () =>
+      answer('rejecting', (service) =>
+        service.rejectSession(proposal).catch((error) => {
+          console.error('Failed to reject session:', error);
+        }),
+      ),
+  };
+}

@@ -1,0 +1,55 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { ActivityIndicator } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Note } from '@/components/ui/content/Note';
+import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
+import type { RouteParamList } from '@/navigation/routes';
+import { DAppPage } from '@/screens/walletconnect/DAppPage';
+import {
+  getNetworkCurrencyByChainId,
+  getNetworkNameByChainId,
+} from '@/services/walletconnect/chains';
+import { useThemeColors } from '@/theme/useTheme';
+import { declineRequest } from './answers';
+import { useHandOver } from './useHandOver';
+
+/** Stays only for a request that the wallet can't serve; the others go on to the signing screen. */
+export function TransactionRequestScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'WalletConnectTransactionRequest'>>();
+  const { requestEvent } = params;
+  const { primary } = useThemeColors();
+  const isHandingOver = useHandOver();
+
+  if (isHandingOver) {
+    return (
+      <DAppPage title="WalletConnect Request" showBackButton={false}>
+        <ActivityIndicator accessibilityLabel="Loading" color={primary} />
+      </DAppPage>
+    );
+  }
+  const { request, chainId } = requestEvent.params ?? {};
+  const reject = () => void declineRequest(requestEvent);
+  const buttons = (
+    <>
+      <GlassButton variant="secondary" size="lg" label="Reject" onPress={reject} fullWidth />
+      <GlassButton size="lg" label="Sign" disabled onPress={() => {}} fullWidth />
+    </>
+  );
+  return (
+    <DAppPage title="Sign Transaction" showBackButton={false} buttons={buttons}>
+      <DetailCard title="Transaction Request">
+        <DetailRow label="Method" value={String(request?.method).toUpperCase()} numberOfLines={2} />
+      </DetailCard>
+      <DetailCard title="Network">
+        <DetailRow
+          label={getNetworkNameByChainId(chainId)}
+          value={`Currency: ${getNetworkCurrencyByChainId(chainId)}`}
+        />
+      </DetailCard>
+      <Note icon="warning" color="warning">
+        This request holds no transactions that the wallet can read, so it can only be rejected.
+      </Note>
+    </DAppPage>
+  );
+}

@@ -1,0 +1,61 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { RefreshControl, StyleSheet, Text } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
+import type { RouteParamList } from '@/navigation/routes';
+import { DAppPage } from '@/screens/walletconnect/DAppPage';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { SessionCard } from './SessionCard';
+import { useSessions } from './useSessions';
+
+/** The connected dApps of both versions, each with the way to end its connection. */
+export function SessionsScreen() {
+  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
+  const styles = useThemedStyles(createStyles);
+  const { sessions, ending, refresh, askToDisconnect } = useSessions();
+  return (
+    <DAppPage
+      title="Connected dApps"
+      refreshControl={<RefreshControl refreshing={false} onRefresh={refresh} />}
+    >
+      {!sessions && <ListSkeleton label="Loading connections" />}
+      {sessions?.length === 0 && (
+        <>
+          <PageNotice
+            icon="link"
+            title="No Connected dApps"
+            text="Connect to dApps by scanning QR codes or clicking connection links"
+          />
+          <GlassButton
+            icon="qr-code"
+            label="Scan QR Code"
+            onPress={() => navigate('Main', { screen: 'Home' }, { pop: true })}
+            style={styles.scan}
+          />
+        </>
+      )}
+      {!!sessions?.length && (
+        <Text accessibilityRole="header" style={styles.title}>
+          {`Active Connections (${sessions.length})`}
+        </Text>
+      )}
+      {sessions?.map((session) => (
+        <SessionCard
+          key={`${session.version}/${session.topic}`}
+          session={session}
+          isEnding={ending.includes(session.topic)}
+          onDisconnect={() => askToDisconnect(session)}
+        />
+      ))}
+    </DAppPage>
+  );
+}
+
+const createStyles = ({ colors, typography }: Theme) =>
+  StyleSheet.create({
+    title: { ...typography.body, fontWeight: '600', color: colors.text },
+    scan: { alignSelf: 'center' },
+  });

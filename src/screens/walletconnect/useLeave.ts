@@ -1,0 +1,20 @@
+import {
+  type NavigationProp,
+  StackActions,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
+
+import type { RouteParamList } from '@/navigation/routes';
+
+/** Closes this very screen, not the top one: a dApp may have opened another above it at any moment. */
+export function useLeave(): () => void {
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const { key } = useRoute();
+  return () => {
+    const stack = navigation.getState();
+    const place = stack.routes.findIndex((route) => route.key === key);
+    if (place > 0) navigation.dispatch({ ...StackActions.pop(), source: key, target: stack.key });
+    else if (place === 0) navigation.navigate('Main', { screen: 'Home' });
+  };
+}

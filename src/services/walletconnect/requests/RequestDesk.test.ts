@@ -1,0 +1,118 @@
+import { appStorage } from '@/platform/storage/appStorage';
+import type { WalletConnectRequestEvent } from '@/services/walletconnect/types';
+import { RequestDesk } from './RequestDesk';
+
+jest.mock('@/platform/storage/storeEngine', () =>
+  jest.requireActual('~/tests/support/memoryStores'),
+);
+
+const request = (id: number, topic = 'a'): WalletConnectRequestEvent => ({
+  id,
+  topic,
+  params: { request: { method: 'algo_signTxn', params: [] }, chainId: 'c' },
+});
+
+function newDesk() {
+  const answers: string[] = [];
+  const sendResult = jest.fn(async ({ id }: { id: number }) => void answers.push(`${id} signed`));
+  const sendError = jest.fn(
+    async ({ id }: { id: number }, why: string) => void answers.push(`${id} ${why}`),
+  );
+  return {
+    desk: new RequestDesk({ sendResult, sendError, onTurn() {} }),
+    answers,
+    sendResult,
+    sendError,
+  };
+}
+
+async function deskWith(...ids: number[]) {
+  const made = newDesk();
+  await made.desk.open(() => true);
+  for (const id of ids) made.desk.receive(request(id));
+  return made;
+}
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'error').mockReturnValue();
+  await jest.advanceTimersByTimeAsync(0);
+  await appStorage.multiRemove(await appStorage.getAllKeys());
+});
+afterEach(() => jest.clearAllTimers());
+
+test('requests take turns, and each gets one answer however often it is reported or answered', async () => {
+  const { desk, answers } = await deskWith(1, 2, 1, 3, 2);
+  expect(desk.current?.id).toBe(1);
+  await expect(desk.approve(request(2), [])).rejects.toThrow();
+  await Promise.allSettled([
+    desk.approve(request(1), []),
+    desk.approve(request(1), []),
+    desk.reject(request(1)),
+  ]);
+  await Promise.allSettled([
+    desk.reject(request(2)),
+    desk.reject(request(2)),
+    desk.approve(request(2), []),
+  ]);
+  await desk.approve(request(3), []);
+  desk.receive(request(1));
+  expect(desk.current).toBeUndefined();
+  expect(answers).toEqual(['1 signed', '2 User rejected the request', '3 signed']);
+
+  desk.receive(request(1, 'another dApp'));
+  expect(desk.current?.topic).toBe('another dApp');
+});
+
+test('signatures that cannot be sent leave the turn; a rejection that cannot be sent ends it', async () => {
+  const { desk, sendResult, sendError } = await deskWith(1, 2);
+  sendResult.mockRejectedValueOnce(new Error('offline'));
+  await expect(desk.approve(request(1), [])).rejects.toThrow('offline');
+  expect(desk.current?.id).toBe(1);
+  sendError.mockRejectedValueOnce(new Error('offline'));
+  expect(await desk.reject(request(1))).toBe(false);
+  expect(desk.current?.id).toBe(2);
+});
+
+test('leaving while signatures are on their way rejects only if they fail', async () => {
+  const { desk, answers, sendResult } = await deskWith(1);
+  sendResult.mockRejectedValueOnce(new Error('offline'));
+  await Promise.allSettled([desk.approve(request(1), []), desk.reject(request(1))]);
+  expect(answers).toEqual(['1 User rejected the request']);
+});
+
+test('the eleventh to wait is refused, those that wait too long as well, the one being read never', async () => {
+  const { desk, answers } = await deskWith(...Array.from({ length: 12 }, (_, i) => i + 1));
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(answers).toEqual([
+    '12 Transaction request queue is full. Please process pending requests first.',
+  ]);
+  await jest.advanceTimersByTimeAsync(1);
+  expect(answers.filter((answer) => answer.includes('expired'))).toHaveLength(10);
+  expect([desk.current?.id, desk.unansweredCount]).toEqual([1, 1]);
+});
+
+test('after a restart the same request is on top, whatever else reports it', async () => {
+  const before = await deskWith(1, 2);
+  await jest.advanceTimersByTimeAsync(40_000);
+  for (const id of [3, 4]) before.desk.receive(request(id));
+  await jest.advanceTimersByTimeAsync(0);
+  jest.setSystemTime(Date.now() + 30_000);
+
+  const { desk, answers } = newDesk();
+  for (const id of [5, 3, 2, 1]) desk.receive(request(id));
+  await desk.open(({ id }) => id !== 4);
+  const turns = [];
+  while (desk.current) {
+    turns.push(desk.current.id);
+    await desk.approve(desk.current, []);
+  }
+  expect(turns).toEqual([1, 3, 5]);
+  expect(answers[0]).toMatch(/^2 .*expired/);
+});
+
+test.each(['{', '{}', '[null, 7]'])('a stored queue of %s counts as empty', async (text) => {
+  await appStorage.setItem('@walletconnect_transaction_queue', text);
+  const { desk } = await deskWith(1);
+  expect([desk.current?.id, desk.unansweredCount]).toEqual([1, 1]);
+});

@@ -1,0 +1,103 @@
+import { base64ToBytes, bytesToBase64, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+
+import type { AccountRecord } from '@/services/model/types';
+import { chainIdOf, genesisHashes } from '@/services/network/genesisHashes';
+import { person } from '~/devnet/people';
+import { ForbiddenRequest, readSignRequest, toAnswer } from './signRequest';
+
+const [ann, ben, unshared, stranger, deleted] = ['ann', 'ben', 'cy', 'di', 'ed'].map(
+  (name) => person(name).address,
+) as [string, string, string, string, string];
+const wallet = [unshared, ann, ben].map((address) => ({ address }) as AccountRecord);
+const zun = chainIdOf('zun-mainnet');
+const session = { accounts: [ann, ben, deleted].map((address) => `${zun}:${address}`) } as never;
+
+function pay(sender: string, genesisHash = genesisHashes['zun-mainnet']) {
+  const transaction = makePaymentTxnWithSuggestedParamsFromObject({
+    sender,
+    receiver: stranger,
+    amount: 1,
+    suggestedParams: {
+      fee: 0,
+      minFee: 1000,
+      firstValid: 1,
+      lastValid: 2,
+      genesisHash: base64ToBytes(genesisHash),
+    },
+  });
+  return { txn: bytesToBase64(transaction.toByte()) };
+}
+
+const read = (params: unknown, version?: 1) =>
+  readSignRequest(
+    {
+      id: 1,
+      topic: 't',
+      version,
+      params: { request: { method: 'algo_signTxn', params }, chainId: zun },
+    },
+    session,
+    wallet,
+  );
+
+const onAlgorand = pay(ann, genesisHashes['algorand-mainnet']);
+
+test.each<[string, object[], boolean[]]>([
+  ["behind a stranger's", [pay(stranger), pay(ann)], [false, true]],
+  [
+    'beside an account that is not shared',
+    [{ ...pay(unshared), signers: [ann], authAddr: ann }, pay(ann)],
+    [false, true],
+  ],
+  [
+    'but for those without signers',
+    [{ ...pay(ben), signers: [] }, { ...onAlgorand, signers: [] }, pay(ann)],
+    [false, false, true],
+  ],
+  ['whoever the signers name', [{ ...pay(ann), signers: [unshared] }], [true]],
+  ['beside what is no transaction', [{ txn: 'AAAA' }, pay(ann)], [false, true]],
+])("the shared account's transactions are signed %s", (_, entries, isToSign) => {
+  expect(read([entries])).toMatchObject({ account: { address: ann }, isToSign, chainId: zun });
+});
+
+test.each<[string, object[], RegExp]>([
+  ['an account that is not shared', [pay(unshared)], /not for an account/],
+  [
+    'that account, naming a shared signer',
+    [{ ...pay(unshared), signers: [ann] }],
+    /not for an account/,
+  ],
+  ['an account that was deleted', [pay(deleted)], /not for an account/],
+  ['nothing to sign', [{ ...pay(ann), signers: [] }], /not for an account/],
+  ['no transactions', [], /not for an account/],
+  ['two accounts', [pay(ann), pay(ben)], /more than one/],
+  ['another chain than the request claims', [onAlgorand], /network/],
+  ['another chain behind the right one', [pay(ann), onAlgorand], /network/],
+  ['an unknown chain', [pay(ann, bytesToBase64(new Uint8Array(32).fill(1)))], /network/],
+])('a request for %s is forbidden', (_, entries, message) => {
+  expect(() => read([entries])).toThrow(ForbiddenRequest);
+  expect(() => read([entries])).toThrow(message);
+});
+
+test('in version 1 the genesis hash alone tells the chain; entries may come as a record', () => {
+  expect(read({ txn: [onAlgorand] }, 1).chainId).toBe(chainIdOf('algorand-mainnet'));
+});
+
+test.each([
+  [undefined],
+  [['text']],
+  [[[null]]],
+  [[[{ txn: 7 }]]],
+  [[[{ ...pay(ann), signers: '' }]]],
+])('parameters of %j are malformed', (params) =>
+  expect(() => read(params)).toThrow(/^Malformed request/),
+);
+
+test('what stays unsigned is answered with null, and an echo never passes for a signature', () => {
+  const request = read([[pay(stranger), pay(ann)]]);
+  const [theirs] = request.transactions;
+  expect(toAnswer(request, [theirs!, 'c2lnbmVk'])).toEqual([null, 'c2lnbmVk']);
+  for (const results of [request.transactions, [theirs!], undefined]) {
+    expect(() => toAnswer(request, results)).toThrow('Failed to sign transactions');
+  }
+});

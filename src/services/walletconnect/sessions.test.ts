@@ -1,0 +1,12 @@
+import { formatSessionExpiry } from './sessions';
+
+test.each([
+  [-1, 'Expired'],
+  [0, '0m'],
+  [3599, '59m'],
+  [3600, '1h'],
+  [25 * 3600, '1d 1h'],
+])('a session with %d seconds left reads %s', (seconds, text) => {
+  jest.spyOn(Date, 'now').mockReturnValue(1_000_000);
+  expect(formatSessionExpiry(1000 + seconds)).toBe(text);
+});

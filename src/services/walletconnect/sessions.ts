@@ -1,0 +1,34 @@
+import type { PeerMetadata } from './types';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+const LONGEST_TEXT = 500;
+
+export const isSessionExpired = ({ expiry }: { expiry: number }): boolean =>
+  Math.floor(Date.now() / 1000) > expiry;
+
+export function formatSessionExpiry(expiry: number): string {
+  const left = expiry * 1000 - Date.now();
+  if (left < 0) return 'Expired';
+  const days = Math.floor(left / DAY);
+  const hours = Math.floor((left % DAY) / HOUR);
+  if (days > 0) return `${days}d ${hours}h`;
+  return hours > 0 ? `${hours}h` : `${Math.floor(left / MINUTE)}m`;
+}
+
+/** A dApp may send values of any type and size, and pictures' addresses that point into the phone. */
+export function sanitizeMetadata(metadata: unknown): PeerMetadata {
+  const { name, description, url, icons } = Object(metadata) as Record<string, unknown>;
+  const text = (value: unknown) =>
+    typeof value === 'string' ? value.trim().slice(0, LONGEST_TEXT) : '';
+  return {
+    name: text(name) || 'Unknown dApp',
+    description: text(description) || 'No description provided',
+    url: text(url),
+    icons: textsIn(icons).filter((icon) => /^https?:\/\//i.test(icon)),
+  };
+}
+
+export const textsIn = (list: unknown): string[] =>
+  Array.isArray(list) ? list.filter((item) => typeof item === 'string') : [];

@@ -1,0 +1,70 @@
+/** A link is "wc:<topic>@<version>?<query>". The query holds a key: no link may be logged or stored. */
+interface ParsedUri {
+  topic?: string;
+  version?: string;
+  params?: Record<string, string>;
+}
+
+export interface WalletConnectV1Config {
+  topic: string;
+  version: string;
+  bridge: string;
+  /** 32 bytes in hexadecimal. */
+  key: string;
+}
+
+/** Marks a link that only wakes the wallet for a request, which itself comes through its session. */
+const REQUEST_MARK = /@\d+\/wc\?/i;
+
+export const isWalletConnectUri = (text: string): boolean => text.startsWith('wc:');
+
+export const isZunUri = (text: string): boolean => text.startsWith('zun:');
+
+export function parseWalletConnectUri(uri: string): ParsedUri {
+  if (!isWalletConnectUri(uri)) return {};
+  const [path = '', query = ''] = uri.slice('wc:'.length).split('?');
+  const [topic, version] = path.split('@');
+  return { topic, version, params: readQuery(query) };
+}
+
+/** A phone's URLSearchParams throws on a broken escape. */
+function readQuery(query: string): Record<string, string> {
+  try {
+    return Object.fromEntries(new URLSearchParams(query));
+  } catch {
+    return {};
+  }
+}
+
+export function detectWalletConnectVersion(uri: string): 1 | 2 | undefined {
+  const { version, params } = parseWalletConnectUri(uri);
+  if (version === '1') return 1;
+  if (version === '2') return 2;
+  if (params?.bridge && params.key) return 1;
+  return params?.['relay-protocol'] || params?.symKey ? 2 : undefined;
+}
+
+export const isWalletConnectPairingUri = (uri: string): boolean =>
+  isWalletConnectUri(uri) && /[?&]relay-protocol=/i.test(uri) && !REQUEST_MARK.test(uri);
+
+export function isWalletConnectRequestUri(uri: string): boolean {
+  const { params = {} } = parseWalletConnectUri(uri);
+  return REQUEST_MARK.test(uri) && 'requestId' in params && 'sessionTopic' in params;
+}
+
+/** Nothing unless each part is fit for its use: the topic names a stored key, the bridge is dialled. */
+export function parseWalletConnectV1Uri(uri: string): WalletConnectV1Config | undefined {
+  if (detectWalletConnectVersion(uri) !== 1) return undefined;
+  const {
+    topic = '',
+    version,
+    params: { bridge: encoded = '', key = '' } = {},
+  } = parseWalletConnectUri(uri);
+  if (!version || !/^[\w.-]{1,128}$/.test(topic) || !/^[0-9a-f]{64}$/i.test(key)) return undefined;
+  try {
+    const bridge = decodeURIComponent(encoded); // some dApps encode it twice
+    return /^(http|ws)s?:\/\/\S+$/.test(bridge) ? { topic, version, bridge, key } : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,138 @@
+import { secureStorage } from '@/platform/adapters';
+import { appStorage } from '@/platform/storage/appStorage';
+import type { WalletConnectV1SessionRequest } from '@/services/walletconnect/types';
+import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+import { decryptMessage, encryptMessage } from './encryption';
+import { WalletConnectV1Client } from './WalletConnectV1Client';
+
+const { running } = networkOnDevnet();
+const key = '5a'.repeat(32);
+const sign = { method: 'algo_signTxn', params: [[{ txn: 'AAAA' }]] };
+
+let stops: (() => void)[] = [];
+let topics = 0;
+
+afterEach(async () => {
+  for (const stop of stops) stop();
+  stops = [];
+  await appStorage.multiRemove(await appStorage.getAllKeys());
+});
+
+function wallet() {
+  const client = new WalletConnectV1Client();
+  const calls: number[] = [];
+  client.events.on('call_request', ({ id }) => calls.push(id));
+  stops.push(() => client.stop());
+  const nextCall = () => new Promise((resolve) => client.events.on('call_request', resolve));
+  return { client, calls, nextCall };
+}
+
+/** A dApp that keeps to no rules, with a wallet that has its session request. */
+async function meet() {
+  const link = {
+    topic: `t${++topics}`,
+    version: '1',
+    bridge: `${running.devnet.url}/wc/bridge`,
+    key,
+  };
+  const socket = new WebSocket(link.bridge.replace('http', 'ws'));
+  await new Promise((resolve) => (socket.onopen = resolve));
+  stops.push(() => socket.close());
+  const listeners = new Map<number, (answer: { result?: never; error?: never }) => void>();
+  socket.onmessage = ({ data }) => {
+    const answer = JSON.parse(decryptMessage(JSON.parse(JSON.parse(data).payload), key));
+    listeners.get(answer.id)?.(answer);
+  };
+  socket.send(JSON.stringify({ topic: `${link.topic}-dapp`, type: 'sub' }));
+  const call = (topic: string, id: number, request: object, change = {}) => {
+    const envelope = encryptMessage(JSON.stringify({ id, jsonrpc: '2.0', ...request }), key);
+    socket.send(
+      JSON.stringify({ topic, type: 'pub', payload: JSON.stringify({ ...envelope, ...change }) }),
+    );
+    return new Promise<{ result?: never; error?: never }>((resolve) => listeners.set(id, resolve));
+  };
+
+  const made = wallet();
+  const asked = new Promise<WalletConnectV1SessionRequest>((resolve) => {
+    made.client.events.on('session_request', resolve);
+  });
+  const params = [{ peerId: `${link.topic}-dapp`, peerMeta: { name: 'First' } }];
+  const approval = call(link.topic, 1, { method: 'wc_sessionRequest', params });
+  await made.client.connect(link);
+  const request = await asked;
+  const approve = async () => {
+    await made.client.approveSession(request, ['ADDRESS']);
+    return (await approval).result! as { peerId: string };
+  };
+  return { ...made, link, call, approve };
+}
+
+test('nothing is served before the approval', async () => {
+  const { link, call, calls } = await meet();
+  expect((await call(link.topic, 2, sign)).error).toEqual({
+    code: 5001,
+    message: 'Session not approved',
+  });
+  expect(calls).toEqual([]);
+});
+
+test('the approval presents the other wallet, on the default chain when none was asked for', async () => {
+  expect(await (await meet()).approve()).toMatchObject({
+    approved: true,
+    chainId: 416001,
+    networkId: 416001,
+    accounts: ['ADDRESS'],
+    rpcUrl: '',
+    peerId: expect.stringMatching(/^[0-9a-f]{64}$/),
+    peerMeta: { name: 'Ruru Wallet' },
+  });
+});
+
+test('a later session request, forged messages and malformed ones change nothing', async () => {
+  const { client, call, calls, approve } = await meet();
+  const { peerId } = await approve();
+  const params = [{ peerId: 'thief', peerMeta: { name: 'Second' } }];
+  void call(peerId, 2, { method: 'wc_sessionRequest', params });
+  void call(peerId, 3, sign, { hmac: '00'.repeat(32) });
+  void call(peerId, 4, sign, { iv: 'zz' });
+  void call(peerId, 0, sign);
+  const answers = await Promise.all([
+    call(peerId, 5, { method: 'algo_signTxn', params: [[]] }),
+    call(peerId, 6, { method: 'algo_signTxn', params: [[null]] }),
+    call(peerId, 7, { method: 'eth_sign' }),
+  ]);
+  expect(answers.map(({ error }) => error)).toEqual(
+    ['Invalid request format', 'Invalid request format', 'Unsupported method: eth_sign'].map(
+      (message) => ({ code: 5001, message }),
+    ),
+  );
+  expect(calls).toEqual([]);
+  expect(client.getSessionData()).toMatchObject({ connected: true, peerMeta: { name: 'First' } });
+});
+
+test('a session of an older app resumes with the request that woke it, and its key leaves the record', async () => {
+  const { client, link, call, approve } = await meet();
+  const { peerId } = await approve();
+  client.stop();
+  const [name, keyName] = [
+    `@zunwallet:wc_v1_sessions:${link.topic}`,
+    `zun_wc_v1_session_key_${link.topic}`,
+  ];
+  const record = JSON.parse((await appStorage.getItem(name))!);
+  await secureStorage.deleteItem(keyName);
+  await appStorage.multiSet([
+    [name, JSON.stringify({ ...record, key, clientId: `${peerId}-new` })],
+    ['@zunwallet:wc_v1_sessions:newer', JSON.stringify({ connected: false, updatedAt: 9e15 })],
+  ]);
+  const answer = call(`${peerId}-new`, 2, sign);
+
+  const restarted = wallet();
+  const woken = restarted.nextCall();
+  await restarted.client.resume();
+  await woken;
+  await restarted.client.approveRequest(link.topic, 2, ['c2lnbmVk']);
+  expect((await answer).result).toEqual(['c2lnbmVk']);
+  expect(await appStorage.getItem(name)).not.toContain(key);
+  expect(await secureStorage.getItem(keyName)).toBe(key);
+  expect(await appStorage.getItem('@zunwallet:wc_v1_sessions:newer')).toBeNull();
+});

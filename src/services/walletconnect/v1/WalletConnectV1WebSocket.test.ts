@@ -1,0 +1,92 @@
+import { WalletConnectV1WebSocket } from './WalletConnectV1WebSocket';
+
+class FakeSocket {
+  static OPEN = 1;
+  static made: FakeSocket[] = [];
+  readyState = 0;
+  sent: object[] = [];
+  onopen!: () => void;
+  onclose!: (event: { code: number }) => void;
+  onmessage!: (event: { data: string }) => void;
+
+  constructor(readonly url: string) {
+    FakeSocket.made.push(this);
+  }
+  send = (text: string) => this.sent.push(JSON.parse(text));
+  close = () => (this.readyState = 3);
+  open() {
+    this.readyState = 1;
+    this.onopen();
+  }
+}
+
+const latest = () => FakeSocket.made.at(-1)!;
+
+async function connected() {
+  const listeners = { onPayload: jest.fn(), onError: jest.fn() };
+  const socket = new WalletConnectV1WebSocket('https://bridge.example', listeners);
+  await socket.subscribeToTopic('mine');
+  const opening = socket.connect();
+  latest().open();
+  await opening;
+  return { socket, ...listeners };
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'warn').mockReturnValue();
+  FakeSocket.made = [];
+  globalThis.WebSocket = FakeSocket as never;
+});
+
+test('only payloads of subscribed topics are handed on', async () => {
+  const { onPayload } = await connected();
+  expect(latest().url).toBe('wss://bridge.example');
+  for (const change of [
+    { type: 'ack' },
+    { topic: 'other' },
+    { payload: '' },
+    { payload: {} },
+    {},
+  ]) {
+    latest().onmessage({
+      data: JSON.stringify({ topic: 'mine', type: 'pub', payload: 'p', ...change }),
+    });
+  }
+  expect(onPayload.mock.calls).toEqual([['p']]);
+});
+
+test('a lost line is tried five times with growing pauses, and again when asked', async () => {
+  const { socket, onError } = await connected();
+  for (const seconds of [1, 2, 3, 4, 5]) {
+    const lost = latest();
+    lost.onclose({ code: 1006 });
+    await jest.advanceTimersByTimeAsync(seconds * 1000 - 1);
+    expect(latest()).toBe(lost);
+    await jest.advanceTimersByTimeAsync(1);
+    expect(latest()).not.toBe(lost);
+  }
+  latest().onclose({ code: 1006 });
+  expect(onError).toHaveBeenCalledWith(new Error('Failed to reconnect after maximum attempts'));
+  expect(() => socket.publishToTopic('theirs', 'p')).toThrow('WebSocket not connected');
+
+  void socket.connect();
+  latest().open();
+  expect(latest().sent).toEqual([{ topic: 'mine', type: 'sub', payload: '', silent: false }]);
+});
+
+test.each<[string, (socket: WalletConnectV1WebSocket) => void]>([
+  ['a normal closure', () => latest().onclose({ code: 1000 })],
+  ['being destroyed', (socket) => (latest().onclose({ code: 1006 }), socket.destroy())],
+])('nothing is tried after %s', async (_, end) => {
+  end((await connected()).socket);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(FakeSocket.made).toHaveLength(1);
+});
+
+test('a bridge that never answers is given ten seconds', async () => {
+  const socket = new WalletConnectV1WebSocket('ws://b', { onPayload() {}, onError() {} });
+  const failure = socket.connect().catch((error) => error.message);
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(await failure).toBe('WebSocket connection timeout');
+});

@@ -1,0 +1,84 @@
+import { appStorage } from '@/platform/storage/appStorage';
+import { connectionKeys } from '@/services/walletconnect/connectionKeys';
+import { sanitizeMetadata } from '@/services/walletconnect/sessions';
+import type { PeerMetadata } from '@/services/walletconnect/types';
+import { taskQueue } from '@/utils/async/taskQueue';
+import { parseJson } from '@/utils/json/parseJson';
+
+const WC_V1_SESSION_STORAGE_KEY = '@zunwallet:wc_v1_sessions';
+
+export interface WalletConnectV1SessionData {
+  /** False while the user has not approved it. */
+  connected: boolean;
+  /** Plain addresses. */
+  accounts: string[];
+  chainId: number;
+  bridge: string;
+  /** The topic on which the wallet listens. */
+  clientId: string;
+  clientMeta: PeerMetadata;
+  /** The topic on which the dApp listens. */
+  peerId: string;
+  peerMeta: PeerMetadata;
+  handshakeId: number;
+  /** The link's topic, which names the session. */
+  handshakeTopic: string;
+}
+
+/** Older versions of the app left the key in the record. */
+type StoredRecord = WalletConnectV1SessionData & { updatedAt?: number; key?: string };
+
+const recordName = (topic: string) => `${WC_V1_SESSION_STORAGE_KEY}:${topic}`;
+const keyName = (topic: string) => `zun_wc_v1_session_key_${topic}`;
+
+const inOrder = taskQueue();
+
+/** A store that fails ends no session: it goes on in memory. */
+const attempt = <T>(what: string, work: () => Promise<T>) =>
+  inOrder(work).catch((error) => void console.error(`WC v1 Client: Failed to ${what}`, error));
+
+/** There is one session at most: storing it removes any other. */
+export const storeSession = (session: WalletConnectV1SessionData, key: string) =>
+  attempt('store session', () => write(session, key));
+
+export const clearSession = (topic: string) => attempt('clear session', () => remove(topic));
+
+/** The approved session that was stored last, with its key. */
+export const loadSession = () =>
+  attempt('load session', async () => {
+    const entries = await appStorage.multiGet((await storedTopics()).map(recordName));
+    const [latest] = entries
+      .flatMap(([, text]) => parseJson<StoredRecord>(text) ?? [])
+      .filter(({ connected, accounts }) => connected === true && Array.isArray(accounts))
+      .sort((a, b) => (b.updatedAt ?? 0) - (a.updatedAt ?? 0));
+    if (!latest) return undefined;
+    const { key: keyInRecord, updatedAt: _, ...record } = latest;
+    const session = { ...record, peerMeta: sanitizeMetadata(record.peerMeta) };
+    const key = (await connectionKeys.get(keyName(session.handshakeTopic))) ?? keyInRecord;
+    if (!key) return undefined;
+    await write(session, key).catch((error) => {
+      console.error('WC v1 Client: Failed to store session', error);
+    });
+    return { session, key };
+  });
+
+async function write(session: WalletConnectV1SessionData, key: string): Promise<void> {
+  const topic = session.handshakeTopic;
+  await connectionKeys.set(keyName(topic), key);
+  await appStorage.setItem(
+    recordName(topic),
+    JSON.stringify({ ...session, updatedAt: Date.now() }),
+  );
+  for (const other of await storedTopics()) if (other !== topic) await remove(other);
+}
+
+async function remove(topic: string): Promise<void> {
+  await appStorage.removeItem(recordName(topic));
+  await connectionKeys.delete(keyName(topic));
+}
+
+async function storedTopics(): Promise<string[]> {
+  const prefix = recordName('');
+  const names = await appStorage.getAllKeys();
+  return names.filter((name) => name.startsWith(prefix)).map((name) => name.slice(prefix.length));
+}
