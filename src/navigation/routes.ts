@@ -205,6 +205,13 @@ export type ScreenParamList = {
   SignRequestScanner: undefined;
   RemoteSignerTransactionReview: { request: RemoteSignerRequest };
   SignatureDisplay: { request: RemoteSignerRequest };
+  SignRequestDisplay: {
+    request: RemoteSignerRequest;
+    /** With the signed transactions, checked and in the request's order. */
+    onComplete?: (signed: Uint8Array[]) => void;
+  };
+  SignatureScanner: { requestId: string };
+  RekeyAccount: { accountId: string };
   RemoteSignerSettings: undefined;
   ExportAccounts: undefined;
   ImportRemoteSigner: undefined;

@@ -76,7 +76,11 @@ function HeaderRow({
           {title}
         </Text>
         {subtitle !== undefined && (
-          <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_SCALE} style={styles.subtitle}>
+          <Text
+            numberOfLines={showAccountSelector ? 1 : 2}
+            maxFontSizeMultiplier={LARGEST_SCALE}
+            style={styles.subtitle}
+          >
             {subtitle}
           </Text>
         )}

@@ -53,6 +53,7 @@ export function SettingsScreen() {
       >
         <SettingsSection title="Account" icon="person">
           <SettingsRow icon="pencil" label="Rename Account" onPress={accounts.rename} />
+          <SettingsRow icon="key" label="Rekey Account" onPress={accounts.rekey} />
         </SettingsSection>
 
         <SettingsSection title="Security" icon="shield">

@@ -10,6 +10,8 @@ interface OptionRowProps {
   label: string;
   /** In small letters under the label. */
   detail?: string;
+  /** In place of an icon. */
+  picture?: ReactNode;
   icon?: IconName;
   iconColor?: string;
   isSelected: boolean;
@@ -35,6 +37,7 @@ export function OptionList({ label, children }: { label: string; children: React
 export function OptionRow({
   label,
   detail,
+  picture,
   icon,
   iconColor,
   isSelected,
@@ -60,6 +63,7 @@ export function OptionRow({
         pressed && styles.pressed,
       ]}
     >
+      {picture}
       {icon && (
         <Icon
           name={icon}

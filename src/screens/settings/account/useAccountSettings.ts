@@ -3,7 +3,7 @@ import { useState } from 'react';
 
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { hasOwnKey } from '@/services/model/ownAccount';
-import type { AccountRecord } from '@/services/model/types';
+import { type AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { errorMessage } from '@/utils/errors/errorMessage';
@@ -42,6 +42,17 @@ export function useAccountSettings() {
     setIsRenaming(false);
   };
 
+  const rekey = () => {
+    if (!account) showDialog('No Active Account', 'Please select an account first.');
+    else if (account.type !== AccountType.WATCH)
+      navigate('RekeyAccount', { accountId: account.id });
+    else
+      showDialog(
+        'Cannot Rekey Watch Account',
+        'Watch-only accounts cannot be rekeyed. You can only rekey accounts where you control the private key.',
+      );
+  };
+
   const showRecoveryPhrase = (accountAddress: string) =>
     showDialog(
       'Show Recovery Phrase',
@@ -73,6 +84,7 @@ export function useAccountSettings() {
     account,
     rename,
     renameById,
+    rekey,
     remove,
     showRecoveryPhrase:
       account && hasOwnKey(account) ? () => showRecoveryPhrase(account.address) : undefined,

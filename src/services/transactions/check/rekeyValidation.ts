@@ -4,6 +4,7 @@ import { AccountType, type WalletRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { hasItsKey, keyIsMissing } from '@/services/secure/signers';
 
 /**
  * Readable messages, empty when the account may be rekeyed to the target. The account itself as the
@@ -35,21 +36,25 @@ export async function validateRekey(
         'Target address must be a standard, Ledger, or airgap signer account in your wallet',
       );
     }
-    messages.push(...(await validateDevice(newHolder, 'target')));
+    messages.push(
+      ...(await validateKey(newHolder)),
+      ...(await validateDevice(newHolder, 'target')),
+    );
 
     const account = wallet.accounts.find(({ address }) => address === source);
     if (!account) messages.push('Source account not found in wallet');
     else if (source !== target && authAddress === target)
       messages.push('Account is already rekeyed to this address');
 
+    const controller = findKeyHolder(wallet, authAddress ?? source);
+    if (controller?.id !== newHolder?.id) messages.push(...(await validateKey(controller)));
     if (authAddress) {
-      const controller = findKeyHolder(wallet, authAddress);
       if (!controller)
         messages.push(
           `Account is rekeyed to ${authAddress.slice(0, 8)}... You need this controlling account in your wallet to perform any rekey operations.`,
         );
       messages.push(...(await validateDevice(controller, 'controlling')));
-    }
+    } else if (account && !controller) messages.push('Watch accounts cannot sign transactions');
 
     const left = balance.amount - network.estimateTransactionFee();
     if (left < 0n) messages.push('Insufficient balance to pay transaction fee');
@@ -61,6 +66,10 @@ export async function validateRekey(
   }
   return messages;
 }
+
+/** A record is no key, and a rekey to a key that nobody has loses the account. */
+const validateKey = async (holder?: KeyHolder): Promise<string[]> =>
+  holder && !(await hasItsKey(holder)) ? [keyIsMissing(holder)] : [];
 
 async function validateDevice(
   holder: KeyHolder | undefined,

@@ -1,0 +1,78 @@
+import { useMemo, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '@/components/ui/Icon';
+import { DetailRow } from '@/components/ui/rows/DetailRow';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { networkOfGenesisHash } from '@/services/network/genesisHashes';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import type { DecodedRequestTransaction } from '@/services/signer/decodeTransaction';
+import type { RemoteSignerRequest } from '@/services/signer/protocol';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import { writeCoins } from '@/services/transactions/review/writeAmount';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+/** How many transactions a request holds and what they cost; each of them at a press. */
+export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
+  const styles = useThemedStyles(createStyles);
+  const { textSecondary } = useThemeColors();
+  const [isOpen, setIsOpen] = useState(false);
+  const all = useMemo(() => RemoteSignerService.decodeRequestTransactions(request), [request]);
+  const title = `${all.length} Transaction${all.length > 1 ? 's' : ''}`;
+  const fees = all.reduce((sum, { fee }) => sum + fee, 0n);
+  return (
+    <GlassCard>
+      <View style={styles.rows}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={title}
+          aria-expanded={isOpen}
+          hitSlop={12}
+          onPress={() => setIsOpen(!isOpen)}
+          style={styles.header}
+        >
+          <Text style={styles.title}>{title}</Text>
+          <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={20} color={textSecondary} />
+        </Pressable>
+        {isOpen && all.map((transaction, i) => <Entry key={i} {...transaction} />)}
+        <DetailRow label="Total Fee" value={writeCoins(fees, networkOfGenesisHash(request.gh))} />
+      </View>
+    </GlassCard>
+  );
+}
+
+function Entry(transaction: DecodedRequestTransaction) {
+  const { type, sender, receiver, amount, assetId, fee, genesisHash } = transaction;
+  const styles = useThemedStyles(createStyles);
+  const networkId = networkOfGenesisHash(genesisHash);
+  return (
+    <View style={[styles.rows, styles.entry]}>
+      <DetailRow label="Type" value={type} />
+      <DetailRow label="From" value={formatAddress(sender)} look="code" />
+      {!!receiver && <DetailRow label="To" value={formatAddress(receiver)} look="code" />}
+      {!!amount && (
+        <DetailRow
+          label="Amount"
+          // A transaction does not say how its asset is divided
+          value={
+            assetId ? `${amount} base units of ASA #${assetId}` : writeCoins(amount, networkId)
+          }
+        />
+      )}
+      <DetailRow label="Fee" value={writeCoins(fee, networkId)} />
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    rows: { gap: spacing.sm },
+    header: { flexDirection: 'row', alignItems: 'center' },
+    title: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
+    entry: {
+      paddingBottom: spacing.sm,
+      borderBottomWidth: StyleSheet.hairlineWidth,
+      borderBottomColor: colors.border,
+    },
+  });

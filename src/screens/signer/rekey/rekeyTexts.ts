@@ -1,0 +1,106 @@
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+
+export type RekeyMethod = 'standard' | 'ledger' | 'airgap' | 'reverse';
+
+interface MethodTexts {
+  option: string;
+  subtitle: string;
+  ready: string;
+  notes: string[];
+  proceed: string;
+  /** The last sentence of the question. */
+  consequence: string;
+  doneTitle: string;
+  done: string;
+}
+
+const standard: MethodTexts = {
+  option: 'Rekey to Wallet Account',
+  subtitle: 'Transfer signing authority to another account',
+  ready: 'Ready to proceed with rekey',
+  notes: [
+    'This will transfer signing authority to the selected account',
+    'The account address will remain the same',
+    'You can reverse this operation later if needed',
+    'Both accounts must remain in your wallet for full functionality',
+  ],
+  proceed: 'Rekey Account',
+  consequence: 'This action can be reversed later.',
+  doneTitle: 'Rekey Successful',
+  done: 'Account has been rekeyed successfully!',
+};
+
+export const methodTexts: Record<RekeyMethod, MethodTexts> = {
+  standard,
+  ledger: {
+    option: 'Rekey to Ledger Device',
+    subtitle: 'Transfer signing authority to a Ledger account',
+    ready: 'Ledger device ready for rekey',
+    notes: [
+      'This will transfer signing authority to your Ledger device',
+      'Keep the Ledger account available to sign future transactions',
+      'The account address remains the same',
+      'You can rekey back to a wallet account later if needed',
+    ],
+    proceed: 'Rekey to Ledger',
+    consequence: 'After rekeying, future transactions must be approved with your Ledger device.',
+    doneTitle: 'Ledger Rekey Successful',
+    done: 'Account has been rekeyed to your Ledger device successfully!',
+  },
+  airgap: {
+    ...standard,
+    option: 'Rekey to Airgap Signer',
+    proceed: 'Rekey to Airgap Signer',
+    consequence:
+      'After rekeying, future transactions must be signed with your airgap signer device via QR codes.',
+    doneTitle: 'Airgap Rekey Successful',
+    done: 'Account has been rekeyed to your airgap signer successfully!\n\nFuture transactions will require signing via QR code.',
+  },
+  reverse: {
+    option: 'Remove Rekey (Return to Self)',
+    subtitle: 'Remove rekey and return control to account',
+    ready: 'Ready to remove rekey',
+    notes: [
+      'This will remove the current rekey and return control to the original account',
+      'You will regain full signing authority',
+      'The account address will remain the same',
+      'This action can be undone by rekeying again later',
+    ],
+    proceed: 'Remove Rekey',
+    consequence: 'You will regain full control of this account.',
+    doneTitle: 'Rekey Removed',
+    done: 'Account rekey has been removed successfully!\n\nYou now have full control of this account again.',
+  },
+};
+
+export function describeQuestion(method: RekeyMethod, from: string, to: string) {
+  const { consequence } = methodTexts[method];
+  return method === 'reverse'
+    ? {
+        title: 'Confirm Reverse Rekey',
+        message: `Are you sure you want to remove the rekey from this account?\n\nThis will return signing authority back to:\n${formatAddress(from)}\n\n${consequence}`,
+        yes: 'Remove Rekey',
+      }
+    : {
+        title: 'Confirm Rekey Operation',
+        message: `Are you sure you want to rekey this account?\n\nThis will transfer signing authority from:\n${formatAddress(from)}\n\nTo:\n${formatAddress(to)}\n\n${consequence}`,
+        yes: 'Continue',
+      };
+}
+
+/** `reason` is in the node's own words, `message` for people. */
+export function describeFailure(
+  method: RekeyMethod,
+  networkId: NetworkId,
+  reason: string,
+  message = reason,
+): [title: string, message: string] {
+  if (method !== 'reverse') return ['Rekey Failed', message];
+  const { currency } = getNetworkConfig(networkId);
+  const tip = reason.includes('auth')
+    ? 'Make sure you have signing authority for this account.'
+    : reason.includes('insufficient funds') &&
+      `You need a small amount of ${currency} to pay for the transaction fee.`;
+  return ['Remove Rekey Failed', tip ? `${message}\n\nTip: ${tip}` : message];
+}

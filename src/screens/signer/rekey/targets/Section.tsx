@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import { Icon, type IconName } from '@/components/ui/Icon';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+interface SectionProps {
+  title: string;
+  subtitle?: string;
+  children: ReactNode;
+}
+
+export function Section({ title, subtitle, children }: SectionProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.section}>
+      <View>
+        <Text accessibilityRole="header" style={styles.title}>
+          {title}
+        </Text>
+        {subtitle !== undefined && <Text style={styles.subtitle}>{subtitle}</Text>}
+      </View>
+      {children}
+    </View>
+  );
+}
+
+interface StatusLineProps {
+  /** A spinner when absent. */
+  icon?: IconName;
+  color?: string;
+  children: string;
+}
+
+/** The colour is the icon's alone: as small text, green and amber can't be read on a light ground. */
+export function StatusLine({ icon, color, children }: StatusLineProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  return (
+    <View accessibilityLiveRegion="polite" style={styles.line}>
+      {icon ? (
+        <Icon name={icon} size={18} color={color ?? primary} />
+      ) : (
+        <ActivityIndicator size={18} color={primary} />
+      )}
+      <Text style={styles.status}>{children}</Text>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    section: { gap: spacing.sm },
+    title: { ...typography.body, fontWeight: '700', color: colors.text },
+    subtitle: { ...typography.bodySmall, color: colors.textSecondary },
+    line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    status: { ...typography.bodySmall, flex: 1, color: colors.text },
+  });

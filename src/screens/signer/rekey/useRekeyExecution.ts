@@ -1,0 +1,116 @@
+import { useState } from 'react';
+
+import { showOutcome } from '@/components/signing/outcome/showOutcome';
+import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { RekeyManager } from '@/services/accounts/rekeyManager';
+import type { AccountRecord, WalletRecord } from '@/services/model/types';
+import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { wasSent } from '@/services/transactions/send/outcome';
+import { explainRefusal } from '@/services/transactions/send/refusals';
+import type { SigningRequest, SigningResult } from '@/services/transactions/types';
+import { useWalletStore } from '@/stores/walletStore';
+import { describeFailure, describeQuestion, methodTexts, type RekeyMethod } from './rekeyTexts';
+
+interface Rekey {
+  account: AccountRecord;
+  /** The account itself, for a removal. */
+  target: AccountRecord;
+  method: RekeyMethod;
+  networkId: NetworkId;
+}
+
+/** From the question to the outcome. What was confirmed is what is signed, whatever the form shows by then. */
+export function useRekeyExecution(leave: () => void) {
+  const controller = useTransactionAuthController();
+  const [signing, setSigning] = useState<Rekey>();
+  const [isSent, setIsSent] = useState(false);
+
+  function confirm(rekey: Rekey): void {
+    const { method, account, target } = rekey;
+    const { title, message, yes } = describeQuestion(method, account.address, target.address);
+    showDialog(title, message, [
+      { text: 'Cancel', style: 'cancel' },
+      { text: yes, style: 'destructive', onPress: () => setSigning(rekey) },
+    ]);
+  }
+
+  async function tell(rekey: Rekey, { outcome, error }: SigningResult): Promise<void> {
+    const { method, networkId } = rekey;
+    if (!outcome || outcome.status === 'refused') {
+      const reason = outcome?.reason ?? (error?.message || 'Unknown error occurred');
+      const message = outcome ? explainRefusal(reason) : error && explainFailure(error);
+      showDialog(...describeFailure(method, networkId, reason, message || reason));
+      return;
+    }
+    const isNew = outcome.status === 'sent';
+    setIsSent(isNew);
+    if (isNew && outcome.isConfirmed) await updateRecord(rekey);
+    const { doneTitle, done } = methodTexts[method];
+    const again = () => setSigning(rekey);
+    showOutcome(outcome, {
+      subject: method === 'reverse' ? 'rekey removal' : 'rekey',
+      success: {
+        title: doneTitle,
+        message: `${done}\n\nTransaction ID: ${outcome.transactionId.slice(0, 8)}...`,
+      },
+      needsConfirmation: true,
+      onClose: wasSent(outcome) ? leave : undefined,
+      onRetry: again,
+    });
+  }
+
+  return {
+    confirm,
+    isSent,
+    modal: {
+      visible: signing !== undefined,
+      controller,
+      request: signing ? toRequest(signing) : null,
+      onCancel: () => setSigning(undefined),
+      onComplete(_: boolean, result: SigningResult) {
+        setSigning(undefined);
+        if (signing) void tell(signing, result);
+      },
+    },
+  };
+}
+
+function toRequest({ account, target, method, networkId }: Rekey): SigningRequest {
+  const from = { fromAddress: account.address, networkId };
+  const note = `Rekey to ${target.label || 'account'}`;
+  return method === 'reverse'
+    ? {
+        type: 'rekey_reverse',
+        account,
+        networkId,
+        rekeyParams: { ...from, note: 'Remove rekey - return to self' },
+      }
+    : {
+        type: 'rekey',
+        account,
+        networkId,
+        rekeyParams: { ...from, rekeyToAddress: target.address, note },
+      };
+}
+
+/** Ahead of the reload that follows every transaction. A record tells of the active network alone. */
+async function updateRecord({ account, target, method, networkId }: Rekey): Promise<void> {
+  if (networkId !== NetworkService.getInstance().getCurrentNetworkId()) return;
+  const manager = RekeyManager.getInstance();
+  const change = (current: AccountRecord, wallet: WalletRecord): Promise<AccountRecord> => {
+    if (method === 'ledger') return manager.rekeyToLedger(current, target, wallet);
+    if (method === 'airgap') return manager.rekeyToAirgap(current, target, wallet);
+    const info = { isRekeyed: method !== 'reverse', authAddress: target.address };
+    return manager.updateAccountWithRekeyInfo(current, info, wallet);
+  };
+  try {
+    await MultiAccountWalletService.updateAccountMetadata(account.id, change);
+    await useWalletStore.getState().refresh();
+  } catch (error) {
+    console.error('Failed to update rekey metadata immediately:', error);
+  }
+}
