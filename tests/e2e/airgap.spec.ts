@@ -1,33 +1,13 @@
 import type { Page } from '@playwright/test';
 import { people } from '../../devnet/seed/inhabitants.ts';
-import { readCode } from './support/camera.ts';
 import { test } from './support/phones.ts';
+import { becomeSigner, pair, readFrames } from './support/signerPhone.ts';
 import { expect, importWallet, typePin } from './support/wallet.ts';
 
 const { alice, bob, carol } = people;
 
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).first().click();
-
-async function openSignerSettings(page: Page) {
-  await page.getByRole('tab', { name: 'Settings' }).click();
-  await press(page, 'Air-gapped Signing');
-}
-
-/** The codes that follow each other on the screen, in their order. */
-async function readFrames(page: Page, label: string): Promise<string[]> {
-  const code = page.getByRole('img', { name: label });
-  await expect(code).toBeVisible();
-  const counter = page.getByText(/^Frame \d+ \/ \d+$/);
-  await press(page, 'Pause');
-  const count = Number((await counter.textContent())!.split('/ ')[1]);
-  const frames: string[] = [];
-  for (let i = 0; i < count; i++) {
-    frames.push(await readCode(code));
-    await press(page, 'Next frame');
-  }
-  return frames;
-}
 
 /** Out of order, and the first time round with every third one missing. */
 function disturbed(frames: string[]): string[] {
@@ -46,27 +26,8 @@ test('a phone without network signs a payment that another one makes', async ({
     importWallet(signer.page, alice.mnemonic),
   ]);
 
-  await test.step('one becomes the signer', async () => {
-    await openSignerSettings(signer.page);
-    await press(signer.page, 'Signer Mode');
-    await signer.page.getByLabel('Device Name').fill('Old phone');
-    await press(signer.page, 'Set Up');
-    await expect(signer.page.getByText('Enter your PIN to unlock')).toBeVisible();
-    await typePin(signer.page);
-    await expect(signer.page.getByRole('tab', { name: 'Signer' })).toBeVisible();
-    await signer.page.route(`${devnet.url}/**`, (route) => route.abort());
-  });
-
-  await test.step('the wallet takes in its account', async () => {
-    await press(signer.page, 'Export Accounts');
-    const code = signer.page.getByRole('img', { name: 'Pairing code' });
-    await wallet.see([await readCode(code)]);
-    await openSignerSettings(wallet.page);
-    await press(wallet.page, 'Import from Signer');
-    await press(wallet.page, 'Import 1 Account');
-    await press(wallet.page, 'OK');
-    await expect(wallet.page.getByText('Old phone')).toBeVisible();
-  });
+  await becomeSigner(signer, devnet.url);
+  await pair(wallet, signer);
 
   await test.step('the wallet shows a payment of that account', async () => {
     const { page } = wallet;

@@ -1,31 +1,12 @@
 import type { Page } from '@playwright/test';
 import { people } from '../../devnet/seed/inhabitants.ts';
-import { ledgerAccount } from '../../devnet/ledger/algorandApp.ts';
+import { ledgerRecord } from './support/ledgerRecord.ts';
 import { storeAccounts } from './support/storeAccounts.ts';
 import { expect, importWallet, test } from './support/wallet.ts';
 
-const { address, secretKey } = ledgerAccount(0);
-
-/** The account as the wallet records it when it is added from the devnet's Ledger. */
-const account = {
-  id: 'account_1_ledger',
-  address,
-  publicKey: Buffer.from(secretKey.slice(32)).toString('hex'),
-  type: 'ledger',
-  label: 'My Ledger',
-  color: '#4ECDC4',
-  isHidden: false,
-  createdAt: '2026-01-01T00:00:00.000Z',
-  lastUsed: '2026-01-01T00:00:00.000Z',
-  deviceId: '11415:20735',
-  deviceName: 'Devnet Ledger',
-  derivationIndex: 0,
-  derivationPath: "m/44'/283'/0'/0/0",
-};
-
 /** Adds the account to the stored wallet and makes it the active one. */
 async function addLedgerAccount(page: Page) {
-  await storeAccounts(page, [account], account.id);
+  await storeAccounts(page, [ledgerRecord], ledgerRecord.id);
 }
 
 async function pay(page: Page, coin?: RegExp) {

@@ -60,6 +60,7 @@ export function useRekeyExecution(leave: () => void) {
       needsConfirmation: true,
       onClose: wasSent(outcome) ? leave : undefined,
       onRetry: again,
+      onSendAgain: again, // the earlier one may have been undone since
     });
   }
 

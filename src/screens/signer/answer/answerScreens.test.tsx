@@ -1,0 +1,106 @@
+import { NavigationContainer, createNavigationContainerRef } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { bytesToBase64, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+import { Alert, Text } from 'react-native';
+
+import { person } from '~/devnet/people';
+import type { FrameReaderProps } from '@/components/qr/useFrameReader';
+import { genesisHashes } from '@/services/network/genesisHashes';
+import type { RemoteSignerRequest } from '@/services/signer/protocol';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
+import type { RouteParamList } from '@/navigation/routes';
+import { SignatureScannerScreen } from './SignatureScannerScreen';
+import { SignRequestDisplayScreen } from './SignRequestDisplayScreen';
+
+let scanner: FrameReaderProps;
+jest.mock('@/components/qr/AnimatedQRScanner', () => ({
+  AnimatedQRScanner: (props: FrameReaderProps) => {
+    scanner = props;
+    return null;
+  },
+}));
+jest.mock('@/components/qr/useCameraRequest', () => ({ useCameraRequest() {} }));
+
+const Stack = createNativeStackNavigator<RouteParamList>();
+const navigation = createNavigationContainerRef<RouteParamList>();
+const alert = jest.spyOn(Alert, 'alert');
+const onComplete = jest.fn();
+const scanOn = jest.fn();
+const [alice, bob] = [person('alice'), person('bob')];
+const genesisHash = Buffer.from(genesisHashes['algorand-mainnet'], 'base64');
+const payment = (amount: number) =>
+  makePaymentTxnWithSuggestedParamsFromObject({
+    sender: alice.address,
+    receiver: bob.address,
+    amount,
+    suggestedParams: { fee: 0, minFee: 1000, firstValid: 1, lastValid: 9, genesisHash },
+  });
+const wanted = payment(2_500_000);
+const signed = wanted.signTxn(alice.secretKey);
+let request: RemoteSignerRequest;
+
+beforeEach(async () => {
+  for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
+  for (const mock of [alert, onComplete, scanOn]) mock.mockReset();
+  request = await RemoteSignerService.createSingleTxnRequest(wanted, alice.address);
+  await render(
+    <NavigationContainer ref={navigation}>
+      <Stack.Navigator screenOptions={{ headerShown: false }}>
+        <Stack.Screen name="Main">{() => <Text>Opener</Text>}</Stack.Screen>
+        <Stack.Screen name="SignRequestDisplay" component={SignRequestDisplayScreen} />
+        <Stack.Screen name="SignatureScanner" component={SignatureScannerScreen} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+  await act(async () => navigation.navigate('SignRequestDisplay', { request, onComplete }));
+});
+
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const isPending = () => useRemoteSignerStore.getState().pendingSignatureRequests.has(request.id);
+const route = () => navigation.getCurrentRoute()?.name;
+const answer = (bytes: Uint8Array, id = request.id) =>
+  RemoteSignerService.createSuccessResponse(id, [bytes]);
+
+/** Gives the title of the dialog that follows, and closes it. */
+async function scan(payload: object) {
+  await press('Scan Response');
+  await act(async () => scanner.onScan(JSON.stringify(payload), scanOn));
+  const [title, , buttons] = alert.mock.lastCall!;
+  await act(async () => buttons![0]!.onPress?.());
+  return title;
+}
+
+test('a request is summed up in the coin of its own network', async () => {
+  expect(screen.queryByText('2.500000 ALGO')).toBeNull();
+  await press('1 Transaction');
+  expect(screen.getByText('2.500000 ALGO')).toBeOnTheScreen();
+  expect(screen.queryByText(/ZUN/)).toBeNull();
+});
+
+test('the right answer reaches the opener, and both screens close', async () => {
+  expect(await scan(answer(signed))).toBe('Transaction Signed');
+  expect(onComplete.mock.calls.map(([[bytes]]) => bytesToBase64(bytes))).toEqual([
+    bytesToBase64(signed),
+  ]);
+  expect([isPending(), route()]).toEqual([false, 'Main']);
+});
+
+test.each([
+  ['the request itself', () => request, 'Invalid QR Code'],
+  ['the answer to another request', () => answer(signed, 'other'), 'Wrong Response'],
+  ['another transaction', () => answer(payment(1).signTxn(alice.secretKey)), 'Wrong Response'],
+  ['another key’s signature', () => answer(wanted.signTxn(bob.secretKey)), 'Invalid QR Code'],
+])('%s is turned away, and the scanning goes on', async (_, payload, title) => {
+  expect(await scan(payload())).toBe(title);
+  expect(onComplete).not.toHaveBeenCalled();
+  expect(scanOn).toHaveBeenCalled();
+  expect([isPending(), route()]).toEqual([true, 'SignatureScanner']);
+});
+
+test('a refusal leads back to the request', async () => {
+  const refusal = RemoteSignerService.createErrorResponse(request.id, 'FAILED', 'No key');
+  expect(await scan(refusal)).toBe('Signing Failed');
+  expect([isPending(), route()]).toEqual([false, 'SignRequestDisplay']);
+});
