@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { assignGroupID, decodeSignedTransaction, type Transaction } from 'algosdk';
 import { transaction } from '../../devnet/actions.ts';
+import type { Fault } from '../../devnet/http/faults.ts';
 import { algorandAssets, people } from '../../devnet/seed/inhabitants.ts';
 import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
@@ -89,7 +90,7 @@ test('a payment of nothing that takes the whole account says so, and is refused'
   expect(await signing).toEqual([]);
 });
 
-test('a payment whose answer was lost is brought to its end, not repeated', async ({
+test('a payment whose answer was lost is brought to its end, and repeated only on purpose', async ({
   page,
   devnet,
 }) => {
@@ -101,16 +102,18 @@ test('a payment whose answer was lost is brought to its end, not repeated', asyn
     await expect(page.getByText('Authenticate to send 12.5 ZUN to bob.zun')).toBeVisible();
   };
   const faults = `${devnet.url}/control/faults`;
-  const trouble = (path: string, kind: string) =>
-    fetch(faults, { method: 'POST', body: JSON.stringify({ path, kind }) });
+  const trouble = (fault: Fault) => fetch(faults, { method: 'POST', body: JSON.stringify(fault) });
 
   await importWallet(page, alice.mnemonic);
   await page.getByRole('button', { name: 'Send', exact: true }).first().click();
   await page.getByLabel('Recipient Address or Name').fill('bob.zun');
   await page.getByLabel(/^Amount/).fill('12.5');
   await pay();
-  await trouble('/zun/algod/v2/transactions', 'lost');
-  await trouble('/zun/algod/v2/transactions/pending/*', 'dropped');
+  // The node that took it is gone, and behind the same address nobody knows of it
+  await trouble({ path: '*/v2/transactions', kind: 'lost', times: 1 });
+  await trouble({ path: '*/v2/transactions', kind: 'status', status: 403 });
+  await trouble({ path: '*/pending/*', kind: 'status', status: 404 });
+  await trouble({ path: '*/indexer/v2/transactions/*', kind: 'status', status: 404 });
   await typePin(page);
   await expect(page.getByText('Not Confirmed Yet')).toBeVisible({ timeout: 60_000 });
   const copy = page.getByRole('button', { name: /^Copy transaction ID/ });
@@ -120,7 +123,13 @@ test('a payment whose answer was lost is brought to its end, not repeated', asyn
   await page.getByRole('button', { name: 'Try Again' }).click();
   await pay();
   await typePin(page);
-  await expect(page.getByText('Transaction Sent!')).toBeVisible();
+  await expect(page.getByText('Already Sent')).toBeVisible();
   await expect(copy).toHaveAttribute('aria-label', id!);
   expect(ledger.balance(bob.address) - before).toBe(12_500_000n);
+
+  await page.getByRole('button', { name: 'Send Again' }).click();
+  await pay();
+  await typePin(page);
+  await expect(page.getByText('Transaction Sent!')).toBeVisible();
+  expect(ledger.balance(bob.address) - before).toBe(25_000_000n);
 });

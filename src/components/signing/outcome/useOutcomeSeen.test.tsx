@@ -1,0 +1,49 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { AppState, type AppStateStatus } from 'react-native';
+
+import { acknowledgeOutcome } from '@/services/transactions/send/journal';
+import { reportUnlockState } from '@/stores/auth/lockState';
+import { useOutcomeSeen } from './useOutcomeSeen';
+
+jest.mock('@/services/transactions/send/journal', () => ({ acknowledgeOutcome: jest.fn() }));
+jest.mock('@react-navigation/native', () => ({ useIsFocused: () => true }));
+
+const outcome = { status: 'sent', transactionId: 'ID', isConfirmed: true } as const;
+let onAppState: (state: AppStateStatus) => void;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.mocked(acknowledgeOutcome).mockClear();
+  AppState.currentState = 'active';
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
+    onAppState = listener as typeof onAppState;
+    return { remove() {} };
+  });
+});
+afterEach(() => jest.useRealTimers());
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+test.each([
+  ['the lock', (isAway: boolean) => reportUnlockState(!isAway)],
+  [
+    'another app',
+    (isAway: boolean) => onAppState((AppState.currentState = isAway ? 'background' : 'active')),
+  ],
+])('an outcome behind %s is not seen until the user is back', async (_, setAway) => {
+  await renderHook(() => useOutcomeSeen(outcome));
+  await pass(100);
+  await act(async () => setAway(true));
+  await pass(60_000);
+  expect(acknowledgeOutcome).not.toHaveBeenCalled();
+
+  await act(async () => setAway(false));
+  await pass(2000);
+  expect(acknowledgeOutcome).toHaveBeenCalledWith(outcome);
+});
+
+test('who moves on at once has seen it', async () => {
+  const { unmount } = await renderHook(() => useOutcomeSeen(outcome));
+  await unmount();
+  expect(acknowledgeOutcome).toHaveBeenCalledWith(outcome);
+});

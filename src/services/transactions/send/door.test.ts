@@ -1,0 +1,183 @@
+import { assignGroupID, bytesToBase64, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+
+import type { Fault } from '~/devnet/http/faults';
+import { person } from '~/devnet/people';
+import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
+import type { SigningCallbacks } from '@/services/transactions/types';
+
+jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
+
+const { running, account, trouble } = walletOnDevnet('alice');
+const [alice, bob] = [person('alice'), person('bob')];
+const networkId = 'zun-mainnet';
+
+const start = async () => ({
+  ...(await import('@/services/transactions/TransactionService')),
+  ...(await import('@/services/transactions/check/sendingLog')),
+  ...(await import('@/services/authorisation/TransactionAuthController')),
+  ...(await import('./journal')),
+  ...(await import('./signedGroups')),
+});
+let app: Awaited<ReturnType<typeof start>>;
+async function restart() {
+  jest.resetModules();
+  app = await start();
+}
+beforeAll(async () => void (app = await start()));
+
+let amount = 7000n;
+beforeEach(() => void amount++);
+
+const chain = () => running.devnet.world.chains.zun;
+const transfer = () => ({ from: alice.address, to: bob.address, amount });
+const pay = (callbacks?: SigningCallbacks) =>
+  app.TransactionService.sendTransaction(transfer(), account('alice'), PIN, callbacks);
+const paid = () =>
+  chain()
+    .history.of(alice.address)
+    .filter(({ txn }) => txn.payment?.amount === amount)
+    .map(({ id }) => id);
+
+const submissions = '*/v2/transactions';
+const lost: Fault = { path: submissions, kind: 'lost', times: 1 };
+const refusing = (status: number): Fault => ({ path: submissions, kind: 'status', status });
+const nobodyKnows: Fault[] = [
+  { path: '*/pending/*', kind: 'status', status: 404 },
+  { path: '*/indexer/v2/transactions/*', kind: 'status', status: 404 },
+];
+const answerLost = [lost, refusing(503), ...nobodyKnows];
+
+async function during<T>(faults: Fault[], work: () => Promise<T>): Promise<T> {
+  for (const fault of faults) await trouble(fault);
+  return work().finally(() => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' }));
+}
+
+test.each([
+  ["a gateway's refusal", 403],
+  ["another node's refusal", 400],
+])('after a lost answer %s is no failure, and trying again pays once', async (_, status) => {
+  const first = await during([lost, refusing(status), ...nobodyKnows], pay);
+  expect(first.status).toBe('unknown');
+  await app.acknowledgeOutcome(first); // knowing that nobody knows settles nothing
+  await restart();
+  expect(await pay()).toMatchObject({ status: 'sentEarlier', transactionId: first.transactionId });
+  expect(paid()).toEqual([first.transactionId]);
+});
+
+test('a payment that nobody has seen is old news however late, until somebody has', async () => {
+  const sentAt = Date.now();
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(sentAt);
+  const { transactionId } = await pay();
+  clock.mockReturnValue(sentAt + 30 * 24 * 3_600_000);
+  await pay({ isCurrent: () => false }); // who leaves has seen nothing
+  const earlier = await during(nobodyKnows, pay);
+  expect(earlier).toEqual({ status: 'sentEarlier', isConfirmed: true, transactionId, sentAt });
+
+  await app.acknowledgeOutcome(earlier);
+  expect((await pay()).status).toBe('sent');
+  expect(paid()).toHaveLength(2);
+});
+
+test('of two equal requests at once only one is told as sent', async () => {
+  const outcomes = await Promise.all([pay(), pay()]);
+  expect(outcomes.map(({ status }) => status)).toEqual(['sent', 'sentEarlier']);
+  expect(paid()).toHaveLength(1);
+});
+
+test.each([
+  ['is submitted again', 0, 'sentEarlier', true],
+  ['makes room for a new one once it has expired', 1001, 'sent', false],
+])('a payment that never arrived %s', async (_, rounds, status, isSame) => {
+  const announced: string[] = [];
+  const callbacks = { onTransactionId: (id: string) => void announced.push(id) };
+  const first = await during([refusing(503)], () => pay(callbacks));
+  for (let i = 0; i < rounds; i++) chain().advance();
+  const second = await pay(callbacks);
+  expect([second.status, second.transactionId === first.transactionId]).toEqual([status, isSame]);
+  expect(paid()).toEqual([second.transactionId]);
+  expect(announced).toEqual([...new Set([first.transactionId, second.transactionId])]);
+});
+
+test("a node's first answer, when it is no, is final and guards nothing", async () => {
+  expect((await during([refusing(400)], pay)).status).toBe('refused');
+  expect((await pay()).status).toBe('sent');
+});
+
+test('each payment counts once towards the limits, also one that was heard of late', async () => {
+  const counted = jest.spyOn(app.TransactionTracker, 'recordTransaction');
+  const late = await during(answerLost, pay);
+  await pay();
+  await app.acknowledgeOutcome(await pay());
+  const prompt = await pay();
+  expect(counted.mock.calls).toEqual(
+    [late, prompt].map(({ transactionId }) => [transactionId, alice.address, bob.address, amount]),
+  );
+});
+
+test.each([
+  ['signing', true, 0],
+  ['processing', false, 1],
+])('a cancel while %s is accepted: %s', async (phase, isAccepted, payments) => {
+  const controller = new app.TransactionAuthController();
+  const { unifiedSigner } = await import('@/services/authorisation/unifiedSigner');
+  const signing = jest.spyOn(unifiedSigner, 'signTransaction');
+  let answer: boolean | undefined;
+  controller.subscribe(({ state }) => {
+    if (state === phase) answer ??= controller.cancel();
+  });
+  const request = { account: account('alice'), transferParams: transfer() };
+  await controller.initializeSigningFlow({ type: 'zun_transfer', ...request });
+  await controller.authenticateWithPin(PIN);
+  await signing.mock.results[0]!.value;
+  expect([answer, paid().length]).toEqual([isAccepted, payments]);
+  expect(controller.getState().state).toBe(isAccepted ? 'idle' : 'completed');
+});
+
+describe('a group that was signed elsewhere', () => {
+  const owner = { purpose: 'swap', address: alice.address, networkId } as const;
+  let quotes = 0;
+
+  /** Alice pays Bob and Bob pays her, each quote in other bytes. */
+  async function quote(): Promise<string[]> {
+    const suggestedParams = await running.NetworkService.getInstance().getSuggestedParams();
+    const payment = (sender: string, receiver: string, amount: bigint | number) =>
+      makePaymentTxnWithSuggestedParamsFromObject({ sender, receiver, amount, suggestedParams });
+    const [hers, his] = assignGroupID([
+      payment(alice.address, bob.address, amount),
+      payment(bob.address, alice.address, ++quotes),
+    ]);
+    return [hers!.signTxn(alice.secretKey), his!.signTxn(bob.secretKey)].map(bytesToBase64);
+  }
+  const swap = async (summary?: string) =>
+    app.submitSignedGroup({ ...owner, summary, signed: await quote() });
+
+  test('is finished after a restart, and no other is sent before that was seen', async () => {
+    const { transactionId } = await during([refusing(503)], () => swap('first'));
+    await restart();
+    expect(await app.finishEarlierGroup({ ...owner, purpose: 'claim' })).toBeUndefined();
+    expect(await app.finishEarlierGroup({ ...owner, address: bob.address })).toBeUndefined();
+    const earlier = { status: 'sentEarlier', transactionId, summary: 'first' };
+    const finished = await app.finishEarlierGroup(owner);
+    expect(finished).toMatchObject(earlier);
+    expect(await swap('second')).toMatchObject(earlier);
+    expect(paid()).toEqual([transactionId]);
+
+    await app.acknowledgeOutcome(finished!);
+    expect(await app.finishEarlierGroup(owner)).toBeUndefined();
+  });
+
+  test('does not pass for a second one when the same bytes come again', async () => {
+    const group = { ...owner, signed: await quote() };
+    await app.acknowledgeOutcome(await app.submitSignedGroup(group));
+    expect((await app.submitSignedGroup(group)).status).toBe('sentEarlier');
+  });
+
+  test.each([
+    ['its account', () => app.journal.forgetAccount(alice.address)],
+    ['the wallet', async () => (await import('@/services/reset/resetWallet')).resetWallet()],
+  ])('goes with %s', async (_, remove) => {
+    await during([refusing(503)], swap);
+    await remove();
+    expect(await app.finishEarlierGroup(owner)).toBeUndefined();
+  });
+});
