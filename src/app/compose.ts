@@ -27,6 +27,7 @@ export function compose(): void {
   void loadExperimentalFlags();
   setLocaleSource(() => useWalletStore.getState().wallet?.settings.numberLocale);
   transactionHooks.reloadBalances = reloadBalancesAt;
+  void import('@/services/reset/accountTraces').then((traces) => traces.watchDeletions());
 }
 
 /** Of the wallet's own accounts among the addresses. */

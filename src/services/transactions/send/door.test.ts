@@ -7,7 +7,7 @@ import type { SigningCallbacks } from '@/services/transactions/types';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
-const { running, account, trouble } = walletOnDevnet('alice');
+const { running, account, trouble } = walletOnDevnet('alice', 'carol');
 const [alice, bob] = [person('alice'), person('bob')];
 const networkId = 'zun-mainnet';
 
@@ -172,8 +172,15 @@ describe('a group that was signed elsewhere', () => {
     expect((await app.submitSignedGroup(group)).status).toBe('sentEarlier');
   });
 
+  async function deleteAccount() {
+    (await import('@/services/reset/accountTraces')).watchDeletions();
+    const { MultiAccountWalletService } =
+      await import('@/services/accounts/MultiAccountWalletService');
+    await MultiAccountWalletService.deleteAccount(account('alice').id);
+  }
+
   test.each([
-    ['its account', () => app.journal.forgetAccount(alice.address)],
+    ['its account', deleteAccount],
     ['the wallet', async () => (await import('@/services/reset/resetWallet')).resetWallet()],
   ])('goes with %s', async (_, remove) => {
     await during([refusing(503)], swap);
