@@ -8,7 +8,7 @@ import {
 } from './support/notifications.ts';
 import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
-const { dave } = people;
+const { alice, dave } = people;
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).last().click();
@@ -109,6 +109,32 @@ test.describe('with permission', () => {
     await toggle(page, ENABLE).click();
     await press(page, 'Disable');
     await expect(page.getByText('Failed to disable notifications.')).toBeVisible();
+  });
+
+  test('a new watch account is subscribed without messages, and has its own settings', async ({
+    page,
+    devnet,
+  }) => {
+    await press(page, /^Account selector/);
+    await press(page, 'Add account');
+    await press(page, 'Add Watch Account');
+    await page.getByLabel('Algorand Address *').fill(alice.address);
+    await page.getByLabel('Account Label (Optional)').fill('Watched');
+    await press(page, 'Add Watch Account');
+    await untilSubscribed(devnet, alice.address);
+    await restart(page);
+
+    await openSettings(page);
+    const choose = async (name: RegExp) => {
+      await press(page, /^Account selector/);
+      await press(page, name);
+    };
+    await choose(/^Watched/);
+    await expect(page.getByText('Watch-only accounts cannot decrypt messages')).toBeVisible();
+    await expect(toggle(page, 'New Messages')).toBeDisabled();
+    await expect(toggle(page, 'New Messages')).not.toBeChecked();
+    await choose(/^Main Account/);
+    await expect(toggle(page, 'New Messages')).toBeChecked();
   });
 
   test('the locked app adds nothing to what the system shows', async ({ page, devnet }) => {

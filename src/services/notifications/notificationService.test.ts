@@ -130,10 +130,15 @@ describe('subscriptions', () => {
 
 describe('nothing stays behind', () => {
   const deleteAnn = async () => (await wallet()).deleteAccount((await accounts())[0]!.id);
+  async function restoreBen() {
+    const { replaceWallet } = await import('@/services/backup/restore/replaceWallet');
+    await replaceWallet([{ account: (await accounts())[1]! }]);
+  }
   const left = () => [subscribed(), rows().push_tokens.length];
 
   describe.each([
     ['a deletion', deleteAnn, [[ben], 1]],
+    ['a restore', restoreBen, [[ben], 1]],
     ['a reset', reset, [[], 0]],
   ])('after %s', (_, leave, expected) => {
     it('at once', async () => {

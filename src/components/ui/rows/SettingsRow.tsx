@@ -89,7 +89,10 @@ export function SettingWithControl({
 }: Omit<SettingToggleProps, 'value' | 'onValueChange'> & { children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View style={[styles.row, styles.toggle, setting.disabled && styles.disabled]}>
+    <View
+      aria-disabled={setting.disabled}
+      style={[styles.row, styles.toggle, setting.disabled && styles.disabled]}
+    >
       <Setting icon={setting.icon} label={setting.label} subtitle={description} />
       {children}
     </View>

@@ -6,6 +6,7 @@ import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Screen } from '@/components/ui/layout/Screen';
+import { useAppWidth } from '@/platform/views/AppFrame';
 import { isSupabaseConfigured } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
@@ -17,6 +18,7 @@ import { useNotificationSettings } from './useNotificationSettings';
 /** Whether, and of what, one account at a time notifies this phone. */
 export function NotificationSettingsScreen() {
   const navigation = useNavigation();
+  const isNarrow = useAppWidth() < 380;
   const active = useActiveAccount();
   const [selectedId, setSelectedId] = useState(active?.id);
   const [isListOpen, setListOpen] = useState(false);
@@ -26,6 +28,7 @@ export function NotificationSettingsScreen() {
     <Screen>
       <UniversalHeader
         title="Notifications"
+        longTitle={isNarrow}
         showBackButton
         onBackPress={() => navigation.goBack()}
         onAccountSelectorPress={() => setListOpen(true)}
