@@ -1,0 +1,72 @@
+import { isDigits } from './parser';
+import type { ApplUri, KeyregUri, PaymentUri } from './types';
+
+export interface Validation {
+  valid: boolean;
+  errors: string[];
+}
+
+const MAX_AMOUNT = 10n ** 16n;
+
+/**
+ * ARC-4's alphabet and no more. The selector is a hash of the whole text: blanks or invisible characters
+ * could be chosen so that one method is shown and another is called.
+ */
+const METHOD = /^[A-Za-z_]\w*\([\w,([\]]*\)[\w,()[\]]*$/;
+
+/** Ids, rounds and fees travel as plain numbers: one that would be rounded would be another. */
+const isInexact = (digits?: string) =>
+  digits !== undefined && !Number.isSafeInteger(Number(digits));
+
+function collect(...findings: (string | false)[]): Validation {
+  const errors = findings.filter((finding) => finding !== false);
+  return { valid: errors.length === 0, errors };
+}
+
+const checkFee = (fee?: string) => isInexact(fee) && 'Fee exceeds maximum allowed';
+
+const checkIds = (kind: string, ids: string[]) =>
+  ids.some((id) => !isDigits(id) || isInexact(id)) && `Invalid ${kind} ID`;
+
+export function validatePaymentUri({ address, params }: PaymentUri): Validation {
+  const { amount, asset, fee } = params;
+  return collect(
+    !address && asset === undefined && 'Address is required for payment',
+    BigInt(amount ?? 0) > MAX_AMOUNT && 'Amount exceeds maximum allowed',
+    asset !== undefined && checkIds('asset', [asset]),
+    checkFee(fee),
+  );
+}
+
+export function validateKeyregUri({ isOnline, params }: KeyregUri): Validation {
+  const { votekey, selkey, sprfkey, votefst, votelst, votekd, fee } = params;
+  if (!isOnline) {
+    // Whoever wrote any of these meant to go online, and must not be taken offline
+    const isPartial = (votekey ?? selkey ?? sprfkey ?? votefst ?? votelst ?? votekd) !== undefined;
+    return collect(
+      isPartial && 'Vote key and selection key are required for online keyreg',
+      checkFee(fee),
+    );
+  }
+  return collect(
+    !votefst && 'First valid round is required for online keyreg',
+    !votelst && 'Last valid round is required for online keyreg',
+    !votekd && 'Key dilution is required for online keyreg',
+    Number(votefst) >= Number(votelst) && 'First valid round must be less than last valid round',
+    [votefst, votelst, votekd].some(isInexact) && 'A round or the key dilution is too large',
+    checkFee(fee),
+  );
+}
+
+export function validateApplUri({ params }: ApplUri): Validation {
+  const { method, app, asset, fee } = params;
+  return collect(
+    !!method && !METHOD.test(method) && 'Invalid method signature format',
+    checkIds('application', app),
+    checkIds('asset', asset),
+    checkFee(fee),
+  );
+}
+
+export const validateQueryId = (kind: 'application' | 'asset', id: string): Validation =>
+  collect(checkIds(kind, [id]));

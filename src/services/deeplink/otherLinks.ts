@@ -1,0 +1,53 @@
+import { universalLinkSite } from '@/platform/environment';
+import { NetworkId } from '@/services/network/networks';
+import { decodeOnceMore, splitQuery } from '@/utils/uris/query';
+import { ensureCorrectNetwork, mayEnter, navigateToRoute, refuseAsUnknown } from './doorway';
+import type { LinkHost } from './types';
+
+/** Only reaches the relay or bridge: the dApp's proposal opens its own screen when it comes. */
+export async function handleWalletConnectUri(host: LinkHost, link: string): Promise<boolean> {
+  if (!link.startsWith('wc:')) return refuseAsUnknown();
+  // A link that only wakes the wallet for a request may well find one being signed
+  if (!(await host.whenReady())) return mayEnter(host);
+  try {
+    await host.pair(link);
+    return true;
+  } catch (failure) {
+    const error = (failure instanceof Error && failure.message) || 'Failed to connect';
+    await navigateToRoute(host, { screen: 'WalletConnectError', params: { error } });
+    return false;
+  }
+}
+
+/** A WalletConnect link inside an address of the wallet's web site. */
+export function handleUniversalLink(host: LinkHost, link: string): Promise<boolean> {
+  const { path, query } = splitQuery(link.split('#', 1)[0]!);
+  const site = path.slice(0, universalLinkSite.length);
+  const isOurs =
+    site.toLowerCase() === universalLinkSite.toLowerCase() && path.startsWith('/wc', site.length);
+  const uri = query.get('uri')?.[0];
+  return isOurs && uri ? handleWalletConnectUri(host, decodeOnceMore(uri)) : refuseAsUnknown();
+}
+
+/** "zun://send", "zun://receive" and "zun://connect". */
+export async function handleLegacyZunUri(host: LinkHost, link: string): Promise<boolean> {
+  const { path: action, query } = splitQuery(link.slice('zun://'.length));
+  const last = (name: string) => query.get(name)?.at(-1);
+  switch (action) {
+    case 'send': {
+      const networkId = NetworkId.ZUN_MAINNET;
+      const payment = { recipient: last('to'), amount: last('amount'), note: last('note') };
+      const params = { ...payment, networkId, isFromLink: true };
+      if (!(await ensureCorrectNetwork(host, networkId))) return false;
+      return navigateToRoute(host, { tab: 'Home', screen: 'Send', params });
+    }
+    case 'receive': {
+      const params = { assetName: last('assetName') };
+      return navigateToRoute(host, { tab: 'Home', screen: 'Receive', params });
+    }
+    case 'connect':
+      return handleWalletConnectUri(host, last('wc_uri') ?? '');
+    default:
+      return refuseAsUnknown();
+  }
+}
