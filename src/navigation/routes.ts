@@ -32,6 +32,8 @@ export interface SendRouteParams {
   label?: string;
   fee?: string;
   qrResult?: string;
+  /** A link starts an empty form, also on a screen that is open. */
+  isFromLink?: boolean;
 }
 
 export interface AssetRouteParams {

@@ -40,6 +40,10 @@ export const endpoints = {
   devnetPush: `${devnet}/push`,
 };
 
+/** Its addresses below /wc open the app. No phone would take the devnet's for that, so the default is nobody's. */
+export const universalLinkSite =
+  process.env.EXPO_PUBLIC_UNIVERSAL_LINK_SITE || 'https://www.zun-wallet.test';
+
 /** Pages about the wallet and its makers, for the system's browser. */
 export const publicPages = {
   website: endpoints.website,

@@ -10,6 +10,7 @@ import { remoteSignerFlow } from './remote/remoteSignerFlow';
 import type { LedgerFlow, RemoteSignerFlow } from './deviceFlows';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { locateKey } from './keyLocation';
+import { openFlows } from './openFlows';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
 import type { SigningRequest, SigningResult, SigningStep } from '@/services/transactions/types';
 import { unifiedSigner } from './unifiedSigner';
@@ -62,6 +63,7 @@ export class TransactionAuthController {
       isSubmitted: false,
     };
     this.flow = flow;
+    openFlows.add(this);
     this.publish(initialAuthState);
     try {
       await this.chooseAuthorisation(flow);
@@ -271,6 +273,7 @@ export class TransactionAuthController {
   private endFlow(): void {
     const flow = this.flow;
     this.flow = undefined;
+    openFlows.delete(this);
     clearTimeout(flow?.pinLock);
     flow?.ledger?.stop();
     flow?.remoteSigner?.stop();

@@ -14,7 +14,7 @@ export async function handleWalletConnectUri(host: LinkHost, link: string): Prom
     return true;
   } catch (failure) {
     const error = (failure instanceof Error && failure.message) || 'Failed to connect';
-    await navigateToRoute(host, { screen: 'WalletConnectError', params: { error } });
+    if (await host.whenReady()) host.open({ screen: 'WalletConnectError', params: { error } });
     return false;
   }
 }

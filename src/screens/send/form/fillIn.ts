@@ -2,7 +2,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
 import type { SendRouteParams } from '@/navigation/routes';
 import { assetKey } from './assetOptions';
-import type { SendForm } from './sendForm';
+import { emptyForm, type SendForm } from './sendForm';
 
 const MAX_LABEL_LENGTH = 100;
 const MAX_NOTE_LENGTH = 1000;
@@ -30,8 +30,9 @@ export function fillInAgain(
   params: SendRouteParams = {},
   currentNetwork: NetworkId,
 ): SendForm {
-  const { qrResult } = params;
-  return fillIn(form, qrResult === undefined ? params : { qrResult }, currentNetwork);
+  const { qrResult, isFromLink } = params;
+  if (qrResult !== undefined) return fillIn(form, { qrResult }, currentNetwork);
+  return fillIn(isFromLink ? emptyForm(currentNetwork) : form, params, currentNetwork);
 }
 
 /** What is to be sent, and on which network. */

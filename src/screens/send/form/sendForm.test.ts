@@ -188,7 +188,14 @@ describe('a route that comes while the screen is open', () => {
     expect(fillInAgain(form, { qrResult: 'BOB' }, zun)).toEqual(form);
   });
 
-  test('with a payment link replaces what is sent', async () => {
+  test('from a link keeps nothing of the form that was open', () => {
+    const open = opened({ recipient: alice, amount: '5', note: 'Invoice 7', isXnote: true });
+    for (const link of [{ recipient: bob }, { asset: '302189' }]) {
+      expect(fillInAgain(open, { ...link, isFromLink: true }, zun)).toEqual(opened(link));
+    }
+  });
+
+  test('with an amount replaces what is sent', async () => {
     const form = fillInAgain(usdc, { recipient: bob, amount: '1000000' }, algorand);
     expect(form).toMatchObject({ note: 'Lunch', networkId: algorand });
     expect(await show(form)).toMatchObject({ selected: `${algorand}-0`, amount: '1' });

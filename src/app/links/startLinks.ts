@@ -1,0 +1,30 @@
+import { onIncomingLink } from '@/platform/links/incomingLinks';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
+import { notificationService } from '@/services/notifications/notificationService';
+import { beforeWalletReset } from '@/services/reset/farewells';
+import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
+import { onUnlockStateChange } from '@/stores/auth/lockState';
+import { useNetworkStore } from '@/stores/networkStore';
+import { useWalletStore } from '@/stores/walletStore';
+import { linkScreens } from './linkScreens';
+
+/** Connects the router with the app, the lock and what delivers to it. Gives what disconnects them. */
+export function startLinks(): () => void {
+  const router = DeepLinkService.getInstance();
+  router.initialize({
+    ...linkScreens,
+    currentNetwork: () => useNetworkStore.getState().currentNetwork,
+    switchNetwork: (networkId) => useNetworkStore.getState().switchNetwork(networkId),
+    readWallet: () => MultiAccountWalletService.getCurrentWallet(),
+    setActiveAccount: (accountId) => useWalletStore.getState().setActiveAccount(accountId),
+    pair: (uri) => WalletConnectService.getInstance().pair(uri),
+  });
+  const stops = [
+    onUnlockStateChange((isUnlocked) => router.setUnlockState(isUnlocked)),
+    beforeWalletReset(async () => router.forgetPending()),
+    onIncomingLink((link) => router.receiveLink(link)),
+  ];
+  notificationService.setNotificationTapHandler((tap) => router.receiveTap(tap));
+  return () => stops.forEach((stop) => stop());
+}
