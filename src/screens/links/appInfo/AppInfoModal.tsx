@@ -1,0 +1,57 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import { useAnswer } from '@/components/hooks/useAnswer';
+import { Footer } from '@/components/shell/Footer';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import type { RouteParamList } from '@/navigation/routes';
+import { LinkPage } from '@/screens/links/LinkPage';
+import { useTheme } from '@/theme/useTheme';
+import { AppInfoCards } from './AppInfoCards';
+import { loadAppInfo } from './loadAppInfo';
+
+const title = 'Application Info';
+
+/** Answers a link's question about an application. It only reads. */
+export function AppInfoModal() {
+  const navigation = useNavigation();
+  const { params: link } = useRoute<RouteProp<RouteParamList, 'AppInfoModal'>>();
+  const { colors, spacing, typography } = useTheme().theme;
+  const { answer, askAgain } = useAnswer(JSON.stringify(link), () => loadAppInfo(link));
+
+  if (!answer) {
+    return (
+      <LinkPage title={title}>
+        <View style={[styles.centred, { gap: spacing.md, paddingVertical: spacing.xxl }]}>
+          <ActivityIndicator size="large" color={colors.primary} />
+          <Text style={[typography.body, { color: colors.textSecondary }]}>
+            Loading application info...
+          </Text>
+        </View>
+      </LinkPage>
+    );
+  }
+  if ('error' in answer) {
+    return (
+      <LinkPage title={title}>
+        <View style={styles.centred}>
+          <PageNotice icon="alert-circle-outline" title="Failed to Load" text={answer.error} />
+          <GlassButton label="Retry" onPress={askAgain} />
+        </View>
+      </LinkPage>
+    );
+  }
+  const footer = (
+    <Footer>
+      <GlassButton fullWidth label="Close" onPress={() => navigation.goBack()} />
+    </Footer>
+  );
+  return (
+    <LinkPage title={title} footer={footer}>
+      <AppInfoCards link={link} info={answer} />
+    </LinkPage>
+  );
+}
+
+const styles = StyleSheet.create({ centred: { alignItems: 'center' } });

@@ -1,0 +1,56 @@
+import type { AppInfoRouteParams } from '@/services/deeplink/types';
+import { NetworkService } from '@/services/network/NetworkService';
+import {
+  type ApplicationInfo,
+  asText,
+  readApplication,
+  readBox,
+  readLocalState,
+} from '@/services/network/node/applications';
+import { decodeBase64Url } from '@/utils/uris/base64Url';
+
+type Value = string | bigint;
+
+export interface AppInfo {
+  application: ApplicationInfo;
+  /** What the link asks for; a text stands in where there is no value. */
+  box?: Value;
+  global?: Value;
+  local?: Value;
+}
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : '');
+
+/** One question's failure leaves the other answers standing. */
+async function answer(key: string | undefined, read: (name: Uint8Array) => Value | Promise<Value>) {
+  if (!key) return undefined;
+  try {
+    return await read(decodeBase64Url(key));
+  } catch (error) {
+    return `Error: ${messageOf(error) || 'Unknown'}`;
+  }
+}
+
+/** Never fails. */
+export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | { error: string }> {
+  const { appId, queryParams: query } = link;
+  const { algorandaddress: address } = query;
+  const network = NetworkService.getInstance(link.networkId).pinned();
+  try {
+    const application = await readApplication(network, appId);
+    const [box, global, local] = await Promise.all([
+      answer(query.box, (name) => readBox(network, appId, name)),
+      answer(query.global, (name) => application.globalState.get(asText(name)) ?? 'Not found'),
+      address === undefined
+        ? undefined
+        : answer(query.local, async (name) => {
+            const state = await readLocalState(network, appId, address);
+            if (!state) return 'Account has not opted into this app';
+            return state.get(asText(name)) ?? 'Key not found in local state';
+          }),
+    ]);
+    return { application, box, global, local };
+  } catch (error) {
+    return { error: messageOf(error) || 'Failed to load application info' };
+  }
+}

@@ -1,0 +1,137 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { StyleSheet, Text } from 'react-native';
+
+import { Note } from '@/components/ui/content/Note';
+import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
+import type { RouteParamList } from '@/navigation/routes';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { AppTitle } from '@/screens/links/AppTitle';
+import { ZERO_ADDRESS } from '@/services/deeplink/arc0090/types';
+import type { AppCallRouteParams } from '@/services/deeplink/types';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { getNetworkConfig } from '@/services/network/networks';
+import type { SigningRequest } from '@/services/transactions/types';
+import { useAccounts, useActiveAccount } from '@/stores/walletStore';
+import { monospace } from '@/theme/monospace';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { ConfirmationPage, NotInWallet } from './ConfirmationPage';
+import { applParamsOf, parseMethodSignature, shorten, writeFee } from './requests';
+
+/** A link's request to call an application. Always a plain call: it neither opts in nor creates. */
+export function AppCallConfirmScreen() {
+  const { params: link } = useRoute<RouteProp<RouteParamList, 'AppCallConfirm'>>();
+  const { networkId, fee, note } = link;
+  const { name, nativeToken: token } = getNetworkConfig(networkId);
+  const active = useActiveAccount();
+  const namesNoSender = link.senderAddress === ZERO_ADDRESS;
+  const sender = namesNoSender ? active?.address : link.senderAddress;
+  const account = useAccounts().find(({ address }) => address === sender);
+
+  function prepare(): SigningRequest | undefined {
+    if (!account) return undefined;
+    const applParams = applParamsOf(link, account.address);
+    if (!applParams) showDialog('Invalid Box References', 'Failed to decode box references.');
+    return applParams && { type: 'appl', account, networkId, applParams };
+  }
+
+  return (
+    <ConfirmationPage
+      title="Application Call"
+      action="Execute"
+      modal={{
+        title: 'Confirm Application Call',
+        message: 'Authenticate to sign this application call transaction',
+      }}
+      fee={{ baseUnits: fee, token }}
+      prepare={account ? prepare : undefined}
+      describeSuccess={(id) =>
+        `Application call completed successfully.\nTransaction ID: ${id.slice(0, 8)}...`
+      }
+    >
+      <DetailCard capitals title="Application">
+        <AppTitle appId={link.appId} />
+        <DetailRow label="Network" value={name} />
+      </DetailCard>
+      <MethodAndArguments {...link} />
+      <References {...link} />
+      <DetailCard capitals title="Sender">
+        <DetailRow
+          label="Address"
+          look={sender ? 'code' : 'muted'}
+          value={sender ? formatAddress(sender) : 'None selected'}
+        />
+        {namesNoSender && (
+          <Note icon="information-circle" color="primary">
+            Using your active account as sender
+          </Note>
+        )}
+        {sender && !account && <NotInWallet />}
+      </DetailCard>
+      {!!(fee || note) && (
+        <DetailCard capitals title="Transaction Details">
+          {!!fee && <DetailRow label="Fee" value={writeFee(fee, token)} />}
+          {!!note && <DetailRow label="Note" value={note} numberOfLines={2} />}
+        </DetailCard>
+      )}
+      <Note icon="warning" color="warning">
+        Application calls can execute smart contract code. Only proceed if you trust the source of
+        this request.
+      </Note>
+    </ConfirmationPage>
+  );
+}
+
+function MethodAndArguments({ method, args }: AppCallRouteParams) {
+  const styles = useThemedStyles(createStyles);
+  const parsed = method ? parseMethodSignature(method) : undefined;
+  return (
+    <>
+      {method && (
+        <DetailCard capitals title="Method Call">
+          <Text style={styles.method}>{parsed?.name ?? method}</Text>
+          {parsed && (
+            <Text style={styles.types}>
+              {`(${parsed.types.join(', ')})${parsed.returns && ` → ${parsed.returns}`}`}
+            </Text>
+          )}
+        </DetailCard>
+      )}
+      {args.length > 0 && (
+        <DetailCard capitals title={`Arguments (${args.length})`}>
+          {args.map((text, at) => (
+            <DetailRow
+              key={at}
+              label={parsed?.types[at] || `arg${at}`}
+              look="code"
+              value={shorten(text, 15)}
+            />
+          ))}
+        </DetailCard>
+      )}
+    </>
+  );
+}
+
+function References({ foreignApps, foreignAssets, foreignAccounts, boxes }: AppCallRouteParams) {
+  const sections = Object.entries({
+    Apps: foreignApps.join(', '),
+    Assets: foreignAssets.join(', '),
+    Accounts: foreignAccounts.map((address) => formatAddress(address)).join('\n'),
+    Boxes: boxes.length > 0 ? `${boxes.length} box reference(s)` : '',
+  }).filter(([, text]) => text);
+  if (sections.length === 0) return null;
+  return (
+    <DetailCard capitals title="Foreign References">
+      {sections.map(([label, text]) => (
+        <DetailRow key={label} label={label} value={text} />
+      ))}
+    </DetailCard>
+  );
+}
+
+const createStyles = ({ colors, typography }: Theme) =>
+  StyleSheet.create({
+    method: { ...typography.body, fontFamily: monospace, fontWeight: '700', color: colors.text },
+    types: { ...typography.bodySmall, fontFamily: monospace, color: colors.textSecondary },
+  });

@@ -1,0 +1,123 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { Icon } from '@/components/ui/Icon';
+import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { RouteParamList } from '@/navigation/routes';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { KeyregRouteParams } from '@/services/deeplink/types';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { getNetworkConfig } from '@/services/network/networks';
+import type { SigningRequest } from '@/services/transactions/types';
+import { useAccounts } from '@/stores/walletStore';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { ConfirmationPage, NotInWallet } from './ConfirmationPage';
+import { keyregParamsOf, shorten, writeFee } from './requests';
+
+const online = {
+  action: 'Go Online',
+  icon: 'cloud-upload',
+  color: 'success',
+  description:
+    'This will register your participation keys for consensus. Your account will begin participating in block production.',
+  success: 'Your account is now registered for consensus participation.',
+} as const;
+
+const offline = {
+  action: 'Go Offline',
+  icon: 'cloud-offline',
+  color: 'error',
+  description:
+    'This will remove your participation keys. Your account will stop participating in consensus.',
+  success: 'Your account has been taken offline from consensus participation.',
+} as const;
+
+/** A link's request to bring an account online for consensus, or to take it offline. */
+export function KeyregConfirmScreen() {
+  const { params: link } = useRoute<RouteProp<RouteParamList, 'KeyregConfirm'>>();
+  const { address, networkId, fee, note } = link;
+  const styles = useThemedStyles(createStyles);
+  const kind = link.isOnline ? online : offline;
+  const color = useThemeColors()[kind.color];
+  const { name, nativeToken: token } = getNetworkConfig(networkId);
+  const account = useAccounts().find((own) => own.address === address);
+
+  function prepare(): SigningRequest | undefined {
+    const keyregParams = keyregParamsOf(link);
+    if (!keyregParams) showDialog('Invalid Keys', 'Failed to decode participation keys.');
+    return keyregParams && account && { type: 'keyreg', account, networkId, keyregParams };
+  }
+
+  return (
+    <ConfirmationPage
+      title="Key Registration"
+      action={kind.action}
+      modal={{
+        title: `Confirm ${kind.action}`,
+        message: 'Authenticate to sign this key registration transaction',
+      }}
+      fee={{ baseUnits: fee, token }}
+      prepare={account ? prepare : undefined}
+      describeSuccess={() => kind.success}
+    >
+      <View style={[styles.badge, { borderColor: color, backgroundColor: withAlpha(color, 0.15) }]}>
+        <Icon name={kind.icon} size={22} color={color} />
+        <Text style={styles.badgeText}>{kind.action}</Text>
+      </View>
+      <GlassCard>
+        <Text style={styles.description}>{kind.description}</Text>
+      </GlassCard>
+      <DetailCard capitals title="Account">
+        <DetailRow label="Address" look="code" value={formatAddress(address)} />
+        <DetailRow label="Network" value={name} />
+        {!account && <NotInWallet />}
+      </DetailCard>
+      {link.isOnline && <Participation {...link} />}
+      <DetailCard capitals title="Transaction Details">
+        <DetailRow label="Transaction Type" value="Key Registration" />
+        <DetailRow label="Fee" value={fee ? writeFee(fee, token) : `~0.001 ${token} (minimum)`} />
+        {!!note && <DetailRow label="Note" value={note} numberOfLines={2} />}
+      </DetailCard>
+    </ConfirmationPage>
+  );
+}
+
+function Participation({ votekey, selkey, sprfkey, votefst, votelst, votekd }: KeyregRouteParams) {
+  const keys = { 'Vote Key': votekey, 'Selection Key': selkey, 'State Proof Key': sprfkey };
+  return (
+    <>
+      <DetailCard capitals title="Participation Keys">
+        {Object.entries(keys).map(
+          ([label, key]) =>
+            !!key && <DetailRow key={label} label={label} value={shorten(key, 12)} />,
+        )}
+      </DetailCard>
+      {!!votefst && !!votelst && (
+        <DetailCard capitals title="Validity Period">
+          <DetailRow label="First Round" value={votefst.toLocaleString()} />
+          <DetailRow label="Last Round" value={votelst.toLocaleString()} />
+          {!!votekd && <DetailRow label="Key Dilution" value={votekd.toLocaleString()} />}
+        </DetailCard>
+      )}
+    </>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    badge: {
+      flexDirection: 'row',
+      alignSelf: 'center',
+      alignItems: 'center',
+      gap: spacing.sm,
+      paddingHorizontal: spacing.lg,
+      paddingVertical: spacing.sm,
+      borderRadius: borderRadius.pill,
+      borderWidth: 1,
+    },
+    badgeText: { ...typography.body, fontWeight: '700', color: colors.text },
+    description: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+  });

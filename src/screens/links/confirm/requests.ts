@@ -1,0 +1,94 @@
+import { sha512_256 } from '@noble/hashes/sha2.js';
+
+import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/types';
+import type { ApplParams, KeyregParams } from '@/services/transactions/types';
+import { decodeBase64Url } from '@/utils/uris/base64Url';
+
+const utf8 = (text: string) => new TextEncoder().encode(text);
+
+/** Nothing when a key is not base64url, or not of its length. */
+export function keyregParamsOf(link: KeyregRouteParams): KeyregParams | undefined {
+  const { address, fee, note, networkId } = link;
+  const offline = { address, fee, note, networkId, nonParticipation: false };
+  if (!link.isOnline) return offline;
+  try {
+    return {
+      ...offline,
+      voteKey: decodeKey(link.votekey, 32),
+      selectionKey: decodeKey(link.selkey, 32),
+      stateProofKey: link.sprfkey ? decodeKey(link.sprfkey, 64) : undefined,
+      voteFirst: link.votefst,
+      voteLast: link.votelst,
+      voteKeyDilution: link.votekd,
+    };
+  } catch {
+    return undefined;
+  }
+}
+
+function decodeKey(text = '', length: number): Uint8Array {
+  const key = decodeBase64Url(text);
+  if (key.length !== length) throw new Error(`A key of this kind has ${length} bytes`);
+  return key;
+}
+
+/** Nothing when the name of a box is not base64url. */
+export function applParamsOf(link: AppCallRouteParams, sender: string): ApplParams | undefined {
+  const { appId, method, foreignApps, foreignAssets, fee, note, networkId } = link;
+  // ARC-4: the first argument says which method is called, and so must name the one that is shown
+  const selector = method ? [sha512_256(utf8(method)).slice(0, 4)] : [];
+  const appArgs = [...selector, ...link.args.map(decodeArgument)];
+  try {
+    const boxes = link.boxes.map((name) => ({ appIndex: appId, name: decodeBase64Url(name) }));
+    return {
+      senderAddress: sender,
+      appId,
+      appArgs: appArgs.length > 0 ? appArgs : undefined,
+      foreignApps,
+      foreignAssets,
+      accounts: link.foreignAccounts,
+      boxes: boxes.length > 0 ? boxes : undefined,
+      fee,
+      note,
+      networkId,
+    };
+  } catch {
+    return undefined;
+  }
+}
+
+function decodeArgument(text: string): Uint8Array {
+  try {
+    return decodeBase64Url(text);
+  } catch {
+    return utf8(text);
+  }
+}
+
+/** For display. A tuple is one parameter, so that each argument stands beside its own type. */
+export function parseMethodSignature(signature: string) {
+  const open = signature.indexOf('(');
+  const types: string[] = [];
+  let depth = 0;
+  for (let start = open + 1, at = start; open > 0 && at < signature.length; at++) {
+    const character = signature[at];
+    if (depth === 0 && (character === ',' || character === ')')) {
+      if (character === ',' || at > open + 1) types.push(signature.slice(start, at));
+      start = at + 1;
+      if (character === ')') {
+        return { name: signature.slice(0, open), types, returns: signature.slice(start) };
+      }
+    } else if (character === '(') depth++;
+    else if (character === ')') depth--;
+  }
+  return undefined;
+}
+
+/** Its two ends, when it is longer than both together. */
+export const shorten = (text: string, end: number): string =>
+  text.length > 2 * end ? `${text.slice(0, end)}...${text.slice(-end)}` : text;
+
+export const writeFee = (fee: number, token: string): string => {
+  const digits = String(fee).padStart(7, '0');
+  return `${digits.slice(0, -6)}.${digits.slice(-6)} ${token}`;
+};

@@ -1,0 +1,74 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { QRCamera } from '@/components/qr/QRCamera';
+import { ScanFrame } from '@/components/qr/ScanFrame';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Icon } from '@/components/ui/Icon';
+import { useAppWidth } from '@/platform/views/AppFrame';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { type QRScannerProps, useScanRouting } from './useScanRouting';
+
+/** Over a camera picture, whatever the theme. */
+const white = '#FFFFFF';
+
+export function QRScanner(props: QRScannerProps) {
+  const styles = useThemedStyles(createStyles);
+  const { top, bottom } = useSafeAreaInsets();
+  const side = Math.min(0.7 * useAppWidth(), 280);
+  const { isProcessing, scan, paste } = useScanRouting(props);
+
+  const title = (
+    <Text accessibilityRole="header" style={styles.title}>
+      Scan QR Code
+    </Text>
+  );
+  return (
+    <View style={styles.screen}>
+      <QRCamera onRead={scan} asksAtOnce onCancel={props.onClose}>
+        <ScanFrame side={side} above={title}>
+          <Text accessibilityLiveRegion="polite" style={styles.instructions}>
+            {isProcessing ? 'Processing...' : 'Position the QR code within the frame to scan'}
+          </Text>
+          <Text style={styles.text}>
+            Supports WalletConnect and Zun/Algorand/Ruru payment requests
+          </Text>
+          <GlassButton
+            icon="clipboard-outline"
+            label="Paste URI from Clipboard"
+            disabled={isProcessing}
+            onPress={() => void paste()}
+            style={{ marginBottom: bottom }}
+          />
+        </ScanFrame>
+      </QRCamera>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Close scanner"
+        onPress={props.onClose}
+        style={[styles.close, { top }]}
+      >
+        <Icon name="close" size={24} color={white} />
+      </Pressable>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1, justifyContent: 'center', backgroundColor: colors.background },
+    close: {
+      position: 'absolute',
+      width: 44,
+      height: 44,
+      margin: spacing.md,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: borderRadius.pill,
+      backgroundColor: 'rgba(0, 0, 0, 0.6)',
+    },
+    title: { ...typography.heading2, marginBottom: spacing.lg, color: white },
+    instructions: { ...typography.body, textAlign: 'center', color: white },
+    text: { ...typography.bodySmall, marginBottom: spacing.sm, textAlign: 'center', color: white },
+  });

@@ -1,0 +1,30 @@
+import {
+  type NavigationProp,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
+
+import type { RouteParamList } from '@/navigation/routes';
+import { QRScanner } from './QRScanner';
+
+/** Reads payment requests, connections of dApps and plain addresses. */
+export function QRScannerScreen() {
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const { params } = useRoute<RouteProp<RouteParamList, 'QRScanner'>>();
+
+  const close = () =>
+    navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main', { screen: 'Home' });
+
+  const handToForm = (qrResult: string) =>
+    navigation.navigate(
+      'Main',
+      {
+        screen: params?.tab ?? 'Home',
+        params: { screen: 'Send', params: { qrResult }, initial: false },
+      },
+      { pop: true },
+    );
+
+  return <QRScanner onClose={close} onSuccess={handToForm} />;
+}

@@ -1,0 +1,65 @@
+import { Buffer } from 'buffer';
+import type { Algodv2, Indexer, indexerModels } from 'algosdk';
+
+import { statusOf } from '@/services/network/api/failures';
+
+
+interface Clients {
+  getAlgodClient(): Algodv2;
+  getIndexerClient(): Indexer;
+}
+
+/** Keys and byte values are read as UTF-8. */
+export type ApplicationState = Map<string, string | bigint>;
+
+export interface ApplicationInfo {
+  creator?: string;
+  globalStateSchema?: indexerModels.ApplicationStateSchema;
+  localStateSchema?: indexerModels.ApplicationStateSchema;
+  globalState: ApplicationState;
+}
+
+const BYTES = 1;
+
+export const asText = (bytes: Uint8Array): string => Buffer.from(bytes).toString('utf8');
+
+const readState = (entries: indexerModels.TealKeyValue[] = []): ApplicationState =>
+  new Map(
+    entries.map(({ key, value }) => [
+      asText(key),
+      value.type === BYTES ? asText(value.bytes) : value.uint,
+    ]),
+  );
+
+export async function readApplication(network: Clients, appId: number): Promise<ApplicationInfo> {
+  const answer = await network
+    .getIndexerClient()
+    .lookupApplications(appId)
+    .do()
+    .catch((error) => {
+      if (statusOf(error) !== 404) throw error;
+    });
+  if (!answer?.application) throw new Error(`Application ${appId} not found`);
+  const { creator, globalStateSchema, localStateSchema, globalState } = answer.application.params;
+  return {
+    creator: creator?.toString(),
+    globalStateSchema,
+    localStateSchema,
+    globalState: readState(globalState),
+  };
+}
+
+export async function readBox(network: Clients, appId: number, name: Uint8Array): Promise<string> {
+  return asText((await network.getAlgodClient().getApplicationBoxByName(appId, name).do()).value);
+}
+
+/** Nothing when the account has not opted in. */
+export async function readLocalState(
+  network: Clients,
+  appId: number,
+  address: string,
+): Promise<ApplicationState | undefined> {
+  const { account } = await network.getIndexerClient().lookupAccountByID(address).do();
+  const state = account.appsLocalState?.find(({ id }) => id === BigInt(appId));
+  return state && readState(state.keyValue);
+}
