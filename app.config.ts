@@ -1,6 +1,10 @@
 import type { ExpoConfig } from 'expo/config';
 import { withAndroid } from './config/android';
 
+// The site must name the app in its .well-known files. A build for the devnet has no site
+const site = process.env.EXPO_PUBLIC_UNIVERSAL_LINK_SITE;
+const linkHosts = site ? [new URL(site).host] : [];
+
 const config: ExpoConfig = {
   name: 'Zun Wallet',
   slug: 'zun-wallet',
@@ -14,9 +18,18 @@ const config: ExpoConfig = {
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
   // Without this, code that two lazily loaded screens share would load before the first one
   experiments: { chunking: { mode: 'granular' } },
-  ios: { bundleIdentifier: 'network.zun.wallet' },
+  ios: {
+    bundleIdentifier: 'network.zun.wallet',
+    associatedDomains: site ? linkHosts.map((host) => `applinks:${host}`) : undefined,
+  },
   android: {
     package: 'network.zun.wallet',
+    intentFilters: linkHosts.map((host) => ({
+      action: 'VIEW',
+      autoVerify: true,
+      category: ['BROWSABLE', 'DEFAULT'],
+      data: [{ scheme: 'https', host, pathPrefix: '/wc' }],
+    })),
     adaptiveIcon: { foregroundImage: './assets/adaptive-icon.png', backgroundColor: '#6D3FDB' },
     // A restored backup would bring the wallet record without the keystore that opens its keys. A move to
     // another phone doesn't ask for this: the rules that expo-secure-store adds keep the record out of it

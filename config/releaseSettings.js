@@ -30,6 +30,11 @@ const forms = [
   [/_REFERRER$/, 'the address of an account', matches(/^[A-Z2-7]{58}$/)],
   [/_(KEY|ID|HANDLE|CERTIFICATE)$/, 'a text without blanks', matches(/^\S+$/)],
   [/_RELAY$/, 'a public wss:// address', address('wss:', /^\S+$/)],
+  [
+    /_LINK_SITE$/,
+    'a public https:// address without a path',
+    address('https:', /^https:\/\/[\w.-]+$/),
+  ],
   [/_GATEWAY$/, 'a public https:// address that ends in /', address('https:', /^\S+\/$/)],
   [/$/, 'a public https:// address without a / at its end', address('https:', /^\S+[^\s/]$/)],
 ];

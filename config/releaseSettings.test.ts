@@ -12,6 +12,7 @@ const examples: [RegExp, string][] = [
   [/_ON_ALGORAND$/, '2320775'],
   [/_REFERRER$/, 'A'.repeat(52) + 'Y5HFKQ'],
   [/_RELAY$/, 'wss://relay.example'],
+  [/_LINK_SITE$/, 'https://www.site.example'],
   [/_GATEWAY$/, 'https://pictures.example/ipfs/'],
   [/$/, 'https://service.example/v1'],
 ];

@@ -26,6 +26,9 @@ function lendPackages(folder, patched) {
   }
 }
 
+const LINK_HOST = 'www.links.example';
+const SCHEMES = ['zun', 'algorand', 'doveroredu', 'wc'];
+
 const generated = (path) => readFileSync(join(scratch, path), 'utf8');
 
 try {
@@ -40,7 +43,10 @@ try {
     cpSync(join(root, name), join(scratch, name), { recursive: true });
   }
   lendPackages('node_modules', 'node_modules/@ledgerhq/react-native-hid');
-  const code = await run('expo', ['prebuild', '--no-install'], { cwd: scratch, env: { CI: '1' } });
+  const code = await run('expo', ['prebuild', '--no-install'], {
+    cwd: scratch,
+    env: { CI: '1', EXPO_PUBLIC_UNIVERSAL_LINK_SITE: `https://${LINK_HOST}` },
+  });
   if (code !== 0) fail('The native projects could not be generated; the lines above say why.');
 
   const manifest = generated('android/app/src/main/AndroidManifest.xml');
@@ -51,7 +57,23 @@ try {
     .filter((line) => !line.includes('tools:node="remove"'));
   const asksFor = (name, except = 'nothing') =>
     permissions.some((line) => line.includes(name) && !line.includes(except));
+  const ofIos = (name) => (ios ? generated(`ios/${ios.replace('.xcodeproj', '')}/${name}`) : '');
+  const entitlements = ofIos(ios?.replace('.xcodeproj', '.entitlements'));
+  const verifiedLinks =
+    manifest.match(/<intent-filter[^>]*autoVerify="true".*?<\/intent-filter>/s)?.[0] ?? '';
   const problems = [
+    !['scheme="https"', `host="${LINK_HOST}"`, 'pathPrefix="/wc"', 'BROWSABLE'].every((part) =>
+      verifiedLinks.includes(part),
+    ) && "Android would open the site's WalletConnect links in the browser",
+    !entitlements.includes(`<string>applinks:${LINK_HOST}</string>`) &&
+      "iOS would open the site's WalletConnect links in the browser",
+    ...SCHEMES.map(
+      (scheme) =>
+        !(
+          manifest.includes(`android:scheme="${scheme}"`) &&
+          ofIos('Info.plist').includes(`<string>${scheme}</string>`)
+        ) && `Links of the scheme ${scheme} would not open the app on both systems`,
+    ),
     !manifest.includes('android:allowBackup="false"') &&
       "Android's backup would restore the wallet without usable keys",
     !manifest.includes('android:dataExtractionRules="@xml/secure_store_data_extraction_rules"') &&

@@ -12,21 +12,13 @@ import { AppStack } from './AppStack';
 import { startupServices } from './compose';
 import { container } from './container';
 import { firstScreen } from './firstScreen';
-import { type Navigation, initializeServices } from './startup';
+import { initializeServices } from './startup';
 
 // A plain import would put the door into released builds too
 const DeveloperDoor = __DEV__
   ? // eslint-disable-next-line @typescript-eslint/no-require-imports -- see above
     (require('./DeveloperDoor') as typeof import('./DeveloperDoor')).DeveloperDoor
   : undefined;
-
-const navigation: Navigation = {
-  isReady: () => container.isReady(),
-  canGoBack: () => container.canGoBack(),
-  goBack: () => container.goBack(),
-  currentRoute: () => container.getCurrentRoute()?.name,
-  navigate: (name, params) => container.navigate(...([name, params] as never)),
-};
 
 /** The lock stands around everything that can be opened, sheets included. */
 function NavigationActivityWrapper() {
@@ -58,7 +50,7 @@ export function AppNavigator() {
       import('@/components/lock/tellOfDamage')
         .then(({ tellOfDamage }) => tellOfDamage())
         .catch((error) => console.warn('Failed to look for damage:', error));
-      if (isOpen) stopServices = initializeServices(startupServices, navigation);
+      if (isOpen) stopServices = initializeServices(startupServices);
     });
     return () => {
       isOpen = false;
@@ -69,7 +61,7 @@ export function AppNavigator() {
   return (
     <GestureHandlerRootView style={styles.fill}>
       <AuthProvider>
-        {DeveloperDoor && <DeveloperDoor navigation={navigation} />}
+        {DeveloperDoor && <DeveloperDoor />}
         <NavigationContainer ref={container} theme={colours} documentTitle={{ enabled: false }}>
           <NavigationActivityWrapper />
         </NavigationContainer>

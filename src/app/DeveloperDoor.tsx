@@ -1,8 +1,9 @@
+import { CommonActions } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { endpoints } from '@/platform/environment';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import type { Navigation } from './startup';
+import { container } from './container';
 
 const developerPin = '123456';
 
@@ -26,7 +27,7 @@ async function addLedgerAccount(): Promise<void> {
  * Opens a screen by its address while developing: ?open=Home/Send fills an empty browser with the
  * devnet's first person and Ledger, unlocks, and goes there. Released builds don't contain it.
  */
-export function DeveloperDoor({ navigation }: { navigation: Navigation }) {
+export function DeveloperDoor() {
   const { unlock, setupPin, recheckAuthState } = useAuth();
 
   useEffect(() => {
@@ -49,12 +50,12 @@ export function DeveloperDoor({ navigation }: { navigation: Navigation }) {
       }
       await recheckAuthState();
       await unlock(developerPin);
-      while (!navigation.isReady()) await new Promise((resolve) => setTimeout(resolve, 50));
+      while (!container.isReady()) await new Promise((resolve) => setTimeout(resolve, 50));
       const [tab = 'Home', screen] = wanted.split('/');
       if (['Home', 'Discover', 'Settings'].includes(tab)) {
         const params = screen && { screen, initial: false };
-        navigation.navigate('Main', { screen: tab, params });
-      } else navigation.navigate(tab);
+        container.dispatch(CommonActions.navigate('Main', { screen: tab, params }));
+      } else container.dispatch(CommonActions.navigate(tab));
     };
     open().catch((error) => console.error('The screen could not be opened:', error));
     // eslint-disable-next-line react-hooks/exhaustive-deps -- once, when the app opens

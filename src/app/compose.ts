@@ -12,6 +12,7 @@ export const startupServices: StartupServices = {
   getAppMode: getAppModeEarly,
   initializeNetwork: () => useNetworkStore.getState().initializeNetwork(),
   readAccounts: async () => (await MultiAccountWalletService.getCurrentWallet())?.accounts ?? [],
+  startLinks: async () => (await import('./links/startLinks')).startLinks(),
   loadNotifications: async () => (await import('./notifications')).connectNotifications(),
   startWalletConnect: async () => (await import('./dApps/startWalletConnect')).startWalletConnect(),
   openRequestQueue: async () => (await import('./dApps/startWalletConnect')).openRequests(),

@@ -38,6 +38,10 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
   UniversalTransactionSigning: [['root', 'home'], lazyScreen('UniversalTransactionSigningScreen', () => import('@/screens/signing/batch/UniversalTransactionSigningScreen'))],
 
   // Other apps and links
+  QRScanner: [['rootSheet'], lazyScreen('QRScannerScreen', () => import('@/screens/links/scanner/QRScannerScreen'))],
+  KeyregConfirm: [['rootSheet'], lazyScreen('KeyregConfirmScreen', () => import('@/screens/links/confirm/KeyregConfirmScreen'))],
+  AppCallConfirm: [['rootSheet'], lazyScreen('AppCallConfirmScreen', () => import('@/screens/links/confirm/AppCallConfirmScreen'))],
+  AppInfoModal: [['rootSheet'], lazyScreen('AppInfoModal', () => import('@/screens/links/appInfo/AppInfoModal'))],
   WebView: [['home', 'settings'], lazyScreen('WebViewScreen', () => import('@/screens/web/WebViewScreen'))],
   WalletConnectSessionProposal: [['root'], lazyScreen('SessionProposalScreen', () => import('@/screens/walletconnect/proposal/SessionProposalScreen'))],
   WalletConnectTransactionRequest: [['root'], lazyScreen('TransactionRequestScreen', () => import('@/screens/walletconnect/request/TransactionRequestScreen'))],

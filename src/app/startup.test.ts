@@ -1,4 +1,4 @@
-import { type Navigation, type StartupServices, initializeServices } from './startup';
+import { type StartupServices, initializeServices } from './startup';
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
@@ -10,19 +10,12 @@ function setUp(changes: Partial<StartupServices> = {}) {
       calls.push(name);
       return result as T;
     };
-  const navigation: Navigation = {
-    isReady: () => true,
-    canGoBack: () => true,
-    goBack: () => calls.push('back'),
-    currentRoute: () => 'HomeMain',
-    navigate: () => {},
-  };
   const services: StartupServices = {
     getAppMode: note('mode', 'wallet' as const),
     initializeNetwork: note('network'),
     readAccounts: async () => [{} as never],
     startLedger: note('ledger'),
-    links: { setNavigation: () => calls.push('reference'), initialize: note('links') },
+    startLinks: note('links', () => void calls.push('stop links')),
     loadNotifications: async () => ({
       initialize: note('notifications'),
       registerPushToken: note('token', 'abc'),
@@ -33,7 +26,7 @@ function setUp(changes: Partial<StartupServices> = {}) {
     openRequestQueue: note('queue'),
     ...changes,
   };
-  return { calls, stop: initializeServices(services, navigation) };
+  return { calls, stop: initializeServices(services) };
 }
 
 beforeEach(() => {
@@ -48,10 +41,10 @@ test('wallet mode starts everything in its order, signer mode only the network a
   const without = (...names: string[]) =>
     wallet.calls.filter((call) => !names.includes(call)).join(' ');
   expect(without('ledger')).toBe(
-    'mode network walletConnect queue reference links notifications token subscribe',
+    'mode network walletConnect queue links notifications token subscribe',
   );
   expect(without('notifications', 'token', 'subscribe')).toBe(
-    'mode network walletConnect queue reference links ledger',
+    'mode network walletConnect queue links ledger',
   );
   const signer = setUp({ getAppMode: async () => 'signer' });
   await settle();
@@ -78,7 +71,7 @@ test('a failed WalletConnect start ends the sequence, failed notifications do no
   expect(ended.calls).toEqual(['mode', 'network']);
   expect(goesOn.calls).toContain('ledger');
   first.stop();
-  expect(first.calls).toContain('stop walletConnect');
+  expect(first.calls).toEqual(expect.arrayContaining(['stop walletConnect', 'stop links']));
 });
 
 test('a question for permission that stays open holds nothing back', async () => {

@@ -1,15 +1,6 @@
 import type { AccountRecord } from '@/services/model/types';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
-/** What the start-up needs of the navigation container. */
-export interface Navigation {
-  isReady(): boolean;
-  canGoBack(): boolean;
-  goBack(): void;
-  currentRoute(): string | undefined;
-  navigate(name: string, params?: object): void;
-}
-
 interface Notifications {
   initialize(): Promise<void>;
   registerPushToken(): Promise<string | null>;
@@ -23,7 +14,8 @@ export interface StartupServices {
   initializeNetwork(): Promise<void>;
   readAccounts(): Promise<AccountRecord[]>;
   startLedger?(): Promise<void>;
-  links?: { setNavigation(navigation: Navigation): void; initialize(): Promise<void> };
+  /** Waits for no link to be routed. Gives the function that stops listening. */
+  startLinks(): Promise<() => void>;
   loadNotifications(): Promise<Notifications>;
   /** Waits for no relay or bridge. Gives the function that stops listening. */
   startWalletConnect(): Promise<() => void>;
@@ -43,11 +35,11 @@ async function guarded(message: string, work: () => Promise<void>) {
 }
 
 /** Starts everything in its order and gives the function that stops listening again. */
-export function initializeServices(services: StartupServices, navigation: Navigation): () => void {
-  const { links } = services;
+export function initializeServices(services: StartupServices): () => void {
   let signerMode = false;
   let stopped = false;
   let notifications: Notifications | undefined;
+  let stopLinks: (() => void) | undefined;
   let stopWalletConnect: (() => void) | undefined;
 
   const startNotifications = async () => {
@@ -69,10 +61,8 @@ export function initializeServices(services: StartupServices, navigation: Naviga
     services.openRequestQueue().catch((error) => {
       console.error('[AppNavigator] Failed to process queued requests:', error);
     });
-    if (links) {
-      links.setNavigation(navigation);
-      await links.initialize();
-    }
+    stopLinks = await services.startLinks();
+    if (stopped) return stopLinks();
     console.log('WalletConnect and DeepLink services initialized');
     // Not waited for: the user may leave the system's question open, and the back end may be slow
     void guarded('Failed to initialize notification services:', startNotifications);
@@ -101,6 +91,7 @@ export function initializeServices(services: StartupServices, navigation: Naviga
   return () => {
     stopped = true;
     stopWalletConnect?.();
+    stopLinks?.();
     notifications?.cleanup();
   };
 }

@@ -1,3 +1,8 @@
+import type {
+  AppCallRouteParams,
+  AppInfoRouteParams,
+  KeyregRouteParams,
+} from '@/services/deeplink/types';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
@@ -183,6 +188,11 @@ export type ScreenParamList = {
   UniversalTransactionSigning: UniversalTransactionSigningRouteParams;
 
   // Other apps and links
+  /** `tab` has the form that is to get a scanned address. */
+  QRScanner: { tab: 'Home' | 'NFTs' } | undefined;
+  KeyregConfirm: KeyregRouteParams;
+  AppCallConfirm: AppCallRouteParams;
+  AppInfoModal: AppInfoRouteParams;
   WebView: { url: string; title: string };
   WalletConnectSessionProposal:
     | {

@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { getLinkingURL, openURL } from 'expo-linking';
 import { AppState, type AppStateStatus } from 'react-native';
 
 import { type Devnet, startDevnet } from '~/devnet/devnet';
@@ -71,4 +72,26 @@ test('a phrase is imported, a payment arrives, and the lock stands in front of i
   await waitFor(() => expect(screen.queryByText('Transaction Sent!')).toBeNull());
   await typePin();
   await screen.findByText('Transaction Sent!');
+}, 400_000);
+
+// On the wallet that the test above has left
+test('a link opens the app, waits behind the lock and is paid; the next one finds it running', async () => {
+  const daves = () => devnet.world.chains.zun.ledger.balance(people.dave.address);
+  const before = daves();
+  await openURL(`zun://${people.dave.address}?amount=250000&note=100%25`);
+  await openApp();
+
+  await waitFor(() => expect(getLinkingURL()).toBeNull());
+  expect(screen.queryByText('Send Transaction', { includeHiddenElements: true })).toBeNull();
+  await typePin();
+  await screen.findByDisplayValue('100%');
+  await screen.findByText(/^Total: 0.251/);
+  await press('Send Transaction');
+  await press('Confirm & Send');
+  await typePin();
+  await screen.findByText('Transaction Sent!');
+  expect(daves() - before).toBe(250_000n);
+
+  await act(() => openURL(`zun://${people.alice.address}?type=keyreg`));
+  await screen.findByRole('button', { name: 'Go Offline', disabled: false });
 }, 400_000);

@@ -37,6 +37,22 @@ jest.mock('expo-notifications', () => {
   };
 });
 
+jest.mock('expo-linking', () => {
+  const { DeviceEventEmitter } = require('react-native');
+  let latest: string | null = null;
+  return {
+    getLinkingURL: () => latest,
+    clearInitialURL: () => void (latest = null),
+    addEventListener: (type: string, listener: () => void) =>
+      DeviceEventEmitter.addListener(type, listener),
+    // The system hands a link of the app's own schemes back to it, whether it runs or not
+    async openURL(url: string) {
+      latest = url;
+      DeviceEventEmitter.emit('url', { url });
+    },
+  };
+});
+
 jest.mock('expo-secure-store', () => {
   const values = new Map<string, string>();
   const checked = (key: string) => {

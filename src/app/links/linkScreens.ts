@@ -18,7 +18,7 @@ const AWAITING_ANSWER = ['WalletConnectTransactionRequest', 'UniversalTransactio
 /** A stack has each of these once: what lies above it is closed. */
 const RETURNED_TO = ['HomeMain', 'Send', 'MessagesInbox'];
 
-const rootScreens = (): string[] => container.getRootState().routes.map(({ name }) => name);
+const rootScreens = (): string[] => container.getRootState()?.routes.map(({ name }) => name) ?? [];
 
 const untilReady = () =>
   new Promise<void>((resolve) => {

@@ -12,14 +12,18 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 interface QRCameraProps {
   /** Every code in every picture: the same one comes many times a second. */
   onRead: (text: string) => void;
+  /** Brings up the system's question at once, for a screen that is good for nothing without a camera. */
+  asksAtOnce?: boolean;
+  /** A way out when the camera is refused, where the screen has no header. */
+  onCancel?: () => void;
   /** Drawn over the picture. */
   children?: ReactNode;
 }
 
 /** The back camera, reading QR codes, once the user allows it. */
-export function QRCamera({ onRead, children }: QRCameraProps) {
+export function QRCamera({ onRead, asksAtOnce = false, onCancel, children }: QRCameraProps) {
   const styles = useThemedStyles(createStyles);
-  const [permission, request] = useCameraPermissions();
+  const [permission, request] = useCameraPermissions({ request: asksAtOnce });
   const isOnScreen = useIsOnScreen();
   useState(prepareScanner); // before the camera looks for its first code
   // A browser's camera keeps the first function that it is given
@@ -27,7 +31,12 @@ export function QRCamera({ onRead, children }: QRCameraProps) {
 
   if (!permission) return <Text style={styles.text}>Requesting camera permission...</Text>;
   if (!permission.granted) {
-    return <NoAccess onGrant={permission.canAskAgain ? request : Linking.openSettings} />;
+    return (
+      <NoAccess
+        onGrant={permission.canAskAgain ? request : Linking.openSettings}
+        onCancel={onCancel}
+      />
+    );
   }
   return (
     <View style={styles.camera}>
@@ -58,7 +67,7 @@ function useIsOnScreen(): boolean {
   return isFocused;
 }
 
-function NoAccess({ onGrant }: { onGrant: () => void }) {
+function NoAccess({ onGrant, onCancel }: { onGrant: () => void; onCancel?: () => void }) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   return (
@@ -67,8 +76,13 @@ function NoAccess({ onGrant }: { onGrant: () => void }) {
       <Text accessibilityRole="header" style={styles.title}>
         Camera Permission Required
       </Text>
-      <Text style={styles.text}>We need camera access to scan QR codes</Text>
-      <GlassButton label="Grant Permission" onPress={onGrant} />
+      <Text style={styles.text}>
+        {onCancel
+          ? 'Please enable camera access to scan QR codes'
+          : 'We need camera access to scan QR codes'}
+      </Text>
+      <GlassButton label={onCancel ? 'Enable Camera' : 'Grant Permission'} onPress={onGrant} />
+      {onCancel && <GlassButton variant="secondary" label="Cancel" onPress={onCancel} />}
     </View>
   );
 }

@@ -1,7 +1,10 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { Icon } from '@/components/ui/Icon';
+import type { RouteParamList } from '@/navigation/routes';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { LoadNotice, type LoadState } from '@/components/assets/LoadNotice';
@@ -35,7 +38,8 @@ export const LoadingValueCard = ({ text }: { text: string }) => (
 
 function Frame({ isUpdating, children }: { isUpdating?: boolean; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
-  const { textMuted } = useThemeColors();
+  const { primary, textMuted } = useThemeColors();
+  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   return (
     <GlassCard padding="lg">
       <View style={styles.heading}>
@@ -43,6 +47,14 @@ function Frame({ isUpdating, children }: { isUpdating?: boolean; children: React
         {isUpdating && (
           <ActivityIndicator size="small" color={textMuted} accessibilityLabel="Updating" />
         )}
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Scan QR code"
+          onPress={() => navigate('QRScanner')}
+          style={styles.scan}
+        >
+          <Icon name="qr-code-outline" size={24} color={primary} />
+        </Pressable>
       </View>
       {children}
     </GlassCard>
@@ -51,6 +63,7 @@ function Frame({ isUpdating, children }: { isUpdating?: boolean; children: React
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, height: 20 },
+    heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, height: 20, zIndex: 1 },
+    scan: { marginLeft: 'auto', marginRight: -10, padding: 10 },
     label: { ...typography.caption, textTransform: 'uppercase', color: colors.textMuted },
   });

@@ -1,3 +1,4 @@
+import { isZunUri } from '@/services/walletconnect/uri';
 import { isLegacyZunUri } from './arc0090/parser';
 import { handleArc0090Uri } from './arc0090Links';
 import { refuse, refuseAsUnknown } from './doorway';
@@ -8,11 +9,16 @@ import type { LinkHost } from './types';
 /** Completes with true when the link was routed, and otherwise once the user has been told. */
 type Handler = (host: LinkHost, link: string) => Promise<boolean>;
 
+const handleZunOrArc0090Uri: Handler = (host, link) =>
+  isZunUri(link) && isLegacyZunUri(link)
+    ? handleLegacyZunUri(host, link)
+    : handleArc0090Uri(host, link);
+
 const handlers = new Map<string, Handler>([
   ['wc', handleWalletConnectUri],
-  ['zun', (host, link) => (isLegacyZunUri(link) ? handleLegacyZunUri : handleArc0090Uri)(host, link)],
-  ['algorand', handleArc0090Uri],
-  ['doveroredu', handleArc0090Uri],
+  ['zun', handleZunOrArc0090Uri],
+  ['algorand', handleZunOrArc0090Uri],
+  ['doveroredu', handleZunOrArc0090Uri],
   ['https', handleUniversalLink],
 ]);
 

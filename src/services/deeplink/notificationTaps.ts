@@ -15,7 +15,10 @@ export async function handleNotificationNavigation(host: LinkHost, tap: Tap): Pr
   const { type, sender, receiver } = tap;
   if (type !== 'message') {
     const isAtHome = SHOWN_AT_HOME.includes(type);
-    await navigateToRoute(host, isAtHome ? { tab: 'Home', screen: 'HomeMain' } : { screen: 'Main' });
+    await navigateToRoute(
+      host,
+      isAtHome ? { tab: 'Home', screen: 'HomeMain' } : { screen: 'Main' },
+    );
     return;
   }
   if (typeof sender !== 'string' || !isValidAddress(sender) || !(await mayEnter(host))) return;

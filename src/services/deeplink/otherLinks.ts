@@ -1,14 +1,15 @@
 import { universalLinkSite } from '@/platform/environment';
 import { NetworkId } from '@/services/network/networks';
+import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { decodeOnceMore, splitQuery } from '@/utils/uris/query';
-import { ensureCorrectNetwork, mayEnter, navigateToRoute, refuseAsUnknown } from './doorway';
+import { ensureCorrectNetwork, isSetUp, navigateToRoute, refuseAsUnknown } from './doorway';
 import type { LinkHost } from './types';
 
 /** Only reaches the relay or bridge: the dApp's proposal opens its own screen when it comes. */
 export async function handleWalletConnectUri(host: LinkHost, link: string): Promise<boolean> {
-  if (!link.startsWith('wc:')) return refuseAsUnknown();
-  // A link that only wakes the wallet for a request may well find one being signed
-  if (!(await host.whenReady())) return mayEnter(host);
+  if (!isWalletConnectUri(link)) return refuseAsUnknown();
+  // A signing is no obstacle: a link that only wakes the wallet for a request may well find one
+  if (!(await isSetUp(host))) return false;
   try {
     await host.pair(link);
     return true;

@@ -65,13 +65,20 @@ export function DetailRow({
   );
 }
 
+interface DetailCardProps {
+  title: string;
+  /** A small heading in capitals, for a page of many cards. */
+  capitals?: boolean;
+  children: ReactNode;
+}
+
 /** Details under a heading. */
-export function DetailCard({ title, children }: { title: string; children: ReactNode }) {
+export function DetailCard({ title, capitals, children }: DetailCardProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <GlassCard>
       <View style={styles.card}>
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text accessibilityRole="header" style={capitals ? styles.capitals : styles.title}>
           {title}
         </Text>
         {children}
@@ -84,6 +91,12 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     card: { gap: spacing.sm + spacing.xs },
     title: { ...typography.body, fontWeight: '600', color: colors.text },
+    capitals: {
+      ...typography.caption,
+      fontWeight: '600',
+      textTransform: 'uppercase',
+      color: colors.textSecondary,
+    },
     row: { flexDirection: 'row', gap: spacing.sm },
     button: { alignItems: 'center' },
     pressed: { opacity: 0.6 },

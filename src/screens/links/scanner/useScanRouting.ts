@@ -5,6 +5,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { getFromClipboard } from '@/platform/sharing/copyToClipboard';
 import { isArc0090Uri } from '@/services/deeplink/arc0090/parser';
 import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
+import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { isLocked } from '@/stores/auth/lockState';
 import { isValidAddress } from '@/utils/codecs/address';
 import { isArc0300AccountImportUri } from '@/utils/uris/arc0300';
@@ -49,7 +50,8 @@ export function useScanRouting({ onClose, onSuccess }: QRScannerProps) {
     ]);
 
   async function route(text: string): Promise<void> {
-    if (!text) return turnAway('QR Code Error', 'QR code data is empty. Please try scanning again.');
+    if (!text)
+      return turnAway('QR Code Error', 'QR code data is empty. Please try scanning again.');
     // First of all: it holds keys, and may have a scheme of ARC-0090
     if (isArc0300AccountImportUri(text)) {
       return tell(
@@ -57,7 +59,7 @@ export function useScanRouting({ onClose, onSuccess }: QRScannerProps) {
         'This is an account import QR code. Please use the Account Import feature from Settings → Import Account → QR Code to import accounts.',
       );
     }
-    if (text.startsWith('wc:') || isArc0090Uri(text)) {
+    if (isWalletConnectUri(text) || isArc0090Uri(text)) {
       if (!(await DeepLinkService.getInstance().testDeepLink(text))) resume();
       return;
     }

@@ -1,7 +1,9 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon } from '@/components/ui/Icon';
+import type { RouteParamList } from '@/navigation/routes';
 import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -36,6 +38,11 @@ export function RecipientBlock({
   const [isFocused, setIsFocused] = useState(false);
   const [isPickerVisible, setIsPickerVisible] = useState(false);
   const suggestions = useNameSuggestions(recipient, networkId);
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const scan = () => {
+    const isInNfts = navigation.getState().routeNames.includes('NFTMain');
+    navigation.navigate('QRScanner', { tab: isInNfts ? 'NFTs' : 'Home' });
+  };
 
   return (
     <FormBlock title={title}>
@@ -64,6 +71,15 @@ export function RecipientBlock({
           style={({ pressed }) => [styles.picker, (pressed || disabled) && styles.dimmed]}
         >
           <Icon name="people-outline" size={22} color={colors.primary} />
+        </Pressable>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Scan the recipient's QR code"
+          disabled={disabled}
+          onPress={scan}
+          style={({ pressed }) => [styles.picker, (pressed || disabled) && styles.dimmed]}
+        >
+          <Icon name="qr-code-outline" size={22} color={colors.primary} />
         </Pressable>
       </View>
       <RecipientStatus

@@ -2,8 +2,7 @@
 export type Arc0090Scheme = 'algorand' | 'zun' | 'doveroredu';
 
 export type Arc0090Authority =
-  | { type: 'none' }
-  | { type: 'genesis-hash' | 'network-alias'; value: string };
+  { type: 'none' } | { type: 'genesis-hash' | 'network-alias'; value: string };
 
 interface Common {
   scheme: Arc0090Scheme;

@@ -3,7 +3,6 @@ import type { Algodv2, Indexer, indexerModels } from 'algosdk';
 
 import { statusOf } from '@/services/network/api/failures';
 
-
 interface Clients {
   getAlgodClient(): Algodv2;
   getIndexerClient(): Indexer;

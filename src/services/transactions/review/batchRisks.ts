@@ -6,6 +6,7 @@ import type { Risk, TransactionSummaryItem } from './types';
 const MIN_FEE = 1000n;
 /** How many times the least fee a transaction may cost before somebody should notice. */
 const USUAL_FEES = 10n;
+export const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEES;
 const LARGEST_GROUP = 16;
 /** ARC-0001: about half an hour. Anything later is a cheque that its holder cashes at will. */
 const USUAL_DELAY = 500n;
@@ -29,7 +30,6 @@ interface ReadEntry {
 export function batchRisks(entries: readonly ReadEntry[], circumstances: Circumstances) {
   const own = entries.filter(({ item }) => item.isOwn);
   const others = entries.filter(({ item }) => !item.isOwn);
-  const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEES;
   // One may pay for the rest of its group, but not for a crowd that is there to hide the fee
   const paidFor = Math.min(entries.length, own.length * LARGEST_GROUP);
   const isCostly = own.reduce((sum, { txn }) => sum + txn.fee, 0n) > usualFee(paidFor);
@@ -74,7 +74,7 @@ function addsUp(id: Uint8Array, entries: readonly ReadEntry[]): boolean {
   return isEqual(computeGroupID(bare), id);
 }
 
-const costly: Risk = {
+export const costly: Risk = {
   title: 'Unusually high fee',
   explanation: 'It is paid to the network whatever happens, and nobody gives it back.',
 };

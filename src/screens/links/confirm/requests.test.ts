@@ -1,0 +1,51 @@
+import { ABIMethod } from 'algosdk';
+
+import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/types';
+import { applParamsOf, keyregParamsOf, parseMethodSignature, writeFee } from './requests';
+
+const bytes = (text: string) => Uint8Array.from(Buffer.from(text));
+const key = (length: number) => Buffer.alloc(length, 0xfb).toString('base64url');
+
+const call: AppCallRouteParams = {
+  ...{ senderAddress: '', appId: 7, networkId: 'zun-mainnet', args: [], boxes: [] },
+  ...{ foreignApps: [8], foreignAssets: [], foreignAccounts: [] },
+};
+
+test('a call begins with the selector of the method that is shown', () => {
+  const method = 'transfer(address,uint64)bool';
+  const args = ['dGVzdA', 'hello', 'a b!'];
+  const decoded = [bytes('test'), bytes('hello'), bytes('a b!')];
+  expect(applParamsOf({ ...call, method, args, boxes: ['Zw'] }, 'A')).toMatchObject({
+    appArgs: [ABIMethod.fromSignature(method).getSelector(), ...decoded],
+    boxes: [{ appIndex: 7, name: bytes('g') }],
+  });
+  expect(applParamsOf({ ...call, args }, 'A')?.appArgs).toEqual(decoded);
+  expect(applParamsOf({ ...call, boxes: ['hello'] }, 'A')).toBeUndefined();
+});
+
+test('participation keys must be whole', () => {
+  const link: KeyregRouteParams = {
+    ...{ address: 'A', networkId: 'zun-mainnet', isOnline: true },
+    ...{ votekey: key(32), selkey: key(32), sprfkey: key(64) },
+  };
+  expect(keyregParamsOf(link)?.stateProofKey).toEqual(new Uint8Array(64).fill(0xfb));
+  expect(keyregParamsOf({ ...link, selkey: key(31) })).toBeUndefined();
+  // What is left of a "+" that was not written as base64url
+  expect(keyregParamsOf({ ...link, votekey: key(32).replace('-', ' ') })).toBeUndefined();
+});
+
+test.each([
+  ['optin()', { name: 'optin', types: [], returns: '' }],
+  [
+    'f((bool,byte)[],uint64)(bool,bool)',
+    { name: 'f', types: ['(bool,byte)[]', 'uint64'], returns: '(bool,bool)' },
+  ],
+  ['f((bool)', undefined],
+])('shows the method %s', (signature, expected) => {
+  expect(parseMethodSignature(signature)).toEqual(expected);
+});
+
+test('a fee is written with all its digits', () => {
+  expect(writeFee(1500, 'ZUN')).toBe('0.001500 ZUN');
+  expect(writeFee(Number.MAX_SAFE_INTEGER, 'ZUN')).toBe('9007199254.740991 ZUN');
+});

@@ -1,0 +1,265 @@
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { WalletRecord } from '@/services/model/types';
+import type { NetworkId } from '@/services/network/networks';
+import { people } from '~/devnet/seed/inhabitants';
+import { ZERO_ADDRESS } from './arc0090/types';
+import { DeepLinkService } from './DeepLinkService';
+import type { LinkHost, LinkRoute } from './types';
+
+jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
+
+const zun = 'zun-mainnet';
+const algorand = 'algorand-mainnet';
+const [alice, bob] = [people.alice.address, people.bob.address];
+const algorandHash = 'wGHE2Pwdvd7S12BL5FaOP20EGYesN73ktiC1qzkkit8';
+const tooLarge = 2n ** 53n + 1n;
+const online = `zun://${alice}?type=keyreg&votekey=v&selkey=s`;
+
+/** A router on the Zun network, whose user presses the named button or else the last. */
+function setUp(changes: Partial<LinkHost> = {}, button?: string) {
+  const seen = {
+    opened: [] as LinkRoute[],
+    dialogs: [] as string[],
+    paired: [] as string[],
+    network: zun as NetworkId,
+    account: 'a',
+  };
+  jest.mocked(showDialog).mockImplementation((title, message, buttons = []) => {
+    seen.dialogs.push(`${title}: ${message}`);
+    (buttons.find(({ text }) => text === button) ?? buttons.at(-1))?.onPress?.();
+  });
+  const accounts = [
+    { id: 'a', address: alice },
+    { id: 'b', address: bob },
+  ];
+  const router = new DeepLinkService();
+  router.initialize({
+    whenReady: async () => true,
+    isSigning: () => false,
+    open: (route) => void seen.opened.push(route),
+    currentNetwork: () => seen.network,
+    switchNetwork: async (networkId) => void (seen.network = networkId),
+    readWallet: async () => ({ accounts, activeAccountId: seen.account }) as WalletRecord,
+    setActiveAccount: async (id) => void (seen.account = id),
+    pair: async (uri) => void seen.paired.push(uri),
+    ...changes,
+  });
+  return { router, seen };
+}
+
+async function until(isSo: () => boolean) {
+  while (!isSo()) await new Promise((resolve) => setTimeout(resolve, 1));
+}
+
+let logged: unknown[];
+beforeEach(() => {
+  logged = [];
+  for (const level of ['log', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation((...parts) => void logged.push(...parts));
+  }
+});
+
+test.each<[string, string, object]>([
+  [
+    `zun://${bob}?amount=10000000000000000&asset=0&label=B%2520b&note=n&xnote=100%25&fee=2000?amount=1`,
+    'Send',
+    {
+      ...{ recipient: bob, amount: '10000000000000000', asset: undefined, label: 'B b' },
+      ...{ note: '100%', isXnote: true, fee: '2000', isFromLink: true },
+    },
+  ],
+  [
+    `doveroredu://${bob}?amount=1.5&note=a+b%ZZ%FF#note=c`,
+    'Send',
+    { amount: undefined, note: 'a b%ZZ\ufffd', isXnote: false },
+  ],
+  ['algorand://net:mainnet?asset=7', 'Send', { recipient: undefined, asset: '7' }],
+  [
+    `zun://send?to=${alice}&to=${bob}&amount=5&note=n`,
+    'Send',
+    { recipient: bob, amount: '5', note: 'n', isFromLink: true },
+  ],
+  [`zun://${alice}?type=keyreg&fee=2000`, 'KeyregConfirm', { isOnline: false, fee: 2000 }],
+  [
+    `${online}&votefst=9&votelst=10&votekd=3&note=n&xnote=x`,
+    'KeyregConfirm',
+    { isOnline: true, votekey: 'v', selkey: 's', votefst: 9, votelst: 10, votekd: 3, note: 'x' },
+  ],
+  [
+    `zun://?type=appl&app=12&app=x&app=13&method=f((bool,byte[]))void&arg=b&arg=a&box=Zw&asset=5&account=${bob}&account=no`,
+    'AppCallConfirm',
+    {
+      ...{ senderAddress: ZERO_ADDRESS, appId: 12, foreignApps: [13], args: ['b', 'a'] },
+      ...{ boxes: ['Zw'], foreignAssets: [5], foreignAccounts: [bob] },
+    },
+  ],
+  [
+    'zun://app/7?type=keyreg&global=Zw&algorandaddress=no&tealcode',
+    'AppInfoModal',
+    { appId: 7, queryParams: { global: 'Zw', algorandaddress: undefined, tealcode: true } },
+  ],
+  ['zun://asset/7?total', 'AssetDetail', { assetId: 7, assetName: 'Asset 7', accountId: 'a' }],
+])('%s opens %s', async (link, screen, params) => {
+  const { router, seen } = setUp();
+  expect(await router.handleUrl(link)).toBe(true);
+  expect(seen).toMatchObject({
+    opened: [{ screen, params: { ...params, networkId: zun } }],
+    dialogs: [],
+  });
+});
+
+const unknown = 'not of a kind that Zun Wallet can open';
+const unknownNetwork = 'Unknown Network';
+const partial = 'Vote key and selection key are required';
+
+test.each([
+  [`algorand://${bob}?asset=USDC&amount=5000000`, 'Invalid Payment Request: Invalid asset ID'],
+  [`zun://${bob}?asset=&amount=5`, 'Invalid asset ID'],
+  [`zun://${bob}?asset=${tooLarge}`, 'Invalid asset ID'],
+  [`zun://${bob}?amount=10000000000000001`, 'Amount exceeds maximum allowed'],
+  [`zun://${bob}?fee=${tooLarge}`, 'Fee exceeds maximum allowed'],
+  ['zun://?amount=1', 'Address is required for payment'],
+  [`algorand://net:testnet/${bob}?amount=1`, unknownNetwork],
+  [`zun://net:constructor/${bob}`, unknownNetwork],
+  [`zun://net:/${bob}`, unknownNetwork],
+  [`zun://gh:${algorandHash.slice(0, 42)}A/${bob}`, unknownNetwork],
+  [`zun://${alice}?type=keyreg&votekey=v`, partial],
+  [`zun://${alice}?type=keyreg&sprfkey=p`, partial],
+  [`zun://${alice}?type=keyreg&votekey=&selkey=`, partial],
+  [`${online}&votefst=1&votelst=2`, 'Key dilution is required for online keyreg'],
+  [`${online}&votefst=10&votelst=9&votekd=1`, 'First valid round must be less than last'],
+  [`${online}&votefst=1&votelst=${tooLarge}&votekd=1`, 'too large'],
+  [`zun://?type=appl&app=${tooLarge}`, 'Invalid application ID'],
+  [`zun://?type=appl&app=1&asset=${tooLarge}`, 'Invalid asset ID'],
+  [`zun://?type=appl&app=1&fee=${tooLarge}`, 'Fee exceeds maximum allowed'],
+  ['zun://?type=appl&app=1&method=1f()', 'Invalid method signature format'],
+  ['zun://?type=appl&app=1&method=f()void%E2%80%8B', 'Invalid method signature format'],
+  [`zun://app/${tooLarge}`, 'Invalid application ID'],
+  [`zun://asset/${tooLarge}`, 'Invalid asset ID'],
+  ['zun://?type=appl&app=x', unknown],
+  ['zun://?type=keyreg', unknown],
+  ['zun://app/1x', unknown],
+  [`zun://${bob.slice(1)}A`, unknown],
+  [`zun://SEND?to=${bob}`, unknown],
+  ['zun://connect', unknown],
+  ['WC:topic@2', unknown],
+  ['constructor:', unknown],
+  ['', unknown],
+  ['https://www.zun-wallet.test.evil.example/wc?uri=wc:t@2', unknown],
+  ['https://www.zun-wallet.test@evil.example/wc?uri=wc:t@2', unknown],
+  ['https://www.zun-wallet.test/other?uri=wc:t@2', unknown],
+  [`https://www.zun-wallet.test/wc?uri=zun://${bob}`, unknown],
+])('%s is refused, with nothing changed: %s', async (link, message) => {
+  const { router, seen } = setUp();
+  expect(await router.handleUrl(link)).toBe(false);
+  expect(seen.dialogs).toEqual([expect.stringContaining(message)]);
+  expect(seen).toMatchObject({ opened: [], paired: [], network: zun });
+});
+
+test('links of any bytes and length end in one screen or one message', async () => {
+  const starts = ['zun://', `zun://${bob}?`, 'zun://send?', 'zun://?type=appl&app=1&', 'https://'];
+  const pieces = [...'%?&=#/+9\0\n\ud800', '%E0', 'note=', 'amount=', 'method=', 'net:', 'app/'];
+  let seed = 1;
+  const any = (list: string[]) => list[(seed = (seed * 48_271) % 2_147_483_647) % list.length]!;
+  const links = Array.from({ length: 500 }, (_, round) =>
+    Array.from({ length: 1 + (round % 12) }, (_, at) => any(at ? pieces : starts)).join(''),
+  );
+  for (const link of [...links, `zun://${bob}?amount=${'9'.repeat(5_000_000)}`]) {
+    const { router, seen } = setUp();
+    const isRouted = await router.handleUrl(link);
+    expect([seen.opened.length, seen.dialogs.length]).toEqual(isRouted ? [1, 0] : [0, 1]);
+  }
+  expect(logged).not.toContain('Error handling deep link:');
+});
+
+describe('a link for the other network', () => {
+  test.each([
+    'algorand://',
+    'zun://net:ALGORAND/',
+    `zun://gh:${algorandHash}/`,
+    `zun://gh:${algorandHash.slice(0, 32)}/`,
+  ])('%s switches with consent', async (start) => {
+    const { router, seen } = setUp();
+    await router.handleUrl(`${start}${bob}?amount=1`);
+    expect(seen).toMatchObject({
+      dialogs: [expect.stringContaining("is for Algorand, but you're currently on Zun Network")],
+      network: algorand,
+      opened: [{ params: { recipient: bob, networkId: algorand } }],
+    });
+  });
+
+  test('goes no further when the user declines or the switch fails', async () => {
+    const declined = setUp({ currentNetwork: () => algorand }, 'Cancel');
+    expect(await declined.router.handleUrl(`zun://send?to=${bob}&amount=1`)).toBe(false);
+    expect(declined.seen.opened).toEqual([]);
+
+    const { router, seen } = setUp({ switchNetwork: () => Promise.reject(new Error('full')) });
+    expect(await router.handleUrl(`algorand://${bob}`)).toBe(false);
+    expect(seen.dialogs[1]).toMatch(/^Network Switch Failed: Failed to switch to Algorand/);
+    expect(seen.opened).toEqual([]);
+  });
+});
+
+test.each<[Partial<LinkHost>, string]>([
+  [{ whenReady: async () => false }, 'Wallet Not Set Up'],
+  [{ isSigning: () => true }, 'Signing Under Way'],
+])('no link changes the screen or the network at the wrong time', async (changes, title) => {
+  const { router, seen } = setUp(changes);
+  expect(await router.handleUrl(`algorand://${bob}`)).toBe(false);
+  expect(seen).toMatchObject({ dialogs: [expect.stringContaining(title)], network: zun });
+  expect(seen.opened).toEqual([]);
+});
+
+test('WalletConnect links are unwrapped and paired, and no key reaches the log', async () => {
+  const uri = 'wc:topic@2?relay-protocol=irn&symKey=SECRET';
+  const wrapped = encodeURIComponent(uri);
+  const { router, seen } = setUp();
+  for (const link of [
+    uri,
+    `zun://connect?wc_uri=${wrapped}`,
+    `https://www.zun-wallet.test/wc?uri=${wrapped}`,
+    `https://www.zun-wallet.test/wcx?uri=${encodeURIComponent(wrapped)}#top`,
+    'algorand://account/import?privatekey=SECRET',
+    'SECRET:x',
+  ]) {
+    await router.handleUrl(link);
+  }
+  expect(seen.paired).toEqual([uri, uri, uri, uri]);
+
+  const failing = setUp({ pair: () => Promise.reject(new Error('Pairing failed: no relay')) });
+  expect(await failing.router.handleUrl(uri)).toBe(false);
+  expect(failing.seen.opened).toEqual([
+    { screen: 'WalletConnectError', params: { error: 'Pairing failed: no relay' } },
+  ]);
+  expect(logged.join()).not.toContain('SECRET');
+});
+
+test('behind the lock the last tap and the last link wait, and are routed once in that order', async () => {
+  const { router, seen } = setUp();
+  router.receiveLink('zun://asset/1');
+  router.receiveLink('zun://receive?assetName=ZUN&accountId=b');
+  router.receiveTap({ type: 'payment' });
+  router.receiveTap({ type: 'message', sender: people.dave.address, receiver: bob });
+  router.setUnlockState(false);
+  for (const isUnlocked of [true, false, true]) router.setUnlockState(isUnlocked);
+  await until(() => seen.opened.length >= 3);
+  expect(seen.account).toBe('b');
+  expect(seen.opened).toEqual([
+    { tab: 'Friends', screen: 'MessagesInbox' },
+    { tab: 'Friends', screen: 'Chat', params: { friendAddress: people.dave.address } },
+    { tab: 'Home', screen: 'Receive', params: { assetName: 'ZUN' } },
+  ]);
+});
+
+test('a tap opens what its type says, and nothing for a message from nobody', async () => {
+  const { router, seen } = setUp();
+  router.receiveLink('zun://receive');
+  router.forgetPending();
+  router.setUnlockState(true);
+  router.receiveTap({ type: 'message', sender: { toString: 1 }, receiver: bob });
+  router.receiveTap({ type: 'arc72' });
+  router.receiveTap({});
+  await until(() => seen.opened.length >= 2);
+  expect(seen.opened).toEqual([{ tab: 'Home', screen: 'HomeMain' }, { screen: 'Main' }]);
+  expect(seen.account).toBe('a');
+});
