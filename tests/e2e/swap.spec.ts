@@ -148,7 +148,7 @@ test('a dishonest provider and a price that moved too far change nothing', async
   const before = holdings();
   await control(devnet, 'swaps', { trick: 'rekey' });
   await switchSwappingOn(page, alice);
-  await press(page, /Stardust|DUST/);
+  await press(page, /Stardust/);
   await press(page, 'Swap');
   await amountField(page).fill('1000');
   await expect(shown(page, 'it would hand your account over')).toBeVisible();
