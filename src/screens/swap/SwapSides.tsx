@@ -23,6 +23,8 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const disabled = swap.submission.isBusy;
   const isWrong = !!input && amount === undefined && !/^[.,]?$/.test(text);
   const expected = quote && output ? amountText(quote.outputAmount, output.decimals) : '0.0';
+  const balance =
+    input && held !== undefined ? amountText(held, input.decimals, input.decimals) : UNKNOWN;
   const sizeOf = ({ length }: string) => [
     styles.amount,
     length > 9 && styles.long,
@@ -60,16 +62,16 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
         <View style={[styles.row, styles.foot]}>
           <Text style={styles.detail}>{usdText(quote?.usdIn ?? worth(input, amount))}</Text>
           {input && (
-            <>
+            <View style={[styles.row, styles.holding]}>
               <Text
                 style={[
                   styles.detail,
                   styles.balance,
+                  balance.length > 20 && styles.longer,
                   !!amount && amount > (held ?? amount) && styles.wrong,
                 ]}
               >
-                Bal:{' '}
-                {held === undefined ? UNKNOWN : amountText(held, input.decimals, input.decimals)}
+                Bal: {balance}
               </Text>
               <Pressable
                 accessibilityRole="button"
@@ -79,7 +81,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
               >
                 <Text style={styles.max}>MAX</Text>
               </Pressable>
-            </>
+            </View>
           )}
         </View>
         {isWrong && (
@@ -137,7 +139,8 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       justifyContent: 'space-between',
       gap: spacing.sm,
     },
-    foot: { minHeight: typography.bodySmall.lineHeight },
+    foot: { minHeight: typography.bodySmall.lineHeight, flexWrap: 'wrap', rowGap: 0 },
+    holding: { flexShrink: 1, marginLeft: 'auto' },
     amount: {
       flex: 1,
       minWidth: 0,
@@ -149,7 +152,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     longer: { fontSize: typography.caption.fontSize },
     field: { minHeight: 44, padding: 0, outlineWidth: 0, outlineStyle: 'solid' },
     detail: { ...typography.bodySmall, color: colors.textSecondary },
-    balance: { flex: 1, minWidth: 0, textAlign: 'right' },
+    balance: { flexShrink: 1, minWidth: 0, textAlign: 'right' },
     wrong: { color: colors.error },
     max: { ...typography.bodySmall, fontWeight: '700', color: colors.primary },
     direction: {

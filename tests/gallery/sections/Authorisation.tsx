@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { WaitingForConfirmationModal } from '@/components/signing/group/WaitingForConfirmationModal';
 import { AuthorisationCard } from '@/components/signing/task/AuthorisationCard';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Section } from './Section';
@@ -19,6 +20,11 @@ const states = {
 
 export function Authorisation() {
   const [shown, setShown] = useState<keyof typeof states>();
+  const [isWaiting, setIsWaiting] = useState(false);
+  const waitBriefly = () => {
+    setIsWaiting(true);
+    setTimeout(() => setIsWaiting(false), 3000);
+  };
   const close = () => setShown(undefined);
   return (
     <Section title="Authorisation">
@@ -30,6 +36,8 @@ export function Authorisation() {
           onPress={() => setShown(name as keyof typeof states)}
         />
       ))}
+      <GlassButton variant="secondary" label="On its way" onPress={waitBriefly} />
+      <WaitingForConfirmationModal visible={isWaiting} />
       {shown && (
         <AuthorisationCard
           title="Authorize Asset Opt-In"

@@ -94,16 +94,17 @@ function SlippageForm({
       </View>
       <View style={styles.custom}>
         <Text style={styles.label}>Custom</Text>
-        <GlassInput
-          accessibilityLabel="Custom"
-          placeholder="0.0"
-          keyboardType="decimal-pad"
-          maxLength={5}
-          borderColor={custom === undefined ? undefined : primary}
-          containerStyle={styles.field}
-          value={custom ?? ''}
-          onChangeText={handleCustomSlippageChange}
-        />
+        <View style={styles.field}>
+          <GlassInput
+            accessibilityLabel="Custom"
+            placeholder="0.0"
+            keyboardType="decimal-pad"
+            maxLength={5}
+            borderColor={custom === undefined ? undefined : primary}
+            value={custom ?? ''}
+            onChangeText={handleCustomSlippageChange}
+          />
+        </View>
         <Text style={styles.label}>%</Text>
       </View>
       {isIgnored && (
