@@ -1,4 +1,6 @@
+import { View } from 'react-native';
 import { RiskNote } from '@/components/signing/review/RiskNote';
+import { CountBadge } from '@/components/ui/content/CountBadge';
 import { Note } from '@/components/ui/content/Note';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
@@ -14,6 +16,7 @@ export function Notices() {
       ))}
       <RiskNote title="Empties the account" explanation="Something that its signer may regret." />
       <RetryNotice text="No connection. What is shown may be old." onRetry={() => {}} />
+<View style={{ flexDirection: 'row', gap: 8 }}><CountBadge count={3} /><CountBadge count={100} isUrgent /></View>
       <PageNotice
         icon="cloud-offline-outline"
         title="Nothing to show"

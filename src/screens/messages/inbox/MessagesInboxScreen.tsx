@@ -24,13 +24,13 @@ export function MessagesInboxScreen() {
   const inbox = useInbox();
   const { address, ability } = inbox;
   const [search, setSearch] = useState('');
-  const title = useShowHiddenThreads() ? 'Hidden Messages' : 'Messages';
+  const showsHidden = useShowHiddenThreads();
   const endSpace = useEndSpace();
   const startConversation = () => navigation.navigate('NewMessage');
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
-      <AccountHeader title={title} showBackButton={false} />
+      <AccountHeader title={showsHidden ? 'Hidden Messages' : 'Messages'} longTitle={showsHidden} showBackButton={false} />
       {address && ability && inbox.isRegistered && !ability.isLedger ? (
         <>
           <View style={styles.tools}>

@@ -37,8 +37,9 @@ export async function readRows(
   // A source that ignores the bound would be asked the same for ever
   const isLast = rows.length < limit || newestRound >= (query.beforeRound ?? Infinity);
   if (isLast) return { rows, newestRound };
-  // The limit may have cut through the lowest round, so the next page takes that one again
-  if (lowest < newestRound) return { rows, newestRound, beforeRound: lowest + 1 };
+  // The limit may have cut through the lowest round, so all of that one is left to the next page
+  const whole = rows.filter(({ round }) => round !== lowest);
+  if (lowest < newestRound) return { rows: whole, newestRound, beforeRound: lowest + 1 };
   if (limit < MOST_ROWS) return readRows({ ...query, limit: MOST_ROWS });
   return { rows, newestRound, beforeRound: lowest };
 }

@@ -42,12 +42,15 @@ export async function openNotes(
       threadId: row.sender,
       direction: row.sender === own ? 'sent' : 'received',
       content,
-      timestamp: row.timestamp ?? writtenAt,
+      timestamp: [row.timestamp, writtenAt].find(isTime) ?? 0,
       status: 'confirmed',
       confirmedRound: row.round,
       fee: row.fee ?? MESSAGE_FEE_MICRO,
     }));
 }
+
+/** It comes from outside and is stored: one that no date can hold would break the chat for good. */
+const isTime = (time?: number) => !Number.isNaN(new Date(time ?? NaN).getTime());
 
 function open({ id, sender, note }: NoteRow, pair: MessagingKeyPair): Opened | null {
   const parsed = parseMessageNote(note);

@@ -1,0 +1,55 @@
+// How long it takes to open 100 notes, in turns and with every check, against nothing but their key agreements
+// and decryptions.
+import 'fake-indexeddb/auto';
+import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
+import { x25519 } from '@noble/curves/ed25519.js';
+import '../lib/sources.mjs';
+import { median, time } from '../lib/timing.mjs';
+
+const { person } = await import('../../devnet/people.ts');
+const { hash32, messagingKeys, sealNote } = await import('../../tests/support/otherMessenger.ts');
+const { forgetOpenedNotes, openNotes } =
+  await import('../../src/services/messaging/reading/openNotes.ts');
+
+const NOTES = 100;
+const ROUNDS = 15;
+const GOAL = 1.3;
+
+const [alice, bob] = [person('alice'), person('bob')];
+const pair = { ...messagingKeys(bob), accountAddress: bob.address, derivedAt: Date.now() };
+const rows = Array.from({ length: NOTES }, (_, place) => ({
+  id: String(place),
+  sender: alice.address,
+  receiver: bob.address,
+  note: sealNote(alice, pair.publicKey, `Message ${place}, about as long as people write them.`),
+  round: place + 1,
+}));
+
+const decoded = rows.map(({ note }) => {
+  const payload = JSON.parse(Buffer.from(note.slice('zun-msg:v2:'.length), 'base64'));
+  const [epk, n, c] = ['epk', 'n', 'c'].map((name) => Buffer.from(payload[name], 'base64'));
+  const shared = x25519.getSharedSecret(pair.secretKey, epk);
+  return { epk, n, c, key: hash32('zun-msg-shared', shared, epk, pair.publicKey) };
+});
+
+async function app() {
+  forgetOpenedNotes();
+  const { length } = await openNotes(rows, pair);
+  if (length !== NOTES) throw new Error(`Only ${length} notes were opened`);
+}
+
+function bare() {
+  for (const { epk, n, c, key } of decoded) {
+    x25519.getSharedSecret(pair.secretKey, epk);
+    xsalsa20poly1305(key, n).decrypt(c);
+  }
+}
+
+await app(); // warms the engine up
+const ratios = [];
+for (let round = 0; round < ROUNDS; round++) ratios.push((await time(app)) / (await time(bare)));
+const ratio = median(ratios);
+console.log(
+  `opening ${NOTES} notes / their bare key agreements and decryptions: ${ratio.toFixed(2)} (goal ${GOAL} or less)`,
+);
+process.exit(ratio <= GOAL ? 0 : 1);

@@ -1,0 +1,77 @@
+import { fund, pay } from '~/devnet/actions';
+import { type Person, person } from '~/devnet/people';
+import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+import { base64, messagingKeys, register, registrationNote } from '~/tests/support/otherMessenger';
+
+const { running, trouble } = networkOnDevnet();
+let registry: typeof import('./keyRegistry');
+let bob: Person;
+let count = 0;
+
+const mallory = person('carol');
+const falseKey = messagingKeys(mallory).publicKey;
+const chain = () => running.devnet.world.chains.zun;
+const backend = () => running.devnet.world.backend;
+const keyOfBob = async () => (await registry.lookupMessagingKey(bob.address))?.messagingPublicKey;
+const trueKey = () => base64(messagingKeys(bob).publicKey);
+
+beforeEach(async () => {
+  registry = await import('./keyRegistry');
+  bob = person(`bob ${count++}`);
+  fund(chain(), bob.address, 10_000_000n);
+});
+
+const noting = (from: Person, to: Person) =>
+  pay(chain(), from.address, to.address, 0n, { note: registrationNote(falseKey) }).id;
+
+it.each<[string, (own: string) => string]>([
+  ['the real registration', (own) => own],
+  ['no transaction', () => 'A'.repeat(52)],
+  ['a path', () => '../../health'],
+  ['somebody else’s registration', () => noting(mallory, mallory)],
+  ['a payment to the address', () => noting(mallory, bob)],
+  ['a payment from the address to another', () => noting(bob, mallory)],
+])('does not believe a row with a false key that points to %s', async (_, transaction) => {
+  const txid = transaction(register(chain(), bob).id);
+  const row = { address: bob.address, messaging_public_key: base64(falseKey), txid };
+  backend().rows.message_keys.push({ ...row, round: 999_999_999, timestamp: 1 });
+  expect(await keyOfBob()).toBe(trueKey());
+});
+
+it('takes no key that it could not check', async () => {
+  register(chain(), bob);
+  await trouble({ kind: 'status', status: 503, path: '*/v2/transactions*' });
+  expect(await keyOfBob()).toBeUndefined();
+});
+
+it('checks a row once', async () => {
+  register(chain(), bob);
+  await keyOfBob();
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 300_000);
+  await trouble({ kind: 'status', status: 503, path: '*/v2/transactions*' });
+  expect(await keyOfBob()).toBe(trueKey());
+});
+
+it('refuses a key of small order, although it is on the chain', async () => {
+  register(chain(), bob, new Uint8Array(32));
+  expect(await keyOfBob()).toBeUndefined();
+});
+
+it('finds the newest registration without the back end, whatever came after it', async () => {
+  register(chain(), bob, falseKey);
+  register(chain(), bob);
+  for (let i = 0; i < 50; i++) {
+    noting(mallory, bob);
+    pay(chain(), bob.address, mallory.address, 1n, { note: String(i) });
+  }
+  await trouble({ kind: 'dropped', path: '/backend/*' });
+  expect(await keyOfBob()).toBe(trueKey());
+});
+
+it('asks again after "not registered"', async () => {
+  backend().lag(true);
+  register(chain(), bob);
+  expect(await keyOfBob()).toBeUndefined();
+  backend().lag(false);
+  expect(await keyOfBob()).toBe(trueKey());
+});

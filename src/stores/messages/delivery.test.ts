@@ -1,0 +1,150 @@
+import { fund, rekey } from '~/devnet/actions';
+import { person } from '~/devnet/people';
+import { messagesOnDevnet } from '~/tests/support/messagesOnDevnet';
+import { textsFor, write } from '~/tests/support/otherMessenger';
+import { PIN } from '~/tests/support/walletOnDevnet';
+
+const { now, chain, running, trouble, restart, newPerson, newAccount } = messagesOnDevnet();
+
+const ID = 'pending-1';
+const messages = () => now.store().threads.get(now.friend.address)!.messages;
+const delivered = () => textsFor(chain(), now.friend);
+const deliver = () => now.store().deliverMessage(now.me.address, ID, PIN);
+const openChat = () => now.store().fetchThreadMessages(now.me.address, now.friend.address, PIN);
+const show = () => now.store().showAccount(now.me.address);
+
+const compose = (content: string) =>
+  now.store().addPendingMessage(now.me.address, {
+    id: ID,
+    threadId: now.friend.address,
+    direction: 'sent',
+    content,
+    timestamp: Date.now(),
+    status: 'pending',
+    fee: 1000,
+  });
+
+/** The node takes the payment, and from then on nobody hears anything. */
+async function sendUnheard(content: string): Promise<void> {
+  await compose(content);
+  await trouble({ kind: 'lost', method: 'POST', path: '*/v2/transactions' });
+  await trouble({ kind: 'dropped', path: '*/v2/transactions/pending/*' });
+  await expect(deliver()).rejects.toThrow('cannot be sent twice');
+  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+}
+
+it('sends the longest text, and keeps its copy although no chat was opened', async () => {
+  const text = `${'🎉'.repeat(104)}end`;
+  await compose(text);
+  await deliver();
+  expect(delivered()).toEqual([text]);
+  await restart();
+  await show();
+  const { id } = chain().history.all.at(-1)!;
+  expect(messages()).toMatchObject([{ id, content: text, status: 'confirmed' }]);
+});
+
+it('loads a message that was on its way as failed', async () => {
+  await compose('hello');
+  await restart();
+  await show();
+  expect(messages()).toMatchObject([{ id: ID, content: 'hello', status: 'failed' }]);
+});
+
+it.each<[string, () => Promise<unknown>]>([
+  ['at once', async () => {}],
+  ['after a restart', restart],
+  [
+    'when the journal has forgotten it',
+    async () => (await import('@/services/transactions/send/journal')).journal.clear(),
+  ],
+])('pays and delivers once when an unheard message is retried %s', async (_, meanwhile) => {
+  await sendUnheard('once');
+  await meanwhile();
+  await deliver();
+  await show();
+  expect(delivered()).toEqual(['once']);
+  expect(messages()).toMatchObject([{ id: chain().history.all.at(-1)!.id, status: 'confirmed' }]);
+});
+
+it('finds an unheard message on the chain by itself', async () => {
+  await sendUnheard('once');
+  await openChat();
+  expect(messages()).toMatchObject([{ content: 'once', status: 'confirmed' }]);
+});
+
+it('sends a refused message when it is retried', async () => {
+  await compose('again');
+  const refusal = { status: 400, message: 'overspend', method: 'POST', times: 3 };
+  await trouble({ kind: 'status', path: '*/v2/transactions', ...refusal });
+  await expect(deliver()).rejects.toThrow('not enough');
+  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  await deliver();
+  expect(delivered()).toEqual(['again']);
+});
+
+it('sends nothing whose copy could not be stored', async () => {
+  jest.spyOn(now.appStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
+  await compose('lost otherwise');
+  await expect(deliver()).rejects.toThrow('could not be stored');
+  expect(delivered()).toEqual([]);
+});
+
+it('places an own message among the replies by the chain, not by this phone’s clock', async () => {
+  write(chain(), now.friend, now.me, 'question');
+  await compose('answer');
+  await deliver();
+  write(chain(), now.friend, now.me, 'thanks');
+  await openChat();
+  expect(messages().map(({ content }) => content)).toEqual(['question', 'answer', 'thanks']);
+});
+
+it.each<[string, string, () => Promise<unknown> | unknown]>([
+  ['x'.repeat(420), 'too long', () => {}],
+  ['hi', 'Recipient has not registered', () => (now.friend = person('dave'))],
+  [
+    'hi',
+    'You must register',
+    async () => {
+      now.me = person('newcomer');
+      fund(chain(), now.me.address, 1_000_000n);
+      await now.accounts.importStandardAccount({ mnemonic: now.me.mnemonic });
+    },
+  ],
+])('refuses before it touches a key, case %#', async (text, reason, arrange) => {
+  await arrange();
+  const released = jest.spyOn(now.keyStore, 'getPrivateKey');
+  await compose(text);
+  await show();
+  await expect(deliver()).rejects.toThrow(reason);
+  expect(messages()).toMatchObject([{ content: text, status: 'failed' }]);
+  expect(released).not.toHaveBeenCalled();
+});
+
+describe('an account that is rekeyed', () => {
+  async function ability(address: string) {
+    const { findMessagingAbility } = await import('@/services/messaging/ability');
+    const { accounts } = (await now.accounts.getCurrentWallet())!;
+    return findMessagingAbility(accounts.find((account) => account.address === address)!);
+  }
+
+  it('writes as itself when its signer is on this phone', async () => {
+    rekey(chain(), now.me.address, (await newAccount()).address);
+    await compose('still me');
+    await deliver();
+    expect(delivered()).toEqual(['still me']);
+  });
+
+  it('only reads when its signer is elsewhere', async () => {
+    rekey(chain(), now.me.address, now.friend.address);
+    expect(await ability(now.me.address)).toMatchObject({ canRead: true, canWrite: false });
+  });
+
+  it('is told that it can’t register without its own key', async () => {
+    const { address } = newPerson();
+    rekey(chain(), address, now.me.address);
+    await now.accounts.addWatchAccount({ address });
+    expect(await ability(address)).toMatchObject({ canRead: false, canWrite: false });
+    await expect(now.store().registerMessagingKey(address, PIN)).rejects.toThrow('own key');
+  });
+});

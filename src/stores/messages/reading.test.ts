@@ -1,0 +1,172 @@
+import { TransactionType } from 'algosdk';
+
+import { noteBytes, pay, transaction } from '~/devnet/actions';
+import { messagesOnDevnet } from '~/tests/support/messagesOnDevnet';
+import { messagingKeys, register, sealNote, write } from '~/tests/support/otherMessenger';
+import { PIN } from '~/tests/support/walletOnDevnet';
+
+const { now, chain, running, trouble, restart, newPerson, newAccount } = messagesOnDevnet();
+
+const numbered = (count: number, from = 0) => Array.from({ length: count }, (_, i) => `${from + i}`);
+const thread = () => now.store().threads.get(now.friend.address);
+const texts = () => thread()?.messages.map(({ content }) => content);
+const openChat = () => now.store().fetchThreadMessages(now.me.address, now.friend.address, PIN);
+const openInbox = () => now.store().fetchAllThreads(now.me.address, PIN);
+const storedText = ({ address } = now.me) => now.appStorage.getItem(`@messages/${address}`);
+
+async function readToTheEnd(): Promise<void> {
+  let older = await openChat();
+  while (older.hasMore) {
+    const { me, friend, store } = now;
+    older = await store().fetchOlderMessages(me.address, friend.address, older.beforeRound!);
+  }
+}
+
+function writeInOneRound(all: string[]): void {
+  const { me, friend } = now;
+  const { publicKey } = messagingKeys(me);
+  const payments = all.map((text, place) =>
+    transaction(chain(), {
+      type: TransactionType.pay,
+      sender: friend.address,
+      note: noteBytes(sealNote(friend, publicKey, text, { t: 1 + place })),
+      paymentParams: { receiver: me.address, amount: 0 },
+    }),
+  );
+  chain().apply(payments);
+}
+
+it.each(['back end', 'indexer'])('reaches each message once and in order by the %s', async (source) => {
+  const { me, friend } = now;
+  const stranger = newPerson();
+  write(chain(), friend, me, ...numbered(5));
+  writeInOneRound(numbered(55, 5)); // more than a page
+  write(chain(), me, friend, ...numbered(50)); // a page of which nothing opens
+  write(chain(), stranger, me, 'elsewhere');
+  writeInOneRound(numbered(10, 60)); // the first page ends inside it
+  pay(chain(), friend.address, me.address, 0n, { note: 'zun-msg:v2:nonsense' });
+  write(chain(), friend, me, ...numbered(45, 70));
+  if (source === 'indexer') await trouble({ kind: 'dropped', path: '/backend/*' });
+
+  await readToTheEnd();
+  expect(texts()).toEqual(numbered(115));
+  expect(now.store().threads.has(stranger.address)).toBe(false);
+});
+
+it('leaves no gap after a long absence', async () => {
+  write(chain(), now.friend, now.me, '0');
+  await openChat();
+  write(chain(), now.friend, now.me, ...numbered(104, 1));
+  await openInbox(); // which brings the newest hundred
+  await openChat();
+  expect(texts()).toEqual(numbered(105));
+});
+
+it('drops a note that somebody copied', async () => {
+  const { me, friend } = now;
+  const note = sealNote(friend, messagingKeys(me).publicKey, 'Pay the bearer');
+  pay(chain(), newPerson().address, me.address, 0n, { note });
+  pay(chain(), friend.address, me.address, 0n, { note });
+  await openInbox();
+  expect([...now.store().threads.keys()]).toEqual([friend.address]);
+  expect(texts()).toEqual(['Pay the bearer']);
+});
+
+it('puts no unchecked address into a filter', async () => {
+  write(chain(), now.friend, now.me, 'private');
+  await openInbox();
+  const fetched = jest.spyOn(globalThis, 'fetch');
+  await now.store().fetchThreadMessages(now.me.address, 'x),round.gt.0,and(round.eq.0');
+  expect(fetched.mock.calls.filter(([url]) => String(url).includes('round'))).toEqual([]);
+});
+
+it('counts and opens a message once, with fetches side by side and after a restart', async () => {
+  const watchOpening = async () =>
+    jest.spyOn(await import('@/services/messaging/notes/messageNotes'), 'verifySender');
+  write(chain(), now.friend, now.me, 'one', 'two');
+  const opened = await watchOpening();
+  await Promise.all([openInbox(), openInbox()]);
+  expect(opened).toHaveBeenCalledTimes(2);
+  await now.store().hideThread(now.me.address, now.friend.address);
+
+  await restart();
+  const openedAgain = await watchOpening();
+  await openInbox();
+  expect(openedAgain).not.toHaveBeenCalled();
+  expect(texts()).toEqual(['one', 'two']);
+  expect([...now.store().hiddenThreads]).toEqual([now.friend.address]);
+  expect((await import('./unreadCount')).unreadCount.getState()).toBe(2);
+});
+
+it('files a late answer under the account that asked', async () => {
+  const other = await newAccount();
+  write(chain(), now.friend, now.me, 'for me');
+  const late = openInbox();
+  await now.store().showAccount(other.address);
+  await late;
+  expect(now.store()).toMatchObject({ currentUserAddress: other.address, isKeyRegistered: false });
+  expect(now.store().threads.size).toBe(0);
+  expect(await storedText(other)).toBeNull();
+  expect(await storedText()).toContain('for me');
+});
+
+it.each(['{"cut', '[1]', 'null', '{"A":{"messages":7}}'])('never writes over %s', async (text) => {
+  await now.appStorage.setItem(`@messages/${now.me.address}`, text);
+  write(chain(), now.friend, now.me, 'new');
+  await openInbox();
+  expect(now.store().lastError).toMatch('cannot be read');
+  await expect(now.store().hideThread(now.me.address, now.friend.address)).rejects.toThrow();
+  expect(await storedText()).toBe(text);
+});
+
+it('takes a registration with another key for none, and registers anew', async () => {
+  register(chain(), now.me, messagingKeys(now.friend).publicKey);
+  await openInbox();
+  expect(now.store().isKeyRegistered).toBe(false);
+  running.devnet.world.backend.lag(true);
+  await now.store().registerMessagingKey(now.me.address, PIN);
+  expect(await now.store().checkKeyRegistration(now.me.address)).toBe(true);
+  running.devnet.world.backend.lag(false);
+});
+
+it('does not poll while the app is locked', async () => {
+  const { reportUnlockState } = await import('@/stores/auth/lockState');
+  const every = jest.spyOn(globalThis, 'setInterval');
+  now.store().startPolling(now.me.address);
+  const poll = every.mock.lastCall![0] as () => void;
+  now.store().stopPolling();
+  await openInbox();
+  reportUnlockState(false);
+  poll();
+  expect(now.store().isLoading).toBe(false);
+  reportUnlockState(true);
+  poll();
+  expect(now.store().isLoading).toBe(true);
+  await openInbox();
+});
+
+it.each(['deleted', 'reset'])('keeps nothing in memory once the account is %s', async (how) => {
+  const { getCachedKeyPair } = await import('@/services/keyStore/messagingKeys');
+  const { MessagingService } = await import('@/services/messaging/MessagingService');
+  const { resetWallet } = await import('@/services/reset/resetWallet');
+  const { id } = (await now.accounts.getCurrentWallet())!.accounts.at(-1)!;
+  write(chain(), now.friend, now.me, 'early');
+  await openInbox();
+  const { secretKey } = getCachedKeyPair(now.me.address)!;
+
+  // It goes while an answer is on its way
+  write(chain(), now.friend, now.me, 'late');
+  const service = MessagingService.getInstance();
+  const fetchAll = service.fetchAllConversations.bind(service);
+  jest.spyOn(service, 'fetchAllConversations').mockImplementation(async (...args) => {
+    const page = await fetchAll(...args);
+    await (how === 'reset' ? resetWallet() : now.accounts.deleteAccount(id));
+    return page;
+  });
+  await openInbox();
+
+  expect(secretKey).toEqual(new Uint8Array(32));
+  expect(now.store().threads.size).toBe(0);
+  expect((await import('./unreadCount')).unreadCount.getState()).toBe(0);
+  expect(await storedText()).toEqual(how === 'reset' ? null : expect.not.stringContaining('late'));
+});
