@@ -1,14 +1,22 @@
 import type { Page } from '@playwright/test';
 import { person } from '../../devnet/people.ts';
 import { register, textsFor, write } from '../support/otherMessenger.ts';
-import { authorise, button, composer, importMessenger, openInbox, send } from './support/messages.ts';
+import {
+  authorise,
+  button,
+  composer,
+  importMessenger,
+  openInbox,
+  send,
+} from './support/messages.ts';
 import { allowNotifications, untilSubscribed } from './support/notifications.ts';
 import { visibleFaults } from './support/visibleFaults.ts';
 import { expect, test, typePin } from './support/wallet.ts';
 
 const [alice, bob, carol] = [person('alice'), person('bob'), person('carol')];
 
-const received = (page: Page, text: string) => page.getByRole('button', { name: `Received: ${text},` });
+const received = (page: Page, text: string) =>
+  page.getByRole('button', { name: `Received: ${text},` });
 const threadRow = (page: Page, text: string) => button(page, new RegExp(`${text}, Now$`));
 
 async function enableMessaging(page: Page) {
@@ -18,7 +26,11 @@ async function enableMessaging(page: Page) {
   await expect(page.getByText('No messages yet')).toBeVisible();
 }
 
-test('two apps register and talk, and the chain holds only ciphertext', async ({ page, browser, devnet }) => {
+test('two apps register and talk, and the chain holds only ciphertext', async ({
+  page,
+  browser,
+  devnet,
+}) => {
   test.slow();
   const other = await (await browser.newContext()).newPage();
   await other.addInitScript((url) => (globalThis.ZUN_DEVNET = url), devnet.url);
@@ -59,7 +71,10 @@ test('two apps register and talk, and the chain holds only ciphertext', async ({
   await other.close();
 });
 
-test('scrolling up reaches each of 120 messages once, in order, and the list never jumps', async ({ page, devnet }) => {
+test('scrolling up reaches each of 120 messages once, in order, and the list never jumps', async ({
+  page,
+  devnet,
+}) => {
   test.slow();
   const { zun } = devnet.world.chains;
   const texts = Array.from({ length: 120 }, (_, place) => `Number ${place}`);
@@ -95,7 +110,11 @@ test('scrolling up reaches each of 120 messages once, in order, and the list nev
   expect([...places].sort(([, a], [, b]) => b - a).map(([text]) => text)).toEqual(texts);
 });
 
-test('a text too long stays in the field; one without an answer is retried and arrives once', async ({ page, devnet, request }) => {
+test('a text too long stays in the field; one without an answer is retried and arrives once', async ({
+  page,
+  devnet,
+  request,
+}) => {
   const { zun } = devnet.world.chains;
   for (const who of [alice, bob]) register(zun, who);
   write(zun, bob, alice, 'Hello');
@@ -129,7 +148,10 @@ test('a text too long stays in the field; one without an answer is retried and a
   expect(textsFor(zun, bob)).toEqual(['Once']);
 });
 
-test('the inbox hides and finds conversations, polls only while unlocked, and closes with its switch', async ({ page, devnet }) => {
+test('the inbox hides and finds conversations, polls only while unlocked, and closes with its switch', async ({
+  page,
+  devnet,
+}) => {
   const { zun } = devnet.world.chains;
   register(zun, alice);
   write(zun, bob, alice, 'From Bob');

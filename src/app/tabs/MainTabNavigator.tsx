@@ -111,8 +111,9 @@ export function MainTabNavigator() {
         options={{ tabBarIcon: tabIcon('settings', 'settings-outline') }}
         listeners={({ navigation }) => ({
           // Pressed on its own screens, the tab goes back to the first one by itself
-          tabPress: () => {
+          tabPress: (press) => {
             if (navigation.isFocused()) return;
+            press.preventDefault(); // the bar's own request would follow, and replace this one
             navigation.navigate('Settings', { screen: 'SettingsMain', pop: true });
           },
         })}

@@ -7,7 +7,8 @@ import { PIN } from '~/tests/support/walletOnDevnet';
 
 const { now, chain, running, trouble, restart, newPerson, newAccount } = messagesOnDevnet();
 
-const numbered = (count: number, from = 0) => Array.from({ length: count }, (_, i) => `${from + i}`);
+const numbered = (count: number, from = 0) =>
+  Array.from({ length: count }, (_, i) => `${from + i}`);
 const thread = () => now.store().threads.get(now.friend.address);
 const texts = () => thread()?.messages.map(({ content }) => content);
 const openChat = () => now.store().fetchThreadMessages(now.me.address, now.friend.address, PIN);
@@ -36,22 +37,25 @@ function writeInOneRound(all: string[]): void {
   chain().apply(payments);
 }
 
-it.each(['back end', 'indexer'])('reaches each message once and in order by the %s', async (source) => {
-  const { me, friend } = now;
-  const stranger = newPerson();
-  write(chain(), friend, me, ...numbered(5));
-  writeInOneRound(numbered(55, 5)); // more than a page
-  write(chain(), me, friend, ...numbered(50)); // a page of which nothing opens
-  write(chain(), stranger, me, 'elsewhere');
-  writeInOneRound(numbered(10, 60)); // the first page ends inside it
-  pay(chain(), friend.address, me.address, 0n, { note: 'zun-msg:v2:nonsense' });
-  write(chain(), friend, me, ...numbered(45, 70));
-  if (source === 'indexer') await trouble({ kind: 'dropped', path: '/backend/*' });
+it.each(['back end', 'indexer'])(
+  'reaches each message once and in order by the %s',
+  async (source) => {
+    const { me, friend } = now;
+    const stranger = newPerson();
+    write(chain(), friend, me, ...numbered(5));
+    writeInOneRound(numbered(55, 5)); // more than a page
+    write(chain(), me, friend, ...numbered(50)); // a page of which nothing opens
+    write(chain(), stranger, me, 'elsewhere');
+    writeInOneRound(numbered(10, 60)); // the first page ends inside it
+    pay(chain(), friend.address, me.address, 0n, { note: 'zun-msg:v2:nonsense' });
+    write(chain(), friend, me, ...numbered(45, 70));
+    if (source === 'indexer') await trouble({ kind: 'dropped', path: '/backend/*' });
 
-  await readToTheEnd();
-  expect(texts()).toEqual(numbered(115));
-  expect(now.store().threads.has(stranger.address)).toBe(false);
-});
+    await readToTheEnd();
+    expect(texts()).toEqual(numbered(115));
+    expect(now.store().threads.has(stranger.address)).toBe(false);
+  },
+);
 
 it('leaves no gap after a long absence', async () => {
   write(chain(), now.friend, now.me, '0');

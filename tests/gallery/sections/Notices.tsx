@@ -16,7 +16,10 @@ export function Notices() {
       ))}
       <RiskNote title="Empties the account" explanation="Something that its signer may regret." />
       <RetryNotice text="No connection. What is shown may be old." onRetry={() => {}} />
-<View style={{ flexDirection: 'row', gap: 8 }}><CountBadge count={3} /><CountBadge count={100} isUrgent /></View>
+      <View style={{ flexDirection: 'row', gap: 8 }}>
+        <CountBadge count={3} />
+        <CountBadge count={100} isUrgent />
+      </View>
       <PageNotice
         icon="cloud-offline-outline"
         title="Nothing to show"

@@ -30,7 +30,11 @@ export function MessagesInboxScreen() {
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
-      <AccountHeader title={showsHidden ? 'Hidden Messages' : 'Messages'} longTitle={showsHidden} showBackButton={false} />
+      <AccountHeader
+        title={showsHidden ? 'Hidden Messages' : 'Messages'}
+        longTitle={showsHidden}
+        showBackButton={false}
+      />
       {address && ability && inbox.isRegistered && !ability.isLedger ? (
         <>
           <View style={styles.tools}>

@@ -1,0 +1,27 @@
+import { matchesSearch, relativeTime } from './threadTexts';
+
+const now = 1_750_000_000_000;
+
+it.each([
+  [-5, 'Now'],
+  [59, 'Now'],
+  [60, '1m'],
+  [3_599, '59m'],
+  [86_399, '23h'],
+  [7 * 86_400 - 1, '6d'],
+  [7 * 86_400, new Date(now - 7 * 86_400_000).toLocaleDateString()],
+])('writes an age of %i seconds as %s', (seconds, text) => {
+  expect(relativeTime(now - seconds * 1000, now)).toBe(text);
+});
+
+it.each([
+  ['  ', true],
+  ['bcd', true],
+  ['OLD', true],
+  ['new.', true],
+  ['new ', false],
+])('searches for "%s": %s', (search, isFound) => {
+  const thread = { friendAddress: 'ABCDE', friendIlumoName: 'old.zun' };
+  const empty = { messages: [], lastMessageTimestamp: 0, unreadCount: 0 };
+  expect(matchesSearch({ ...thread, ...empty }, search, 'New.zun')).toBe(isFound);
+});

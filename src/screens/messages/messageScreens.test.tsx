@@ -1,0 +1,128 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { walletOf } from '~/tests/support/walletFixture';
+import type { RouteParamList } from '@/navigation/routes';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import * as abilities from '@/services/messaging/ability';
+import * as registry from '@/services/messaging/keyRegistry';
+import { MessagingService } from '@/services/messaging/MessagingService';
+import { IlumoService } from '@/services/network/names/ilumo';
+import * as signers from '@/services/secure/signers';
+import { reportUnlockState } from '@/stores/auth/lockState';
+import { useExperimentalStore } from '@/stores/experimentalStore';
+import { useMessagesStore } from '@/stores/messagesStore';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import { ChatScreen } from './chat/ChatScreen';
+import { MessagesInboxScreen } from './inbox/MessagesInboxScreen';
+import { NewMessageScreen } from './newMessage/NewMessageScreen';
+
+jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
+jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
+jest.mock('@/platform/push/pushService', () => ({ pushService: { onReceived: () => () => {} } }));
+jest.mock('@/stores/auth/AuthProvider', () => ({
+  useAuth: () => ({ authState: { biometricEnabled: true } }),
+}));
+
+const Stack = createNativeStackNavigator<RouteParamList>();
+const phone = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, left: 0, right: 0, bottom: 34 },
+};
+const friendAddress = 'DUT3E3EOVHO4JKZGUYA4BDN47IVEPGB6RFMJBNVAHCQY4R3KJUI2O3NAZY';
+const service = MessagingService.getInstance();
+let owner: string;
+
+beforeEach(async () => {
+  jest.restoreAllMocks();
+  jest.mocked(showDialog).mockClear();
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
+  jest.spyOn(service, 'deriveMessagingKeyPair').mockRejectedValue(new Error('Biometric refusal'));
+  owner = (await walletOf(1)).accounts[0]!.address;
+  useExperimentalStore.setState({ messagingEnabled: true });
+  reportUnlockState(true);
+});
+
+const open = (route: keyof RouteParamList) =>
+  render(
+    <ThemeContext.Provider value={defaultThemeContext}>
+      <SafeAreaProvider initialMetrics={phone}>
+        <GestureHandlerRootView>
+          <NavigationContainer>
+            <Stack.Navigator initialRouteName={route} screenOptions={{ headerShown: false }}>
+              <Stack.Screen name="MessagesInbox" component={MessagesInboxScreen} />
+              <Stack.Screen name="NewMessage" component={NewMessageScreen} />
+              <Stack.Screen name="Chat" component={ChatScreen} initialParams={{ friendAddress }} />
+            </Stack.Navigator>
+          </NavigationContainer>
+        </GestureHandlerRootView>
+      </SafeAreaProvider>
+    </ThemeContext.Provider>,
+  );
+
+function everybodyCanWrite() {
+  const ability = { canRead: true, canWrite: true, isLedger: false };
+  jest.spyOn(abilities, 'findMessagingAbility').mockResolvedValue(ability);
+  jest.spyOn(service, 'isKeyRegistered').mockResolvedValue(true);
+  jest.spyOn(registry, 'isMessagingKeyRegistered').mockResolvedValue(true);
+}
+
+test.each([
+  ['ledger', 'MessagesInbox', 'Ledger Not Supported'],
+  ['remote', 'MessagesInbox', abilities.NO_OWN_KEY],
+  ['phone', 'MessagesInbox', abilities.NO_OWN_KEY],
+  ['phone', 'Chat', 'Only standard accounts can use encrypted messaging'],
+] as const)(
+  'without its own key, signed for on %s, %s says why not',
+  async (place, route, text) => {
+    jest.spyOn(signers, 'findSigner').mockResolvedValue({ place } as signers.Signer);
+    jest.spyOn(service, 'isKeyRegistered').mockResolvedValue(false);
+    jest.spyOn(registry, 'isMessagingKeyRegistered').mockResolvedValue(true);
+    await open(route);
+    expect(await screen.findByText(text)).toBeOnTheScreen();
+    expect(screen.queryByRole('button', { name: /^Enable/ })).toBeNull();
+  },
+);
+
+test('an account that has not registered is sent back from a new message', async () => {
+  everybodyCanWrite();
+  jest.spyOn(service, 'isKeyRegistered').mockResolvedValue(false);
+  await open('NewMessage');
+  await waitFor(() =>
+    expect(jest.mocked(showDialog).mock.lastCall?.[0]).toBe('Messaging Not Enabled'),
+  );
+});
+
+test('behind the lock the inbox asks for no key and does not poll', async () => {
+  everybodyCanWrite();
+  const received = { direction: 'received', status: 'confirmed', fee: 1000, timestamp: 1 } as const;
+  const message = { ...received, id: 'A', threadId: friendAddress, content: 'Kept' };
+  await useMessagesStore.getState().addMessage(owner, message);
+  reportUnlockState(false);
+  await open('MessagesInbox');
+  expect(abilities.findMessagingAbility).not.toHaveBeenCalled();
+
+  await act(() => reportUnlockState(true));
+  expect(await screen.findByText('Authenticate to read new messages.')).toBeOnTheScreen();
+  expect(screen.getByText('Kept')).toBeOnTheScreen();
+  expect(useMessagesStore.getState().pollingInterval).toBeDefined();
+  await act(() => reportUnlockState(false));
+  expect(useMessagesStore.getState().pollingInterval).toBeUndefined();
+});
+
+test('a chat opened by itself keeps a message that failed, and says why', async () => {
+  everybodyCanWrite();
+  jest.spyOn(service, 'sendMessage').mockRejectedValue(new Error('No coins'));
+  await open('Chat');
+  await screen.findByText('No messages yet');
+  await fireEvent.changeText(screen.getByLabelText('Message'), ' Hello ');
+  await fireEvent.press(screen.getByRole('button', { name: 'Send message' }));
+  expect(await screen.findByRole('button', { name: 'Retry' })).toBeOnTheScreen();
+  expect(screen.getByText('Hello')).toBeOnTheScreen();
+  await waitFor(() => expect(showDialog).toHaveBeenCalledWith('Message Failed', 'No coins'));
+});
