@@ -21,10 +21,12 @@ export function MessageList({ messages, history, onRetry }: MessageListProps) {
   const list = useRef<FlatList<ChatMessage>>(null);
   const newestFirst = useMemo(() => [...messages].reverse(), [messages]);
 
-  const newestId = newestFirst[0]?.id;
+  // An own message gets another id when it is confirmed, by when its writer may be reading further up
+  const [newest] = newestFirst;
+  const arrival = newest?.direction === 'sent' && newest.status === 'confirmed' ? '' : newest?.id;
   useEffect(() => {
-    list.current?.scrollToOffset({ offset: 0, animated: true });
-  }, [newestId]);
+    if (arrival) list.current?.scrollToOffset({ offset: 0, animated: true });
+  }, [arrival]);
 
   return (
     <FlatList
