@@ -50,6 +50,11 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
   WalletConnectError: [['root'], lazyScreen('WalletConnectErrorScreen', () => import('@/screens/walletconnect/WalletConnectErrorScreen'))],
 
   // Friends and messages
+  FriendsList: [['friends'], lazyScreen('FriendsScreen', () => import('@/screens/friends/FriendsScreen'))],
+  AddFriend: [['friends'], lazyScreen('AddFriendScreen', () => import('@/screens/friends/search/AddFriendScreen'))],
+  AccountSearch: [['home'], lazyScreen('AccountSearchScreen', () => import('@/screens/friends/search/AccountSearchScreen'))],
+  FriendProfile: [['friends'], lazyScreen('FriendProfileScreen', () => import('@/screens/friends/profile/FriendProfileScreen'))],
+  MyProfile: [['friends'], lazyScreen('MyProfileScreen', () => import('@/screens/friends/profile/MyProfileScreen'))],
   MessagesInbox: [['friends'], lazyScreen('MessagesInboxScreen', () => import('@/screens/messages/inbox/MessagesInboxScreen'))],
   NewMessage: [['friends'], lazyScreen('NewMessageScreen', () => import('@/screens/messages/newMessage/NewMessageScreen'))],
   Chat: [['friends'], lazyScreen('ChatScreen', () => import('@/screens/messages/chat/ChatScreen'))],

@@ -208,6 +208,11 @@ export type ScreenParamList = {
   WalletConnectError: { error?: string } | undefined;
 
   // Friends and messages
+  FriendsList: undefined;
+  AddFriend: { initialQuery?: string } | undefined;
+  AccountSearch: undefined;
+  FriendProfile: { ilumoName: string };
+  MyProfile: undefined;
   MessagesInbox: undefined;
   NewMessage: undefined;
   Chat: { friendAddress: string; friendIlumoName?: string };

@@ -49,6 +49,7 @@ export const publicPages = {
   website: endpoints.website,
   twitter: process.env.EXPO_PUBLIC_TWITTER || `${devnet}/site/twitter`,
   twitterHandle: process.env.EXPO_PUBLIC_TWITTER_HANDLE || 'zunwallet',
+  nameRegistration: process.env.EXPO_PUBLIC_ILUMO_WEBSITE || `${devnet}/site/ilumo`,
   maker: process.env.EXPO_PUBLIC_MAKER || `${devnet}/site/maker`,
 };
 

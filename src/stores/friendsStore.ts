@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { create } from 'zustand';
 
 import {
@@ -58,18 +58,18 @@ function requireRoom(friends: Friend[], name: string, knownAs = name): void {
 }
 
 export const useFriendsStore = create<FriendsStore>((set, get) => {
-  const inTurn = taskQueue();
+  const queued = taskQueue();
   let running = 0;
   let resets = 0;
 
   async function forget() {
     resets++;
-    await inTurn(async () => set({ friends: [] }));
+    await queued(async () => set({ friends: [] }));
   }
 
   /** Each change starts from what is stored, so none undoes another, nor a restore. */
   const change = (edit?: (friends: Friend[]) => Friend[]) =>
-    inTurn(async () => {
+    queued(async () => {
       beforeWalletReset(forget);
       const stored = await readFriends();
       const friends = edit?.(stored) ?? stored;
@@ -169,7 +169,12 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
   };
 });
 
+/** Has the stored list read, if nobody has yet. */
 export function useSortedFriends(): Friend[] {
+  useEffect(() => {
+    const { isInitialized, initialize } = useFriendsStore.getState();
+    if (!isInitialized) void initialize();
+  }, []);
   const friends = useFriendsStore((state) => state.friends);
   return useMemo(() => sortFriends(friends), [friends]);
 }

@@ -1,9 +1,9 @@
 import { person } from '~/devnet/people';
-import { files } from '@/platform/files/files';
-import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
-import { encryptBackup, envelopeText } from '@/services/backup/format/envelope';
-import { hasOwnKey } from '@/services/model/ownAccount';
-import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { files } from '../../src/platform/files/files';
+import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
+import { encryptBackup, envelopeText } from '../../src/services/backup/format/envelope';
+import { hasOwnKey } from '../../src/services/model/ownAccount';
+import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
 
 export const PASSWORD = 'correct horse';
 

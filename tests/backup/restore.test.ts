@@ -1,19 +1,19 @@
 import { person } from '~/devnet/people';
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
 import { storeEarlierPin } from '~/tests/support/earlierPin';
-import { readStartRoute } from '@/app/startRoute';
-import { secureStorage } from '@/platform/adapters';
-import { files } from '@/platform/files/files';
-import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
-import { setUpPin } from '@/services/accounts/pinSetup';
-import { BackupService } from '@/services/backup/BackupService';
-import { performFullRestore, withCheckedBackup } from '@/services/backup/restore/fullRestore';
-import { readFriends } from '@/services/friends/storedFriends';
-import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { hasOwnKey } from '@/services/model/ownAccount';
+import { readStartRoute } from '../../src/app/startRoute';
+import { secureStorage } from '../../src/platform/adapters';
+import { files } from '../../src/platform/files/files';
+import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
+import { setUpPin } from '../../src/services/accounts/pinSetup';
+import { BackupService } from '../../src/services/backup/BackupService';
+import { performFullRestore, withCheckedBackup } from '../../src/services/backup/restore/fullRestore';
+import { readFriends } from '../../src/services/friends/storedFriends';
+import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
+import { hasOwnKey } from '../../src/services/model/ownAccount';
 import { PASSWORD, entryOf, fileOf, openedWith } from './backupWallet';
 
-jest.mock('@/platform/runtime/buildInfo', () => ({ appVersion: '1.2.3' }));
+jest.mock('../../src/platform/runtime/buildInfo', () => ({ appVersion: '1.2.3' }));
 
 const [OLD_PIN, NEW_PIN] = ['135791', '246802'];
 const addressesOf = (...names: string[]) => names.map((name) => person(name).address);

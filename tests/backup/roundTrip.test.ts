@@ -1,23 +1,23 @@
 import { person } from '~/devnet/people';
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
-import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
-import { newAccountFields } from '@/services/accounts/record/newRecords';
-import { BackupService } from '@/services/backup/BackupService';
-import { newFriend } from '@/services/friends/friend';
-import { readFriends, writeFriends } from '@/services/friends/storedFriends';
-import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { rekeyedAccount, watchKind } from '@/services/model/ownAccount';
-import type { AccountRecord, OwnKind } from '@/services/model/types';
-import type { NameInfo } from '@/services/network/types';
-import { AppStorage } from '@/services/preferences/AppStorage';
-import { onAccountGone } from '@/services/reset/farewells';
-import { loadExperimentalFlags, useExperimentalStore } from '@/stores/experimentalStore';
-import * as signerStorage from '@/stores/remoteSigner/storage';
-import { AssetFilterStorage } from '@/stores/wallet/assetList/assetFilterStorage';
-import * as themeStorage from '@/theme/settings/themeStorage';
+import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
+import { newAccountFields } from '../../src/services/accounts/record/newRecords';
+import { BackupService } from '../../src/services/backup/BackupService';
+import { newFriend } from '../../src/services/friends/friend';
+import { readFriends, writeFriends } from '../../src/services/friends/storedFriends';
+import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
+import { rekeyedAccount, watchKind } from '../../src/services/model/ownAccount';
+import type { AccountRecord, OwnKind } from '../../src/services/model/types';
+import type { NameInfo } from '../../src/services/network/types';
+import { AppStorage } from '../../src/services/preferences/AppStorage';
+import { onAccountGone } from '../../src/services/reset/farewells';
+import { loadExperimentalFlags, useExperimentalStore } from '../../src/stores/experimentalStore';
+import * as signerStorage from '../../src/stores/remoteSigner/storage';
+import { AssetFilterStorage } from '../../src/stores/wallet/assetList/assetFilterStorage';
+import * as themeStorage from '../../src/theme/settings/themeStorage';
 import { PASSWORD, openedWith } from './backupWallet';
 
-jest.mock('@/platform/runtime/buildInfo', () => ({ appVersion: '1.2.3' }));
+jest.mock('../../src/platform/runtime/buildInfo', () => ({ appVersion: '1.2.3' }));
 
 const PIN = '135791';
 const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [

@@ -29,9 +29,9 @@ async function leaveForAWhile() {
 }
 
 async function openApp() {
-  await import('@/platform/runtime/polyfills');
-  (await import('@/app/compose')).compose();
-  const { App } = await import('@/app/App');
+  await import('../../src/platform/runtime/polyfills');
+  (await import('../../src/app/compose')).compose();
+  const { App } = await import('../../src/app/App');
   await render(<App />);
 }
 

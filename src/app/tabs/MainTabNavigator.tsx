@@ -68,7 +68,6 @@ export function MainTabNavigator() {
           component={WalletStackNavigator}
           options={{
             tabBarIcon: tabIcon('wallet', 'wallet-outline'),
-            tabBarItemStyle: styles.wide,
           }}
         />
       ) : (
@@ -87,7 +86,6 @@ export function MainTabNavigator() {
           component={FriendsStackNavigator}
           options={{
             tabBarIcon: tabIcon('people', 'people-outline'),
-            tabBarItemStyle: { display: 'none' },
           }}
         />
       )}
@@ -128,6 +126,5 @@ export function MainTabNavigator() {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   label: { fontFamily: Platform.select({ web: 'System' }) }, // as all other texts
-  wide: { flex: 2 }, // weighs as much as the two tabs on the other side of the action menu
   placeholder: { width: 60, height: '100%' }, // a taller one would make the page scroll
 });

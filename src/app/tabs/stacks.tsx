@@ -24,7 +24,7 @@ function TabStack(stack: ComponentProps<typeof ScreenStack>) {
 }
 
 export const WalletStackNavigator = () => <TabStack name="home" first="HomeMain" />;
-export const FriendsStackNavigator = () => <TabStack name="friends" first="MessagesInbox" />;
+export const FriendsStackNavigator = () => <TabStack name="friends" first="FriendsList" />;
 export const NFTStackNavigator = () => <TabStack name="nfts" first="NFTMain" />;
 export const SettingsStackNavigator = () => <TabStack name="settings" first="SettingsMain" />;
 /** The "Home" tab of a phone in signer mode. */

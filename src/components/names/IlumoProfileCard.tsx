@@ -1,8 +1,6 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { clipboard } from '@/platform/adapters';
-import { showDialog } from '@/platform/dialogs/dialogs';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import type { NameInfo } from '@/services/network/types';
@@ -12,6 +10,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
+import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
 import { SocialLinkButton } from './SocialLinkButton';
 import { socialLinksOf } from './socialLinks';
 
@@ -103,16 +102,6 @@ function CopyableAddress({ address }: { address: string }) {
       <Icon name="copy-outline" size={16} color={colors.textSecondary} />
     </Pressable>
   );
-}
-
-async function copyAddressToClipboard(address: string): Promise<void> {
-  try {
-    await clipboard.setString(address);
-    showDialog('Copied', 'Address copied to clipboard');
-  } catch (error) {
-    console.error('Failed to copy address:', error);
-    showDialog('Error', 'Failed to copy address');
-  }
 }
 
 const avatarStyle = { width: AVATAR_SIZE, height: AVATAR_SIZE, borderRadius: AVATAR_SIZE / 2 };

@@ -10,6 +10,10 @@ import type { AccountRecord } from '@/services/model/types';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { ListTabs } from '@/components/ui/inputs/ListTabs';
+import type { Friend } from '@/services/friends/friend';
+import { useSortedFriends } from '@/stores/friendsStore';
+import { NamePicture } from './NamePicture';
 import { RecipientRow } from './RecipientRow';
 
 export interface AccountRecipientModalProps {
@@ -22,7 +26,18 @@ export interface AccountRecipientModalProps {
 
 const snapPoints = ['90%'];
 
-/** Picks who is paid, among the wallet's other accounts. */
+const tabs = [
+  { id: 'accounts', label: 'Accounts', icon: 'wallet-outline' },
+  { id: 'friends', label: 'Friends', icon: 'people-outline' },
+] as const;
+type Tab = (typeof tabs)[number]['id'];
+
+const nobody = {
+  accounts: ['No other accounts', 'You only have one account in your wallet.'],
+  friends: ['No friends yet', 'Add friends by their Ilumo name in the Friends screen.'],
+};
+
+/** Picks who is paid, among the wallet's other accounts and the friends. */
 export function AccountRecipientModal({
   isVisible,
   onClose,
@@ -31,12 +46,35 @@ export function AccountRecipientModal({
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
   const [search, setSearch] = useState('');
-  const accounts = useOtherAccounts(search);
+  const [tab, setTab] = useState<Tab>('accounts');
+  const found = useMatching(search);
 
   const close = () => {
     setSearch('');
     onClose();
   };
+
+  const pick = (address: string, label?: string) => () => {
+    onAccountSelect(address, label);
+    close();
+  };
+
+  const row = ({ item }: { item: AccountRecord | Friend }) =>
+    'ilumoName' in item ? (
+      <RecipientRow
+        picture={<NamePicture name={item.ilumoName} avatar={item.avatar} />}
+        title={item.isFavorite ? `${item.ilumoName} ★` : item.ilumoName}
+        address={item.address}
+        onPress={pick(item.address, item.ilumoName)}
+      />
+    ) : (
+      <RecipientRow
+        picture={<AccountAvatar address={item.address} account={item} size={40} />}
+        title={item.label || `Account ${item.address.slice(0, 6)}...`}
+        address={item.address}
+        onPress={pick(item.address, item.label)}
+      />
+    );
 
   return (
     <Sheet
@@ -48,6 +86,7 @@ export function AccountRecipientModal({
     >
       <View style={styles.header}>
         <SheetHeader title="Select Recipient" onClose={close} />
+        <ListTabs tabs={tabs} selected={tab} onSelect={setTab} />
         <View style={styles.search}>
           <GlassInput
             size="sm"
@@ -63,59 +102,46 @@ export function AccountRecipientModal({
         </View>
       </View>
       <BottomSheetFlatList
-        data={accounts}
-        keyExtractor={({ id }: AccountRecord) => id}
+        data={found[tab]}
+        keyExtractor={({ id }: { id: string }) => id}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={[styles.list, { paddingBottom: bottom }]}
-        ListEmptyComponent={<NobodyElse isSearching={search !== ''} />}
-        renderItem={({ item: account }: { item: AccountRecord }) => (
-          <RecipientRow
-            picture={<AccountAvatar address={account.address} account={account} size={40} />}
-            title={account.label || `Account ${account.address.slice(0, 6)}...`}
-            address={account.address}
-            onPress={() => {
-              onAccountSelect(account.address, account.label);
-              close();
-            }}
-          />
-        )}
+        ListEmptyComponent={<NobodyElse tab={tab} isSearching={search !== ''} />}
+        renderItem={row}
       />
     </Sheet>
   );
 }
 
-function useOtherAccounts(search: string): AccountRecord[] {
+function useMatching(search: string): Record<Tab, (AccountRecord | Friend)[]> {
   const accounts = useAccounts();
   const activeId = useActiveAccount()?.id;
+  const friends = useSortedFriends();
   return useMemo(() => {
     const wanted = search.trim() && search.toLowerCase();
-    return accounts.filter(
-      ({ id, label, address }) =>
-        id !== activeId && [label, address].some((text) => text?.toLowerCase().includes(wanted)),
-    );
-  }, [accounts, activeId, search]);
+    const matches = (...texts: (string | undefined)[]) => texts.some((text) => text?.toLowerCase().includes(wanted));
+    return {
+      accounts: accounts.filter(({ id, label, address }) => id !== activeId && matches(label, address)),
+      friends: friends.filter(({ ilumoName, address, bio, notes }) => matches(ilumoName, address, bio, notes)),
+    };
+  }, [accounts, activeId, friends, search]);
 }
 
-function NobodyElse({ isSearching }: { isSearching: boolean }) {
+function NobodyElse({ tab, isSearching }: { tab: Tab; isSearching: boolean }) {
   const styles = useThemedStyles(createStyles);
+  const [title, text] = isSearching ? [`No ${tab} found`, 'Try adjusting your search query.'] : nobody[tab];
   return (
     <View style={styles.empty}>
-      <Text style={styles.emptyTitle}>
-        {isSearching ? 'No accounts found' : 'No other accounts'}
-      </Text>
-      <Text style={styles.emptyText}>
-        {isSearching
-          ? 'Try adjusting your search query.'
-          : 'You only have one account in your wallet.'}
-      </Text>
+      <Text style={styles.emptyTitle}>{title}</Text>
+      <Text style={styles.emptyText}>{text}</Text>
     </View>
   );
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    header: { gap: spacing.md, paddingBottom: spacing.sm },
+    header: { paddingBottom: spacing.sm },
     search: { paddingHorizontal: spacing.md },
     list: { paddingHorizontal: spacing.sm },
     empty: { alignItems: 'center', gap: spacing.xs, padding: spacing.xl },

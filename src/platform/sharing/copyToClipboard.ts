@@ -1,4 +1,5 @@
 import { alert, clipboard } from '@/platform/adapters';
+import { showDialog } from '@/platform/dialogs/dialogs';
 
 /** Copies the text and, given a message, tells the user so. */
 export async function copyToClipboard(text: string, message?: string): Promise<void> {
@@ -10,6 +11,16 @@ export async function copyToClipboard(text: string, message?: string): Promise<v
     return;
   }
   if (message) await alert.show('Copied!', message);
+}
+
+export async function copyAddressToClipboard(address: string): Promise<void> {
+  try {
+    await clipboard.setString(address);
+    showDialog('Copied', 'Address copied to clipboard');
+  } catch (error) {
+    console.error('Failed to copy address:', error);
+    showDialog('Error', 'Failed to copy address');
+  }
 }
 
 /** The clipboard's text; empty when it cannot be read. */

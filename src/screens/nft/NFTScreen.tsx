@@ -11,7 +11,7 @@ import { CollectionBrowser } from './collections/CollectionBrowser';
 import { CollectionTokens } from './collections/CollectionTokens';
 import { nameOfCollection } from './collections/collectionTexts';
 import { NFTGallery } from './gallery/NFTGallery';
-import { NFTTabs } from './gallery/NFTTabs';
+import { ListTabs } from '@/components/ui/inputs/ListTabs';
 import { type NftList, OWN_FAILURE, useOwnNfts } from './useNftLists';
 
 const tabs = [
@@ -53,7 +53,7 @@ export function NFTScreen() {
         showBackButton={false}
         showAccountSelector={tab === 'own'}
       />
-      <NFTTabs tabs={tabs} selected={tab} onSelect={choose} />
+      <ListTabs tabs={tabs} selected={tab} onSelect={choose} />
       {tab === 'own' ? (
         <NFTGallery
           list={own}

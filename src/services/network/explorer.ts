@@ -8,3 +8,6 @@ export function getTransactionUrl(transactionId: string, networkId?: NetworkId):
   const page = blockExplorerUrl.includes(ALLO_EXPLORER) ? 'tx' : 'transaction';
   return `${blockExplorerUrl}/${page}/${transactionId}`;
 }
+
+export const getAccountUrl = (address: string, networkId: NetworkId): string =>
+  `${getNetworkConfig(networkId).blockExplorerUrl.replace(/\/$/, '')}/account/${address}`;

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { clipboard } from '@/platform/sharing/clipboard';
+import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -15,7 +15,7 @@ export function CopyBox({ label, address }: { label: string; address: string }) 
         accessibilityRole="button"
         accessibilityLabel={`${label}: ${address}`}
         accessibilityHint="Tap to copy"
-        onPress={() => clipboard.setString(address).catch(() => undefined)}
+        onPress={() => copyAddressToClipboard(address)}
         style={({ pressed }) => [styles.box, pressed && styles.pressed]}
       >
         <Text numberOfLines={3} style={styles.address}>

@@ -10,6 +10,8 @@ interface ListRowProps {
   picture: ReactNode;
   title: string;
   subtitle?: string;
+  /** A third line. */
+  caption?: string;
   /** The subtitle is an address or an id. */
   isCode?: boolean;
   /** For the app's own texts. What others have named gets one line, however long it is. */
@@ -24,6 +26,7 @@ export function ListRow({
   picture,
   title,
   subtitle,
+  caption,
   isCode = false,
   wraps = false,
   right,
@@ -44,6 +47,7 @@ export function ListRow({
             {subtitle}
           </Text>
         )}
+{!!caption && <Text numberOfLines={lines} style={styles.subtitle}>{caption}</Text>}
       </View>
       {right}
     </>

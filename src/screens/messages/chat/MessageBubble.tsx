@@ -2,7 +2,7 @@ import { memo, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
-import { RoundButton } from '@/screens/messages/shared/RoundButton';
+import { RoundButton } from '@/components/ui/buttons/RoundButton';
 import type { ChatMessage } from '@/services/messaging/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';

@@ -3,7 +3,7 @@ import { ActivityIndicator, Keyboard, StyleSheet, Text, type TextInput, View } f
 
 import { Icon } from '@/components/ui/Icon';
 import { InputIconButton } from '@/components/ui/inputs/InputIconButton';
-import { RoundButton } from '@/screens/messages/shared/RoundButton';
+import { RoundButton } from '@/components/ui/buttons/RoundButton';
 import {
   MAX_MESSAGE_BYTES,
   MESSAGE_FEE_DISPLAY,

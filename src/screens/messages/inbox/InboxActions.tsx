@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 
 import { CountBadge } from '@/components/ui/content/CountBadge';
 import { Icon } from '@/components/ui/Icon';
-import { RoundButton } from '@/screens/messages/shared/RoundButton';
+import { RoundButton } from '@/components/ui/buttons/RoundButton';
 import {
   useHiddenThreadsCount,
   useMessagesStore,

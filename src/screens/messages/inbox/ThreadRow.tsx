@@ -4,7 +4,7 @@ import { AvatarMark } from '@/components/accounts/avatar/AvatarMark';
 import { CountBadge } from '@/components/ui/content/CountBadge';
 import { Icon } from '@/components/ui/Icon';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { ContactPicture } from '@/screens/messages/shared/ContactPicture';
+import { ContactPicture } from '@/components/names/ContactPicture';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { MessageThread } from '@/stores/messages/threads';
 import type { Theme } from '@/theme/theme';

@@ -10,7 +10,7 @@ import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { ListRow } from '@/components/ui/rows/ListRow';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { ContactPicture } from '@/screens/messages/shared/ContactPicture';
+import { ContactPicture } from '@/components/names/ContactPicture';
 import { useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { IlumoService } from '@/services/network/names/ilumo';

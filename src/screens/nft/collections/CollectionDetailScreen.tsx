@@ -7,7 +7,7 @@ import { NFTService } from '@/services/nft/NFTService';
 import type { RouteParamList } from '@/navigation/routes';
 import { countText, itemsText, nameOfCollection, ownersText } from './collectionTexts';
 import { emptyCollection, NFTGallery } from '@/screens/nft/gallery/NFTGallery';
-import { NFTTabs } from '@/screens/nft/gallery/NFTTabs';
+import { ListTabs } from '@/components/ui/inputs/ListTabs';
 import {
   COLLECTION_FAILURE,
   OWN_FAILURE,
@@ -41,7 +41,7 @@ export function CollectionDetailScreen() {
         showAccountSelector={false}
         onBackPress={() => navigation.goBack()}
       />
-      <NFTTabs
+      <ListTabs
         tabs={[
           { id: 'own', label: `My NFTs (${countText(ownHere?.length)})` },
           { id: 'all', label: `All NFTs (${countText(totalSupply)})` },

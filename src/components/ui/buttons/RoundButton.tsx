@@ -7,14 +7,18 @@ interface RoundButtonProps {
   children: ReactNode;
   backgroundColor?: string;
   disabled?: boolean;
+  /** For a button that switches something on and off. */
+  isOn?: boolean;
   onPress: () => void;
 }
 
-export const RoundButton = ({ label, backgroundColor, ...button }: RoundButtonProps) => (
+export const RoundButton = ({ label, backgroundColor, isOn, ...button }: RoundButtonProps) => (
   <Pressable
     {...button}
     accessibilityRole="button"
     accessibilityLabel={label}
+    accessibilityState={{ selected: isOn }}
+    aria-pressed={isOn}
     style={({ pressed }) => [styles.button, { backgroundColor, opacity: pressed ? 0.7 : 1 }]}
   />
 );

@@ -5,16 +5,15 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { gap } from '@/screens/nft/useGridSize';
 
-interface NFTTabsProps<Id> {
+interface ListTabsProps<Id> {
   tabs: readonly { id: Id; label: string; icon?: IconName }[];
   selected: Id;
   onSelect: (id: Id) => void;
 }
 
-/** Chooses between lists of NFTs. */
-export function NFTTabs<Id extends string>({ tabs, selected, onSelect }: NFTTabsProps<Id>) {
+/** Chooses between the lists of a screen. */
+export function ListTabs<Id extends string>({ tabs, selected, onSelect }: ListTabsProps<Id>) {
   const styles = useThemedStyles(createStyles);
   const { primary, textSecondary } = useThemeColors();
   return (
@@ -44,7 +43,7 @@ export function NFTTabs<Id extends string>({ tabs, selected, onSelect }: NFTTabs
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
-    card: { marginHorizontal: gap, marginTop: spacing.sm, marginBottom: spacing.md },
+    card: { marginHorizontal: spacing.md, marginTop: spacing.sm, marginBottom: spacing.md },
     tabs: { flexDirection: 'row', padding: spacing.xs },
     tab: {
       flex: 1,

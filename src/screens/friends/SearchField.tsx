@@ -1,0 +1,35 @@
+import { type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+
+interface SearchFieldProps {
+  placeholder: string;
+  text: string;
+  onChange: (text: string) => void;
+  onSubmit?: () => void;
+  autoFocus?: boolean;
+  /** Stands beside the field. */
+  children?: ReactNode;
+}
+
+export function SearchField({ placeholder, text, onChange, onSubmit, autoFocus, children }: SearchFieldProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.row}>
+      <View style={styles.field}>
+        <GlassInput leftIcon="search" placeholder={placeholder} accessibilityLabel={placeholder} autoCapitalize="none" autoCorrect={false} autoFocus={autoFocus} clearButton returnKeyType="search" value={text} onChangeText={onChange} onSubmitEditing={onSubmit} />
+      </View>
+      {children}
+    </View>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
+    field: { flex: 1 },
+  });

@@ -1,0 +1,70 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import * as Linking from 'expo-linking';
+
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { CopyBox } from '@/components/ui/content/CopyBox';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { Screen } from '@/components/ui/layout/Screen';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { RouteParamList } from '@/navigation/routes';
+import { publicPages } from '@/platform/environment';
+import { useActiveAccount, useAccountIlumoName } from '@/stores/walletStore';
+import { ProfilePage, Remark } from './ProfilePage';
+import { QuickActions, useExplorerAction } from './QuickActions';
+
+
+export function MyProfileScreen() {
+  const { goBack } = useNavigation<NavigationProp<RouteParamList>>();
+  const account = useActiveAccount();
+  return (
+    <Screen>
+      <UniversalHeader title="My Profile" showBackButton onBackPress={goBack} showAccountSelector={false} />
+      {account ? (
+        <Profile id={account.id} address={account.address} label={account.label} />
+      ) : (
+        <PageNotice icon="wallet-outline" title="No active account" text="Add or select an account to view your profile." />
+      )}
+    </Screen>
+  );
+}
+
+function Profile({ id, address, label }: { id: string; address: string; label?: string }) {
+  const { nameInfo, reload } = useAccountIlumoName(id);
+  const name = nameInfo?.name;
+  const site = publicPages.nameRegistration;
+
+  function shareProfile() {
+    const who = name ? `${name} on Zun` : label || 'My Zun address';
+    share('Share Profile', `${who}\n${address}`).catch((error) => console.error('Failed to share profile:', error));
+  }
+  const register = () => Linking.openURL(site).catch((error) => console.error('Failed to open the site:', error));
+
+  return (
+    <ProfilePage onRefresh={reload}>
+      <IlumoProfileCard title="My Profile" address={address} name={label || address} ilumoProfile={nameInfo} />
+      <QuickActions
+        actions={[
+          useExplorerAction(address),
+          { label: 'Copy', icon: 'copy-outline', onPress: () => copyAddressToClipboard(address) },
+          { label: 'Share', icon: 'share-outline', onPress: shareProfile },
+        ]}
+      />
+      <DetailCard title="Ilumo Identity">
+        {name ? (
+          <>
+            <DetailRow label="Ilumo Name" value={name} look="strong" />
+            <Remark>Your Ilumo profile is how friends find you on Zun.</Remark>
+          </>
+        ) : (
+          <>
+            <Remark>You have not linked an Ilumo name to this account yet.</Remark>
+            <GlassButton variant="secondary" fullWidth label={`Register at ${new URL(site).hostname}`} onPress={register} />
+          </>
+        )}
+      </DetailCard>
+      <GlassCard>
+        <CopyBox label="Wallet Address" address={address} />
+      </GlassCard>
+    </ProfilePage>
+  );
+}

@@ -1,0 +1,37 @@
+import { type ReactNode, useState } from 'react';
+import { RefreshControl, StyleSheet, Text } from 'react-native';
+
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+
+/** The cards of a profile, which a pull refreshes. */
+export function ProfilePage({ onRefresh, children }: { onRefresh: () => Promise<unknown>; children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  async function refresh() {
+    setIsRefreshing(true);
+    await onRefresh().catch((error) => console.error('Failed to refresh friend profile:', error));
+    setIsRefreshing(false);
+  }
+  return (
+    <KeyboardAwareScrollView
+      contentContainerStyle={[styles.page, { paddingBottom: useEndSpace() }]}
+      refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
+    >
+      {children}
+    </KeyboardAwareScrollView>
+  );
+}
+
+export function Remark({ children }: { children: string }) {
+  return <Text style={useThemedStyles(createStyles).remark}>{children}</Text>;
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    page: { gap: spacing.md, padding: spacing.md, paddingTop: spacing.sm },
+    remark: { ...typography.bodySmall, color: colors.textSecondary },
+  });

@@ -1,0 +1,62 @@
+import * as Linking from 'expo-linking';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { DetailCard } from '@/components/ui/rows/DetailRow';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { getAccountUrl } from '@/services/network/explorer';
+import { useCurrentNetworkConfig } from '@/stores/networkStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+export interface QuickAction {
+  label: string;
+  icon: IconName;
+  /** Stands in a row of its own. */
+  isDestructive?: boolean;
+  onPress: () => void;
+}
+
+export function QuickActions({ actions }: { actions: QuickAction[] }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary, error } = useThemeColors();
+  return (
+    <DetailCard title="Quick Actions">
+      <View style={styles.actions}>
+        {actions.map(({ label, icon, isDestructive, onPress }) => (
+          <Pressable
+            key={label}
+            accessibilityRole="button"
+            onPress={onPress}
+            style={({ pressed }) => [styles.action, isDestructive && styles.ownRow, pressed && styles.pressed]}
+          >
+            <Icon name={icon} size={22} color={isDestructive ? error : primary} />
+            <Text style={styles.label}>{label}</Text>
+          </Pressable>
+        ))}
+      </View>
+    </DetailCard>
+  );
+}
+
+/** Opens the account in the active network's explorer. */
+export function useExplorerAction(address: string): QuickAction {
+  const { id, blockExplorerUrl } = useCurrentNetworkConfig();
+  function onPress() {
+    if (!blockExplorerUrl) return showDialog('Unavailable', 'No explorer configured for this network.');
+    Linking.openURL(getAccountUrl(address, id)).catch((error) => {
+      console.error('Failed to open explorer:', error);
+      showDialog('Error', 'Unable to open explorer link.');
+    });
+  }
+  return { label: 'Explorer', icon: 'open-outline', onPress };
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    actions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+    action: { flexGrow: 1, flexBasis: '30%', alignItems: 'center', justifyContent: 'center', gap: spacing.xs, paddingVertical: 12, borderRadius: borderRadius.md, backgroundColor: colors.surfacePressed },
+    ownRow: { flexBasis: '100%', flexDirection: 'row' },
+    pressed: { opacity: 0.6 },
+    label: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
+  });

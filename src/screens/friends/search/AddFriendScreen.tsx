@@ -1,0 +1,84 @@
+import { type NavigationProp, type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { Icon } from '@/components/ui/Icon';
+import { Screen } from '@/components/ui/layout/Screen';
+import type { RouteParamList } from '@/navigation/routes';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { useFriendsStore } from '@/stores/friendsStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { isValidAddress } from '@/utils/codecs/address';
+import { SearchField } from '@/screens/friends/SearchField';
+import { findNames, type Person } from './people';
+import { SearchResults } from './SearchResults';
+import { useFriendship, usePeopleSearch } from './usePeopleSearch';
+
+
+/** A friend is known by name: an address finds nobody here. */
+const find = async (query: string) => (isValidAddress(query) ? [] : findNames(query));
+
+export function AddFriendScreen() {
+  const initialQuery = useRoute<RouteProp<RouteParamList, 'AddFriend'>>().params?.initialQuery;
+  return <AddFriend key={initialQuery} initialQuery={initialQuery} />;
+}
+
+function AddFriend({ initialQuery }: { initialQuery?: string }) {
+  const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
+  const search = usePeopleSearch(find, initialQuery);
+  const { isFriend, changing, change } = useFriendship();
+
+  async function add(name: string) {
+    const { ilumoName } = await useFriendsStore.getState().addFriend(name);
+    showDialog('Friend Added', `${name} has been added to your friends!`, [
+      { text: 'View Profile', onPress: () => navigate('FriendProfile', { ilumoName }) },
+      { text: 'OK' },
+    ]);
+  }
+
+  const row = ({ name = '', address, avatar }: Person) => (
+    <ListRow
+      picture={<ContactPicture address={address} avatar={avatar} size={48} />}
+      title={name}
+      subtitle={formatAddress(address)}
+      isCode
+      right={
+        isFriend(name) ? (
+          <FriendBadge />
+        ) : (
+          <GlassButton size="sm" label="Add" icon="person-add" accessibilityLabel={`Add ${name}`} loading={changing === name} disabled={changing !== undefined} onPress={() => change(name, () => add(name), 'Failed to add friend')} />
+        )
+      }
+    />
+  );
+
+  return (
+    <Screen>
+      <UniversalHeader title="Add Friend" showBackButton onBackPress={goBack} showAccountSelector={false} />
+      <SearchField placeholder="Enter Ilumo name" autoFocus text={search.text} onChange={search.setText} />
+      <SearchResults
+        search={search}
+        invitation={{ title: 'Search for Friends', text: 'Enter an Ilumo name to find users and add them as friends' }}
+        nothingFound="No Ilumo names match your search. Make sure the name is spelled correctly."
+        renderPerson={row}
+      />
+    </Screen>
+  );
+}
+
+function FriendBadge() {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.badge}>
+      <Icon name="checkmark-circle" size={18} color={useThemeColors().success} />
+      <Text style={styles.badgeText}>Friend</Text>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    badge: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs, padding: spacing.sm },
+    badgeText: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
+  });

@@ -1,0 +1,54 @@
+import { type ReactNode } from 'react';
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
+
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import type { Person } from './people';
+
+
+interface SearchResultsProps {
+  search: { found?: Person[]; isSearching: boolean };
+  invitation: { title: string; text: string };
+  nothingFound: string;
+  renderPerson: (person: Person) => ReactNode;
+}
+
+export function SearchResults({ search, invitation, nothingFound, renderPerson }: SearchResultsProps) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const paddingBottom = useEndSpace();
+  if (search.isSearching) {
+    return (
+      <View style={styles.searching}>
+        <ActivityIndicator size="large" color={primary} />
+        <Text style={styles.text}>Searching...</Text>
+      </View>
+    );
+  }
+  return (
+    <FlatList
+      data={search.found}
+      keyExtractor={({ name, address }) => name ?? address}
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={[styles.list, { paddingBottom }]}
+      ListEmptyComponent={
+        search.found ? (
+          <PageNotice icon="alert-circle-outline" title="No Results Found" text={nothingFound} />
+        ) : (
+          <PageNotice icon="search" {...invitation} />
+        )
+      }
+      renderItem={({ item }) => <GlassCard padding="sm" noHighlight>{renderPerson(item)}</GlassCard>}
+    />
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    searching: { alignItems: 'center', gap: spacing.md, padding: spacing.xxl },
+    text: { ...typography.body, color: colors.textSecondary },
+    list: { gap: spacing.sm, padding: spacing.md, paddingTop: spacing.sm },
+  });
