@@ -7,7 +7,10 @@ import { files } from '../../src/platform/files/files';
 import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
 import { setUpPin } from '../../src/services/accounts/pinSetup';
 import { BackupService } from '../../src/services/backup/BackupService';
-import { performFullRestore, withCheckedBackup } from '../../src/services/backup/restore/fullRestore';
+import {
+  performFullRestore,
+  withCheckedBackup,
+} from '../../src/services/backup/restore/fullRestore';
 import { readFriends } from '../../src/services/friends/storedFriends';
 import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
 import { hasOwnKey } from '../../src/services/model/ownAccount';

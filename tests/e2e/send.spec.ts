@@ -63,7 +63,7 @@ test('coins and tokens reach an address, a name and an own account', async ({ pa
 
   await press(page, 'Send');
   await page.getByRole('radio', { name: /Aramid ALGO/ }).click();
-  await press(page, 'Choose one of your accounts');
+  await press(page, 'Choose an account or a friend');
   await page.getByRole('button', { name: /^Imported Account/ }).click();
   await amount(page).fill('3');
   await confirm(page, '3 aALGO');

@@ -103,7 +103,7 @@ export function AccountRecipientModal({
       </View>
       <BottomSheetFlatList
         data={found[tab]}
-        keyExtractor={({ id }: { id: string }) => id}
+        keyExtractor={({ id }: AccountRecord | Friend) => id}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={[styles.list, { paddingBottom: bottom }]}
@@ -120,17 +120,24 @@ function useMatching(search: string): Record<Tab, (AccountRecord | Friend)[]> {
   const friends = useSortedFriends();
   return useMemo(() => {
     const wanted = search.trim() && search.toLowerCase();
-    const matches = (...texts: (string | undefined)[]) => texts.some((text) => text?.toLowerCase().includes(wanted));
+    const matches = (...texts: (string | undefined)[]) =>
+      texts.some((text) => text?.toLowerCase().includes(wanted));
     return {
-      accounts: accounts.filter(({ id, label, address }) => id !== activeId && matches(label, address)),
-      friends: friends.filter(({ ilumoName, address, bio, notes }) => matches(ilumoName, address, bio, notes)),
+      accounts: accounts.filter(
+        ({ id, label, address }) => id !== activeId && matches(label, address),
+      ),
+      friends: friends.filter(({ ilumoName, address, bio, notes }) =>
+        matches(ilumoName, address, bio, notes),
+      ),
     };
   }, [accounts, activeId, friends, search]);
 }
 
 function NobodyElse({ tab, isSearching }: { tab: Tab; isSearching: boolean }) {
   const styles = useThemedStyles(createStyles);
-  const [title, text] = isSearching ? [`No ${tab} found`, 'Try adjusting your search query.'] : nobody[tab];
+  const [title, text] = isSearching
+    ? [`No ${tab} found`, 'Try adjusting your search query.']
+    : nobody[tab];
   return (
     <View style={styles.empty}>
       <Text style={styles.emptyTitle}>{title}</Text>
@@ -142,7 +149,7 @@ function NobodyElse({ tab, isSearching }: { tab: Tab; isSearching: boolean }) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     header: { paddingBottom: spacing.sm },
-    search: { paddingHorizontal: spacing.md },
+    search: { paddingHorizontal: spacing.md + spacing.xs },
     list: { paddingHorizontal: spacing.sm },
     empty: { alignItems: 'center', gap: spacing.xs, padding: spacing.xl },
     emptyTitle: { ...typography.body, fontWeight: '600', color: colors.text },

@@ -9,7 +9,6 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-
 export const FAVOURITE_COLOR = '#F59E0B';
 
 interface FriendListItemProps {
@@ -32,7 +31,14 @@ export function FriendListItem({ friend, onPress }: FriendListItemProps) {
   );
   return (
     <GlassCard padding="none" noHighlight style={styles.card}>
-      <ListRow picture={picture} title={ilumoName} subtitle={formatAddress(address)} caption={bio} isCode onPress={() => onPress(friend)} />
+      <ListRow
+        picture={picture}
+        title={ilumoName}
+        subtitle={formatAddress(address)}
+        caption={bio}
+        isCode
+        onPress={() => onPress(friend)}
+      />
     </GlassCard>
   );
 }
@@ -40,5 +46,12 @@ export function FriendListItem({ friend, onPress }: FriendListItemProps) {
 const createStyles = ({ colors, spacing }: Theme) =>
   StyleSheet.create({
     card: { marginBottom: spacing.sm },
-    badge: { position: 'absolute', top: -4, right: -4, padding: 3, borderRadius: 10, backgroundColor: colors.background },
+    badge: {
+      position: 'absolute',
+      top: -4,
+      right: -4,
+      padding: 3,
+      borderRadius: 10,
+      backgroundColor: colors.background,
+    },
   });

@@ -16,7 +16,6 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { FriendListItem } from './FriendListItem';
 import { SearchField } from './SearchField';
 
-
 export function FriendsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
@@ -30,7 +29,10 @@ export function FriendsScreen() {
   const shown = query ? matchingFriends(friends, text) : sorted;
   const sections = [
     { title: 'Favorites', data: shown.filter(({ isFavorite }) => isFavorite) },
-    { title: query ? 'Results' : 'All Friends', data: shown.filter(({ isFavorite }) => !isFavorite) },
+    {
+      title: query ? 'Results' : 'All Friends',
+      data: shown.filter(({ isFavorite }) => !isFavorite),
+    },
   ].filter(({ data }) => data.length > 0);
 
   const add = () => navigate('AddFriend');
@@ -45,7 +47,11 @@ export function FriendsScreen() {
     <PageNotice icon="search" title="No friends found" text="Try a different search term" />
   ) : (
     <View style={styles.nobody}>
-      <PageNotice icon="people-outline" title="No friends yet" text="Add friends by searching for their Ilumo name" />
+      <PageNotice
+        icon="people-outline"
+        title="No friends yet"
+        text="Add friends by searching for their Ilumo name"
+      />
       <GlassButton label="Add Friend" icon="person-add" onPress={add} style={styles.first} />
     </View>
   );
@@ -63,7 +69,11 @@ export function FriendsScreen() {
       />
       <SearchField placeholder="Search friends" text={text} onChange={setText} />
       {query !== '' && (
-        <Pressable accessibilityRole="button" style={styles.link} onPress={() => navigate('AddFriend', { initialQuery: query })}>
+        <Pressable
+          accessibilityRole="button"
+          style={styles.link}
+          onPress={() => navigate('AddFriend', { initialQuery: query })}
+        >
           <Icon name="person-add-outline" size={18} color={colors.primary} />
           <Text style={styles.linkText}>{`Search Ilumo for "${query}"`}</Text>
         </Pressable>
@@ -79,7 +89,9 @@ export function FriendsScreen() {
         ListEmptyComponent={isInitialized && !isLoading ? nobody : undefined}
         renderSectionHeader={({ section: { title, data } }) => (
           <View style={styles.section}>
-            <Text accessibilityRole="header" style={styles.sectionText}>{title}</Text>
+            <Text accessibilityRole="header" style={styles.sectionText}>
+              {title}
+            </Text>
             <Text style={styles.sectionText}>{data.length}</Text>
           </View>
         )}
@@ -96,7 +108,13 @@ export function FriendsScreen() {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    link: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 44, paddingHorizontal: spacing.lg },
+    link: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      minHeight: 44,
+      paddingHorizontal: spacing.lg,
+    },
     linkText: { ...typography.bodySmall, flex: 1, fontWeight: '600', color: colors.primary },
     list: { paddingHorizontal: spacing.md, paddingBottom: 88 }, // the last row clears the floating button
     section: { flexDirection: 'row', justifyContent: 'space-between', padding: spacing.sm },

@@ -5,7 +5,6 @@ import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-
 interface SearchFieldProps {
   placeholder: string;
   text: string;
@@ -16,12 +15,31 @@ interface SearchFieldProps {
   children?: ReactNode;
 }
 
-export function SearchField({ placeholder, text, onChange, onSubmit, autoFocus, children }: SearchFieldProps) {
+export function SearchField({
+  placeholder,
+  text,
+  onChange,
+  onSubmit,
+  autoFocus,
+  children,
+}: SearchFieldProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.row}>
       <View style={styles.field}>
-        <GlassInput leftIcon="search" placeholder={placeholder} accessibilityLabel={placeholder} autoCapitalize="none" autoCorrect={false} autoFocus={autoFocus} clearButton returnKeyType="search" value={text} onChangeText={onChange} onSubmitEditing={onSubmit} />
+        <GlassInput
+          leftIcon="search"
+          placeholder={placeholder}
+          accessibilityLabel={placeholder}
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoFocus={autoFocus}
+          clearButton
+          returnKeyType="search"
+          value={text}
+          onChangeText={onChange}
+          onSubmitEditing={onSubmit}
+        />
       </View>
       {children}
     </View>
@@ -30,6 +48,12 @@ export function SearchField({ placeholder, text, onChange, onSubmit, autoFocus, 
 
 const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
-    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      paddingHorizontal: spacing.md,
+      paddingVertical: spacing.sm,
+    },
     field: { flex: 1 },
   });

@@ -39,5 +39,5 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     pressed: { opacity: 0.6 },
     address: { ...typography.mono, fontFamily: monospace, color: colors.text },
-    hint: { ...typography.caption, color: colors.textMuted },
+    hint: { ...typography.caption, color: colors.textSecondary },
   });

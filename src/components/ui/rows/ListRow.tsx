@@ -47,7 +47,11 @@ export function ListRow({
             {subtitle}
           </Text>
         )}
-{!!caption && <Text numberOfLines={lines} style={styles.subtitle}>{caption}</Text>}
+        {!!caption && (
+          <Text numberOfLines={lines} style={styles.subtitle}>
+            {caption}
+          </Text>
+        )}
       </View>
       {right}
     </>

@@ -1,4 +1,9 @@
-import { type NavigationProp, type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import {
+  type NavigationProp,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
 
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
@@ -19,7 +24,6 @@ import { PrivateNotes } from './PrivateNotes';
 import { ProfilePage } from './ProfilePage';
 import { type QuickAction, QuickActions, useExplorerAction } from './QuickActions';
 
-
 const store = useFriendsStore.getState;
 
 const failing = (log: string, message: string) => (error: unknown) => {
@@ -33,11 +37,21 @@ export function FriendProfileScreen() {
   const friend = findFriend(useSortedFriends(), ilumoName);
   return (
     <Screen>
-      <UniversalHeader title={friend?.ilumoName ?? 'Friend Profile'} showBackButton onBackPress={goBack} showAccountSelector={false} rightAction={friend && <Star friend={friend} />} />
+      <UniversalHeader
+        title={friend?.ilumoName ?? 'Friend Profile'}
+        showBackButton
+        onBackPress={goBack}
+        showAccountSelector={false}
+        rightAction={friend && <Star friend={friend} />}
+      />
       {friend ? (
         <Profile key={friend.id} friend={friend} />
       ) : (
-        <PageNotice icon="alert-circle-outline" title="Friend not found" text="This friend may have been removed or is unavailable." />
+        <PageNotice
+          icon="alert-circle-outline"
+          title="Friend not found"
+          text="This friend may have been removed or is unavailable."
+        />
       )}
     </Screen>
   );
@@ -46,10 +60,16 @@ export function FriendProfileScreen() {
 function Star({ friend: { ilumoName, isFavorite } }: { friend: Friend }) {
   const { text } = useThemeColors();
   const toggle = () =>
-    store().toggleFavorite(ilumoName).catch(failing('Failed to toggle favorite:', 'Unable to update favorite status right now.'));
+    store()
+      .toggleFavorite(ilumoName)
+      .catch(failing('Failed to toggle favorite:', 'Unable to update favorite status right now.'));
   return (
     <RoundButton label="Favorite" isOn={isFavorite} onPress={toggle}>
-      <Icon name={isFavorite ? 'star' : 'star-outline'} size={24} color={isFavorite ? FAVOURITE_COLOR : text} />
+      <Icon
+        name={isFavorite ? 'star' : 'star-outline'}
+        size={24}
+        color={isFavorite ? FAVOURITE_COLOR : text}
+      />
     </RoundButton>
   );
 }
@@ -58,7 +78,11 @@ function Profile({ friend }: { friend: Friend }) {
   const { ilumoName, address, addedAt } = friend;
   return (
     <ProfilePage onRefresh={() => store().refreshFriendProfile(ilumoName)}>
-      <IlumoProfileCard title="Friend Profile" address={address} ilumoProfile={{ ...friend, name: ilumoName }} />
+      <IlumoProfileCard
+        title="Friend Profile"
+        address={address}
+        ilumoProfile={{ ...friend, name: ilumoName }}
+      />
       <QuickActions actions={useActions(friend)} />
       <DetailCard title="Account Details">
         <DetailRow label="Ilumo Name" value={ilumoName} />
@@ -75,8 +99,16 @@ function Profile({ friend }: { friend: Friend }) {
 function useActions({ ilumoName, address }: Friend): QuickAction[] {
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
   const chat = () => navigate('Chat', { friendAddress: address, friendIlumoName: ilumoName });
-  const send = () => navigate('Home', { screen: 'Send', params: { recipient: address, label: ilumoName }, initial: false });
-  const remove = () => store().removeFriend(ilumoName).then(goBack, failing('Failed to remove friend:', 'Unable to remove friend.'));
+  const send = () =>
+    navigate('Home', {
+      screen: 'Send',
+      params: { recipient: address, label: ilumoName },
+      initial: false,
+    });
+  const remove = () =>
+    store()
+      .removeFriend(ilumoName)
+      .then(goBack, failing('Failed to remove friend:', 'Unable to remove friend.'));
   const askToRemove = () =>
     showDialog('Remove Friend', `Remove ${ilumoName} from your friends list?`, [
       { text: 'Cancel', style: 'cancel' },

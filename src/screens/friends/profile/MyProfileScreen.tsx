@@ -9,20 +9,33 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { RouteParamList } from '@/navigation/routes';
 import { publicPages } from '@/platform/environment';
 import { useActiveAccount, useAccountIlumoName } from '@/stores/walletStore';
+import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
+import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
+import { share } from '@/platform/sharing/share';
 import { ProfilePage, Remark } from './ProfilePage';
 import { QuickActions, useExplorerAction } from './QuickActions';
-
 
 export function MyProfileScreen() {
   const { goBack } = useNavigation<NavigationProp<RouteParamList>>();
   const account = useActiveAccount();
   return (
     <Screen>
-      <UniversalHeader title="My Profile" showBackButton onBackPress={goBack} showAccountSelector={false} />
+      <UniversalHeader
+        title="My Profile"
+        showBackButton
+        onBackPress={goBack}
+        showAccountSelector={false}
+      />
       {account ? (
         <Profile id={account.id} address={account.address} label={account.label} />
       ) : (
-        <PageNotice icon="wallet-outline" title="No active account" text="Add or select an account to view your profile." />
+        <PageNotice
+          icon="wallet-outline"
+          title="No active account"
+          text="Add or select an account to view your profile."
+        />
       )}
     </Screen>
   );
@@ -35,13 +48,21 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
 
   function shareProfile() {
     const who = name ? `${name} on Zun` : label || 'My Zun address';
-    share('Share Profile', `${who}\n${address}`).catch((error) => console.error('Failed to share profile:', error));
+    share('Share Profile', `${who}\n${address}`).catch((error) =>
+      console.error('Failed to share profile:', error),
+    );
   }
-  const register = () => Linking.openURL(site).catch((error) => console.error('Failed to open the site:', error));
+  const register = () =>
+    Linking.openURL(site).catch((error) => console.error('Failed to open the site:', error));
 
   return (
     <ProfilePage onRefresh={reload}>
-      <IlumoProfileCard title="My Profile" address={address} name={label || address} ilumoProfile={nameInfo} />
+      <IlumoProfileCard
+        title="My Profile"
+        address={address}
+        name={label || address}
+        ilumoProfile={nameInfo}
+      />
       <QuickActions
         actions={[
           useExplorerAction(address),
@@ -58,7 +79,12 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
         ) : (
           <>
             <Remark>You have not linked an Ilumo name to this account yet.</Remark>
-            <GlassButton variant="secondary" fullWidth label={`Register at ${new URL(site).hostname}`} onPress={register} />
+            <GlassButton
+              variant="secondary"
+              fullWidth
+              label={`Register at ${new URL(site).hostname}`}
+              onPress={register}
+            />
           </>
         )}
       </DetailCard>

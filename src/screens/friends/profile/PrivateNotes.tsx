@@ -7,7 +7,6 @@ import type { Friend } from '@/services/friends/friend';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { Remark } from './ProfilePage';
 
-
 const TYPING_PAUSE = 600;
 
 /** Saved while they are written: the app may be ended with this page still open. */
@@ -18,7 +17,9 @@ export function PrivateNotes({ friend: { ilumoName, notes = '' } }: { friend: Fr
     const { getFriend, updateFriendNotes } = useFriendsStore.getState();
     const stored = getFriend(ilumoName);
     if (!stored || (stored.notes ?? '') === text.trim()) return;
-    updateFriendNotes(ilumoName, text).catch((error) => console.error('Failed to save notes:', error));
+    updateFriendNotes(ilumoName, text).catch((error) =>
+      console.error('Failed to save notes:', error),
+    );
   }
   const saveLatest = useEffectEvent(save);
   useEffect(() => {
@@ -30,9 +31,18 @@ export function PrivateNotes({ friend: { ilumoName, notes = '' } }: { friend: Fr
   return (
     <DetailCard title="Private Notes">
       <Remark>Only you can see these notes. They stay on your device.</Remark>
-      <GlassInput multiline placeholder="Add details about this friend" accessibilityLabel="Private Notes" textAlignVertical="top" inputStyle={styles.field} value={text} onChangeText={setText} onBlur={save} />
+      <GlassInput
+        multiline
+        placeholder="Add details about this friend"
+        accessibilityLabel="Private Notes"
+        textAlignVertical="top"
+        inputStyle={styles.field}
+        value={text}
+        onChangeText={setText}
+        onBlur={save}
+      />
     </DetailCard>
   );
 }
 
-const styles = StyleSheet.create({ field: { minHeight: 100 } });
+const styles = StyleSheet.create({ field: { minHeight: 100, paddingVertical: 12 } });

@@ -6,9 +6,14 @@ import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScr
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-
 /** The cards of a profile, which a pull refreshes. */
-export function ProfilePage({ onRefresh, children }: { onRefresh: () => Promise<unknown>; children: ReactNode }) {
+export function ProfilePage({
+  onRefresh,
+  children,
+}: {
+  onRefresh: () => Promise<unknown>;
+  children: ReactNode;
+}) {
   const styles = useThemedStyles(createStyles);
   const [isRefreshing, setIsRefreshing] = useState(false);
   async function refresh() {

@@ -28,7 +28,11 @@ export function QuickActions({ actions }: { actions: QuickAction[] }) {
             key={label}
             accessibilityRole="button"
             onPress={onPress}
-            style={({ pressed }) => [styles.action, isDestructive && styles.ownRow, pressed && styles.pressed]}
+            style={({ pressed }) => [
+              styles.action,
+              isDestructive && styles.ownRow,
+              pressed && styles.pressed,
+            ]}
           >
             <Icon name={icon} size={22} color={isDestructive ? error : primary} />
             <Text style={styles.label}>{label}</Text>
@@ -43,7 +47,8 @@ export function QuickActions({ actions }: { actions: QuickAction[] }) {
 export function useExplorerAction(address: string): QuickAction {
   const { id, blockExplorerUrl } = useCurrentNetworkConfig();
   function onPress() {
-    if (!blockExplorerUrl) return showDialog('Unavailable', 'No explorer configured for this network.');
+    if (!blockExplorerUrl)
+      return showDialog('Unavailable', 'No explorer configured for this network.');
     Linking.openURL(getAccountUrl(address, id)).catch((error) => {
       console.error('Failed to open explorer:', error);
       showDialog('Error', 'Unable to open explorer link.');
@@ -55,7 +60,16 @@ export function useExplorerAction(address: string): QuickAction {
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     actions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
-    action: { flexGrow: 1, flexBasis: '30%', alignItems: 'center', justifyContent: 'center', gap: spacing.xs, paddingVertical: 12, borderRadius: borderRadius.md, backgroundColor: colors.surfacePressed },
+    action: {
+      flexGrow: 1,
+      flexBasis: '30%',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.xs,
+      paddingVertical: 12,
+      borderRadius: borderRadius.md,
+      backgroundColor: colors.surfacePressed,
+    },
     ownRow: { flexBasis: '100%', flexDirection: 'row' },
     pressed: { opacity: 0.6 },
     label: { ...typography.bodySmall, fontWeight: '600', color: colors.text },

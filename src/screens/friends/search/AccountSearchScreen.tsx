@@ -15,7 +15,6 @@ import { findAccounts, type Person } from './people';
 import { SearchResults } from './SearchResults';
 import { useFriendship, usePeopleSearch } from './usePeopleSearch';
 
-
 async function toggleFriend(name: string) {
   const { getFriend, addFriend, removeFriend } = useFriendsStore.getState();
   if (getFriend(name)) {
@@ -41,7 +40,7 @@ export function AccountSearchScreen() {
         subtitle={name && formatAddress(address)}
         caption={bio}
         isCode
-        onPress={() => navigate('AccountInfo', { address })}
+        onPress={() => navigate('Home', { screen: 'AccountInfo' as never, params: { address } })}
       />
       {name !== undefined && (
         <GlassButton
@@ -59,13 +58,31 @@ export function AccountSearchScreen() {
 
   return (
     <Screen>
-      <UniversalHeader title="Search Accounts" showBackButton onBackPress={goBack} showAccountSelector={false} />
-      <SearchField placeholder="Address or Ilumo name" autoFocus text={search.text} onChange={search.setText} onSubmit={search.searchNow}>
-        <GlassButton label="Search" disabled={search.isSearching || !search.text.trim()} onPress={search.searchNow} />
+      <UniversalHeader
+        title="Search Accounts"
+        showBackButton
+        onBackPress={goBack}
+        showAccountSelector={false}
+      />
+      <SearchField
+        placeholder="Address or Ilumo name"
+        autoFocus
+        text={search.text}
+        onChange={search.setText}
+        onSubmit={search.searchNow}
+      >
+        <GlassButton
+          label="Search"
+          disabled={search.isSearching || !search.text.trim()}
+          onPress={search.searchNow}
+        />
       </SearchField>
       <SearchResults
         search={search}
-        invitation={{ title: 'Search for Accounts', text: 'Enter an Algorand address or Ilumo name to find users and view their profiles' }}
+        invitation={{
+          title: 'Search for Accounts',
+          text: 'Enter an Algorand address or Ilumo name to find users and view their profiles',
+        }}
         nothingFound="We couldn't find any accounts matching your search"
         renderPerson={card}
       />

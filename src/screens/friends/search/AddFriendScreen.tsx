@@ -1,4 +1,9 @@
-import { type NavigationProp, type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import {
+  type NavigationProp,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
@@ -11,10 +16,13 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { isValidAddress } from '@/utils/codecs/address';
 import { SearchField } from '@/screens/friends/SearchField';
+import { ContactPicture } from '@/components/names/ContactPicture';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { ListRow } from '@/components/ui/rows/ListRow';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import { findNames, type Person } from './people';
 import { SearchResults } from './SearchResults';
 import { useFriendship, usePeopleSearch } from './usePeopleSearch';
-
 
 /** A friend is known by name: an address finds nobody here. */
 const find = async (query: string) => (isValidAddress(query) ? [] : findNames(query));
@@ -47,7 +55,15 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
         isFriend(name) ? (
           <FriendBadge />
         ) : (
-          <GlassButton size="sm" label="Add" icon="person-add" accessibilityLabel={`Add ${name}`} loading={changing === name} disabled={changing !== undefined} onPress={() => change(name, () => add(name), 'Failed to add friend')} />
+          <GlassButton
+            size="sm"
+            label="Add"
+            icon="person-add"
+            accessibilityLabel={`Add ${name}`}
+            loading={changing === name}
+            disabled={changing !== undefined}
+            onPress={() => change(name, () => add(name), 'Failed to add friend')}
+          />
         )
       }
     />
@@ -55,11 +71,24 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
 
   return (
     <Screen>
-      <UniversalHeader title="Add Friend" showBackButton onBackPress={goBack} showAccountSelector={false} />
-      <SearchField placeholder="Enter Ilumo name" autoFocus text={search.text} onChange={search.setText} />
+      <UniversalHeader
+        title="Add Friend"
+        showBackButton
+        onBackPress={goBack}
+        showAccountSelector={false}
+      />
+      <SearchField
+        placeholder="Enter Ilumo name"
+        autoFocus
+        text={search.text}
+        onChange={search.setText}
+      />
       <SearchResults
         search={search}
-        invitation={{ title: 'Search for Friends', text: 'Enter an Ilumo name to find users and add them as friends' }}
+        invitation={{
+          title: 'Search for Friends',
+          text: 'Enter an Ilumo name to find users and add them as friends',
+        }}
         nothingFound="No Ilumo names match your search. Make sure the name is spelled correctly."
         renderPerson={row}
       />

@@ -8,7 +8,6 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { Person } from './people';
 
-
 interface SearchResultsProps {
   search: { found?: Person[]; isSearching: boolean };
   invitation: { title: string; text: string };
@@ -16,7 +15,12 @@ interface SearchResultsProps {
   renderPerson: (person: Person) => ReactNode;
 }
 
-export function SearchResults({ search, invitation, nothingFound, renderPerson }: SearchResultsProps) {
+export function SearchResults({
+  search,
+  invitation,
+  nothingFound,
+  renderPerson,
+}: SearchResultsProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const paddingBottom = useEndSpace();
@@ -41,7 +45,11 @@ export function SearchResults({ search, invitation, nothingFound, renderPerson }
           <PageNotice icon="search" {...invitation} />
         )
       }
-      renderItem={({ item }) => <GlassCard padding="sm" noHighlight>{renderPerson(item)}</GlassCard>}
+      renderItem={({ item }) => (
+        <GlassCard padding="sm" noHighlight>
+          {renderPerson(item)}
+        </GlassCard>
+      )}
     />
   );
 }

@@ -1,7 +1,5 @@
-
 import { IlumoService } from '@/services/network/names/ilumo';
 import { isValidAddress } from '@/utils/codecs/address';
-
 
 const MOST = 10;
 

@@ -6,7 +6,6 @@ import { findFriend } from '@/services/friends/friend';
 import { useSortedFriends } from '@/stores/friendsStore';
 import type { Person } from './people';
 
-
 const TYPING_PAUSE = 400;
 
 /** A text that is searched for once it has stood for a moment. Only the answer to the present text shows. */

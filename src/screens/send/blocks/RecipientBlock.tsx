@@ -65,7 +65,7 @@ export function RecipientBlock({
         </View>
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel="Choose one of your accounts"
+          accessibilityLabel="Choose an account or a friend"
           disabled={disabled}
           onPress={() => setIsPickerVisible(true)}
           style={({ pressed }) => [styles.picker, (pressed || disabled) && styles.dimmed]}
