@@ -30,6 +30,7 @@ const answer = (page: Page, name: string) =>
 function bobOn(network: Network, page: Page, { world: { chains } }: Devnet) {
   const { name, other } = networks[network];
   const withPin: Sign = () => typePin(page);
+  let coins = 0; // the wallet refuses a run of equal payments
 
   async function pay(on: Network, sign: Sign) {
     const before = chains[on].ledger.balance(carol.address);
@@ -37,12 +38,12 @@ function bobOn(network: Network, page: Page, { world: { chains } }: Devnet) {
     await press(page, 'Send');
     await choose(page, networks[on].coin);
     await page.getByLabel('Recipient Address or Name').fill(carol.address);
-    await page.getByLabel(/^Amount/).fill('1.5');
+    await page.getByLabel(/^Amount/).fill(String(++coins));
     await press(page, 'Send Transaction');
     await press(page, 'Confirm & Send');
     await sign();
     await expect(page.getByText('Transaction Sent!')).toBeVisible();
-    expect(chains[on].ledger.balance(carol.address) - before).toBe(1_500_000n);
+    expect(chains[on].ledger.balance(carol.address) - before).toBe(BigInt(coins) * 1_000_000n);
     await press(page, 'Back to Home');
   }
 

@@ -20,6 +20,8 @@ interface AnimatedQRScannerProps extends FrameReaderProps {
   autoResetOnFocus?: boolean;
   /** With a smaller square, for a place that is not the whole screen. */
   compact?: boolean;
+  /** Asks for the camera without waiting for a press. */
+  asksAtOnce?: boolean;
 }
 
 /** Reads a text off another screen, however many codes it takes. */
@@ -29,6 +31,7 @@ export function AnimatedQRScanner({
   instructionsText = 'Position the QR code within the frame',
   autoResetOnFocus = true,
   compact = false,
+  asksAtOnce,
   ...handlers
 }: AnimatedQRScannerProps) {
   const styles = useThemedStyles(createStyles);
@@ -41,7 +44,7 @@ export function AnimatedQRScanner({
   }, [autoResetOnFocus, navigation, reset]);
 
   return (
-    <QRCamera onRead={read}>
+    <QRCamera onRead={read} asksAtOnce={asksAtOnce}>
       <ScanFrame side={compact ? Math.min(0.55 * width, 220) : 0.75 * width} above={overlayContent}>
         <Text style={compact ? styles.text : styles.instructions}>{instructionsText}</Text>
         {progress && (

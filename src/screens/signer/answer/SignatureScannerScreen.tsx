@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { AnimatedQRScanner } from '@/components/qr/AnimatedQRScanner';
-import { useCameraRequest } from '@/components/qr/useCameraRequest';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 import { Note } from '@/components/ui/content/Note';
@@ -21,7 +20,6 @@ export function SignatureScannerScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const [isProcessing, setIsProcessing] = useState(false);
-  useCameraRequest();
 
   /** The scanner hands over nothing more until it is told to go on. */
   async function receive(text: string, scanOn: () => void): Promise<void> {
@@ -56,6 +54,7 @@ export function SignatureScannerScreen() {
       </View>
       <View style={styles.camera}>
         <AnimatedQRScanner
+          asksAtOnce
           instructionsText="Scan the signed transaction QR code from your signer device"
           onScan={receive}
           onError={(message) => showDialog('Scan Error', message)}

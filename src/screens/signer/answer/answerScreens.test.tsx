@@ -21,7 +21,6 @@ jest.mock('@/components/qr/AnimatedQRScanner', () => ({
     return null;
   },
 }));
-jest.mock('@/components/qr/useCameraRequest', () => ({ useCameraRequest() {} }));
 
 const Stack = createNativeStackNavigator<RouteParamList>();
 const navigation = createNavigationContainerRef<RouteParamList>();

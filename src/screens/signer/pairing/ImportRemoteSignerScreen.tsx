@@ -12,7 +12,6 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { PairingPreview } from './PairingPreview';
 import { readPairing } from './readPairing';
-import { useCameraRequest } from '@/components/qr/useCameraRequest';
 import { useAppWidth } from '@/platform/views/AppFrame';
 
 /** Takes accounts into the wallet whose keys stay on a signer phone. */
@@ -45,7 +44,6 @@ function PairingScanner({ onScan }: { onScan: (pairing: RemoteSignerPairing) => 
   const styles = useThemedStyles(createStyles);
   const width = useAppWidth();
   const [refused, setRefused] = useState<string>();
-  useCameraRequest();
 
   const read = (text: string) => {
     if (text === refused) return; // it is still before the camera
@@ -59,7 +57,7 @@ function PairingScanner({ onScan }: { onScan: (pairing: RemoteSignerPairing) => 
   };
 
   return (
-    <QRCamera onRead={read}>
+    <QRCamera asksAtOnce onRead={read}>
       <ScanFrame side={0.7 * width}>
         <Text style={styles.instructions}>Scan the QR code displayed on your signer device</Text>
       </ScanFrame>

@@ -11,14 +11,12 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { readRequest } from './readRequest';
-import { useCameraRequest } from '@/components/qr/useCameraRequest';
 
 /** Takes a wallet's request in, if this phone may and can sign it. */
 export function SignRequestScannerScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const accounts = useAccounts();
-  useCameraRequest();
 
   const receive = (text: string, scanOn: () => void) => {
     const { validateRequest, setPendingRequest } = useRemoteSignerStore.getState();
@@ -40,6 +38,7 @@ export function SignRequestScannerScreen() {
         showAccountSelector={false}
       />
       <AnimatedQRScanner
+        asksAtOnce
         instructionsText="Scan the transaction QR code from your wallet device"
         onScan={receive}
         onError={(message) => showDialog('Scan Error', message)}
