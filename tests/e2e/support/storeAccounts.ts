@@ -1,26 +1,33 @@
 import type { Page } from '@playwright/test';
 import { typePin } from './wallet.ts';
 
-/** Adds accounts without a key to the stored wallet, and starts the app again. */
-export async function storeAccounts(page: Page, accounts: object[], activeAccountId?: string) {
-  await page.evaluate(
-    async ({ accounts, activeAccountId }) => {
-      const KEY = 'zun_wallet_metadata';
+/** Gives what one of the app's stores holds under the key, after writing the value if there is one. */
+export function storeEntry(page: Page, store: 'wallet' | 'app', key: string, value?: object) {
+  return page.evaluate(
+    async ({ store, key, value }) => {
       const result = <T>(request: IDBRequest<T>) =>
         new Promise<T>((resolve, reject) => {
           request.onsuccess = () => resolve(request.result);
           request.onerror = () => reject(request.error);
         });
-      const database = await result(indexedDB.open('wallet'));
+      const database = await result(indexedDB.open(store));
       const entries = () => database.transaction('entries', 'readwrite').objectStore('entries');
-      const wallet = JSON.parse(await result(entries().get(KEY)));
-      wallet.accounts.push(...accounts);
-      wallet.activeAccountId = activeAccountId ?? wallet.activeAccountId;
-      await result(entries().put(JSON.stringify(wallet), KEY));
+      if (value) await result(entries().put(JSON.stringify(value), key));
+      const stored = JSON.parse(await result(entries().get(key)));
       database.close();
+      return stored;
     },
-    { accounts, activeAccountId },
+    { store, key, value },
   );
+}
+
+/** Adds accounts without a key to the stored wallet, and starts the app again. */
+export async function storeAccounts(page: Page, accounts: object[], activeAccountId?: string) {
+  const KEY = 'zun_wallet_metadata';
+  const wallet = await storeEntry(page, 'wallet', KEY);
+  wallet.accounts.push(...accounts);
+  wallet.activeAccountId = activeAccountId ?? wallet.activeAccountId;
+  await storeEntry(page, 'wallet', KEY, wallet);
   await page.reload();
   await typePin(page);
 }

@@ -7,7 +7,7 @@ import { Note } from '@/components/ui/content/Note';
 import { GlassInput, type GlassInputProps } from '@/components/ui/inputs/GlassInput';
 import { validatePasswordStrength } from '@/services/backup/format/passwordStrength';
 import type { Theme } from '@/theme/theme';
-import { useThemedStyles } from '@/theme/useTheme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { StrengthMeter } from './StrengthMeter';
 
 interface PasswordInputModalProps {
@@ -107,12 +107,14 @@ function PasswordForm(props: Omit<PasswordInputModalProps, 'visible'>) {
           variant="secondary"
           label="Cancel"
           disabled={isSubmitting}
+          style={styles.button}
           onPress={onCancel}
         />
         <GlassButton
           label={texts[mode].confirm}
           disabled={!isAcceptable}
           loading={isSubmitting}
+          style={styles.button}
           onPress={confirm}
         />
       </View>
@@ -122,9 +124,11 @@ function PasswordForm(props: Omit<PasswordInputModalProps, 'visible'>) {
 
 function PasswordField({ placeholder, ...field }: GlassInputProps & { placeholder: string }) {
   const [isShown, setIsShown] = useState(false);
+  const colors = useThemeColors();
   return (
     <GlassInput
       {...field}
+      borderColor={field.error ? colors.error : undefined}
       accessibilityLabel={placeholder}
       placeholder={placeholder}
       secureTextEntry={!isShown}
@@ -143,7 +147,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     buttons: {
       flexDirection: 'row',
       flexWrap: 'wrap',
-      justifyContent: 'flex-end',
       gap: spacing.sm,
     },
+    button: { flexGrow: 1 },
   });

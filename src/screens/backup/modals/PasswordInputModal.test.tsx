@@ -1,0 +1,28 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+
+import { PasswordInputModal } from './PasswordInputModal';
+
+const onConfirm = jest.fn();
+const modal = (visible = true) => (
+  <PasswordInputModal visible={visible} mode="create" onCancel={() => {}} onConfirm={onConfirm} />
+);
+
+test('a new password is taken only when it is long enough and typed twice, and is not kept', async () => {
+  const { rerender } = await render(modal());
+  const submit = async (password: string, confirmation: string) => {
+    await fireEvent.changeText(screen.getByLabelText('Password'), password);
+    await fireEvent.changeText(screen.getByLabelText('Confirm password'), confirmation);
+    await fireEvent(screen.getByLabelText('Confirm password'), 'submitEditing');
+  };
+  await submit('aA1!aA1', 'aA1!aA1');
+  expect(screen.getByText('Password must be at least 8 characters')).toBeOnTheScreen();
+  await submit('correct horse', '');
+  await submit('correct horse', 'correct horse ');
+  expect(screen.getByText('Passwords do not match')).toBeOnTheScreen();
+  await submit('correct horse', 'correct horse');
+  expect(onConfirm.mock.calls).toEqual([['correct horse']]);
+
+  await rerender(modal(false));
+  await rerender(modal());
+  expect(screen.getByLabelText('Password')).toHaveDisplayValue('');
+});
