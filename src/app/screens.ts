@@ -17,6 +17,8 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
   MnemonicImport: [['root', 'settings', 'signer'], lazyScreen('MnemonicImportScreen', () => import('@/screens/onboarding/phrase/MnemonicImportScreen'))],
   AddWatchAccount: [['root', 'settings'], lazyScreen('AddWatchAccountScreen', () => import('@/screens/onboarding/watch/AddWatchAccountScreen'))],
   LedgerAccountImport: [['rootSheet', 'signer'], lazyScreen('LedgerAccountImportScreen', () => import('@/screens/onboarding/ledger/LedgerAccountImportScreen'))],
+  QRAccountImport: [['rootSheet', 'signer'], lazyScreen('QRAccountImportScreen', () => import('@/screens/onboarding/codes/QRAccountImportScreen'))],
+  AccountImportPreview: [['root', 'signer'], lazyScreen('AccountImportPreviewScreen', () => import('@/screens/onboarding/codes/AccountImportPreviewScreen'))],
   SecuritySetup: [['root'], lazyScreen('SecuritySetupScreen', () => import('@/screens/security/setup/SecuritySetupScreen'))],
 
   // What an account owns
@@ -66,6 +68,7 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
   SignatureDisplay: [['root', 'signer'], lazyScreen('SignatureDisplayScreen', () => import('@/screens/signer/request/SignatureDisplayScreen'))],
   SignRequestDisplay: [['rootSheet'], lazyScreen('SignRequestDisplayScreen', () => import('@/screens/signer/answer/SignRequestDisplayScreen'))],
   SignatureScanner: [['rootSheet'], lazyScreen('SignatureScannerScreen', () => import('@/screens/signer/answer/SignatureScannerScreen'))],
+  ImportFromOnlineWallet: [['signer'], lazyScreen('ImportFromOnlineWalletScreen', () => import('@/screens/signer/transfer/ImportFromOnlineWalletScreen'))],
   RekeyAccount: [['settings'], lazyScreen('RekeyAccountScreen', () => import('@/screens/signer/rekey/RekeyAccountScreen'))],
   RemoteSignerSettings: [['settings'], lazyScreen('RemoteSignerSettingsScreen', () => import('@/screens/signer/settings/RemoteSignerSettingsScreen'))],
   ExportAccounts: [['settings', 'signer'], lazyScreen('ExportAccountsScreen', () => import('@/screens/signer/pairing/ExportAccountsScreen'))],

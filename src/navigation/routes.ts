@@ -129,6 +129,8 @@ export interface SecuritySetupParams {
   mnemonic?: string;
   accounts?: ScannedAccount[];
   accountLabel?: string;
+  /** For a screen that needs a PIN before it can go on, and holds no secret yet. */
+  returnsToOpener?: boolean;
 }
 
 interface FirstRunParams {
@@ -165,6 +167,8 @@ export type ScreenParamList = {
   MnemonicImport: FirstRunParams | undefined;
   AddWatchAccount: FirstRunParams | undefined;
   LedgerAccountImport: FirstRunParams | undefined;
+  QRAccountImport: undefined;
+  AccountImportPreview: { accounts: ScannedAccount[]; source: 'qr' };
   SecuritySetup: SecuritySetupParams | undefined;
 
   // What an account owns
@@ -228,6 +232,7 @@ export type ScreenParamList = {
     onComplete?: (signed: Uint8Array[]) => void;
   };
   SignatureScanner: { requestId: string };
+  ImportFromOnlineWallet: undefined;
   RekeyAccount: { accountId: string };
   RemoteSignerSettings: undefined;
   ExportAccounts: undefined;

@@ -1,8 +1,9 @@
 import { NavigationContext } from '@react-navigation/native';
 import { type ReactNode, use, useEffect, useState } from 'react';
-import { Linking, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Linking, StyleSheet, Text, View } from 'react-native';
 
 import { CameraView, prepareScanner, useCameraPermissions } from '@/platform/device/scanner';
+import { isLocked } from '@/stores/auth/lockState';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -16,25 +17,40 @@ interface QRCameraProps {
   asksAtOnce?: boolean;
   /** A way out when the camera is refused, where the screen has no header. */
   onCancel?: () => void;
+  /** What the camera is needed for, told to whoever has refused it. */
+  reason?: string;
+  facing?: 'back' | 'front';
   /** Drawn over the picture. */
   children?: ReactNode;
 }
 
-/** The back camera, reading QR codes, once the user allows it. */
-export function QRCamera({ onRead, asksAtOnce = false, onCancel, children }: QRCameraProps) {
+/** The camera, reading QR codes, once the user allows it. */
+export function QRCamera(props: QRCameraProps) {
+  const { onRead, asksAtOnce = false, onCancel, reason, facing = 'back', children } = props;
   const styles = useThemedStyles(createStyles);
   const [permission, request] = useCameraPermissions({ request: asksAtOnce });
   const isOnScreen = useIsOnScreen();
   useState(prepareScanner); // before the camera looks for its first code
   // A browser's camera keeps the first function that it is given
-  const read = useStableCallback(({ data }: { data: string }) => onRead(data));
+  const read = useStableCallback(({ data }: { data: string }) => {
+    // Beneath the lock the camera goes on seeing
+    if (!isLocked()) onRead(data);
+  });
 
-  if (!permission) return <Text style={styles.text}>Requesting camera permission...</Text>;
+  if (!permission) {
+    return (
+      <View style={styles.noAccess}>
+        <ActivityIndicator />
+        <Text style={styles.text}>Requesting camera permission...</Text>
+      </View>
+    );
+  }
   if (!permission.granted) {
     return (
       <NoAccess
         onGrant={permission.canAskAgain ? request : Linking.openSettings}
         onCancel={onCancel}
+        reason={reason}
       />
     );
   }
@@ -43,7 +59,7 @@ export function QRCamera({ onRead, asksAtOnce = false, onCancel, children }: QRC
       {isOnScreen && (
         <CameraView
           style={StyleSheet.absoluteFill}
-          facing="back"
+          facing={facing}
           barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
           onBarcodeScanned={read}
         />
@@ -67,7 +83,9 @@ function useIsOnScreen(): boolean {
   return isFocused;
 }
 
-function NoAccess({ onGrant, onCancel }: { onGrant: () => void; onCancel?: () => void }) {
+type NoAccessProps = Pick<QRCameraProps, 'onCancel' | 'reason'> & { onGrant: () => void };
+
+function NoAccess({ onGrant, onCancel, reason }: NoAccessProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   return (
@@ -77,11 +95,15 @@ function NoAccess({ onGrant, onCancel }: { onGrant: () => void; onCancel?: () =>
         Camera Permission Required
       </Text>
       <Text style={styles.text}>
-        {onCancel
-          ? 'Please enable camera access to scan QR codes'
-          : 'We need camera access to scan QR codes'}
+        {reason ??
+          (onCancel
+            ? 'Please enable camera access to scan QR codes'
+            : 'We need camera access to scan QR codes')}
       </Text>
-      <GlassButton label={onCancel ? 'Enable Camera' : 'Grant Permission'} onPress={onGrant} />
+      <GlassButton
+        label={onCancel && !reason ? 'Enable Camera' : 'Grant Permission'}
+        onPress={onGrant}
+      />
       {onCancel && <GlassButton variant="secondary" label="Cancel" onPress={onCancel} />}
     </View>
   );

@@ -8,12 +8,14 @@ interface ScanFrameProps {
   /** Of the clear square. */
   side: number;
   above?: ReactNode;
+  /** Fills the square. */
+  inside?: ReactNode;
   /** Stands below the square. */
   children?: ReactNode;
 }
 
 /** Dims a camera picture around the square into which a code belongs. */
-export function ScanFrame({ side, above, children }: ScanFrameProps) {
+export function ScanFrame({ side, above, inside, children }: ScanFrameProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.frame}>
@@ -21,6 +23,7 @@ export function ScanFrame({ side, above, children }: ScanFrameProps) {
       <View style={styles.middle}>
         <View style={[styles.dim, styles.fill]} />
         <View style={{ width: side, height: side }}>
+          {inside}
           <View style={[styles.corner, styles.top, styles.left]} />
           <View style={[styles.corner, styles.top, styles.right]} />
           <View style={[styles.corner, styles.bottom, styles.left]} />

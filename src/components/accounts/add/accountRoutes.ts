@@ -14,12 +14,14 @@ function useRoutes(): Record<'toFirstAccount' | 'toFurtherAccount', AccountActio
       onCreateAccount: () => navigate('CreateWallet'),
       onImportAccount: () => navigate('MnemonicImport', { isOnboarding: true }),
       onImportLedgerAccount: () => navigate('LedgerAccountImport', { isOnboarding: true }),
+      onImportQRAccount: () => navigate('QRAccountImport'),
       onAddWatchAccount: () => navigate('AddWatchAccount', { isOnboarding: true }),
     },
     toFurtherAccount: {
       onCreateAccount: () => navigate('Settings', { screen: 'CreateAccount' }),
       onImportAccount: () => navigate('Settings', { screen: 'MnemonicImport' }),
       onImportLedgerAccount: () => navigate('LedgerAccountImport'),
+      onImportQRAccount: () => navigate('QRAccountImport'),
       onAddWatchAccount: () => navigate('Settings', { screen: 'AddWatchAccount' }),
     },
   };

@@ -20,7 +20,7 @@ export function AccountListHeader({ onAdd, onClose, search }: AccountListHeaderP
       <SheetHeader
         title="Select Account"
         onClose={onClose}
-        action={<AddButton onPress={onAdd} />}
+        action={onAdd && <AddButton onPress={onAdd} />}
       />
       {search && (
         <View style={styles.search}>
@@ -41,7 +41,7 @@ export function AccountListHeader({ onAdd, onClose, search }: AccountListHeaderP
   );
 }
 
-function AddButton({ onPress }: { onPress?: () => void }) {
+function AddButton({ onPress }: { onPress: () => void }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (

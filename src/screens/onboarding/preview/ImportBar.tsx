@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -29,15 +30,9 @@ export function ImportBar({
   onContinue,
 }: ImportBarProps) {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
   const isSeveral = selectedCount > 1;
   return (
-    <View style={[styles.bar, { paddingBottom: endSpace }]}>
-      {isSeveral && (
-        <Text style={styles.hint}>
-          {selectedCount} accounts selected. {hint}
-        </Text>
-      )}
+    <BottomBar hint={isSeveral ? `${selectedCount} accounts selected. ${hint}` : undefined}>
       <View style={styles.buttons}>
         {onContinue && (
           <GlassButton
@@ -55,6 +50,17 @@ export function ImportBar({
           style={styles.import}
         />
       </View>
+    </BottomBar>
+  );
+}
+
+export function BottomBar({ hint, children }: { hint?: string; children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  return (
+    <View style={[styles.bar, { paddingBottom: endSpace }]}>
+      {hint && <Text style={styles.hint}>{hint}</Text>}
+      {children}
     </View>
   );
 }

@@ -26,12 +26,11 @@ export function useWatchAccount(isFirstRun: boolean) {
   };
 
   const handOver = () => {
-    const name = label.trim() || `Watch Account ${new Date().toLocaleDateString()}`;
     const account = {
       id: `watch-${Date.now()}`,
       type: 'watch' as const,
       address,
-      name,
+      name: label,
       notes: notes.trim() || undefined,
       isValid: true,
       isDuplicate: false,

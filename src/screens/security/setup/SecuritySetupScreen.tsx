@@ -35,7 +35,10 @@ export function SecuritySetupScreen() {
   const offersBiometrics = useBiometricsAvailable();
   // Nothing may lead back from the wallet to a screen with its recovery phrase
   const openWallet = () => navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
-  const form = useSecuritySetup(params ?? {}, openWallet);
+  const form = useSecuritySetup(
+    params ?? {},
+    params?.returnsToOpener ? () => navigation.goBack() : openWallet,
+  );
   const endSpace = useEndSpace();
   const isBusy = form.status !== undefined;
 

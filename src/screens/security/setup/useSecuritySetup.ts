@@ -1,15 +1,15 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { clearAccountSecrets } from '@/services/accountImport/accountSecrets';
+import { importScannedAccounts } from '@/services/accountImport/importScanned';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import type { SecuritySetupParams } from '@/navigation/routes';
-import { addScannedAccounts } from './setupAccounts';
 
-export function useSecuritySetup(params: SecuritySetupParams, openWallet: () => void) {
+export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void) {
   const { source = 'create', mnemonic, accounts, accountLabel } = params;
   const { setupPin, enableBiometrics } = useAuth();
   const [pin, setPin] = useState('');
@@ -19,11 +19,6 @@ export function useSecuritySetup(params: SecuritySetupParams, openWallet: () => 
   const [status, setStatus] = useState<string>();
   const isBusy = useRef(false);
 
-  useEffect(
-    () => () => clearAccountSecrets(accounts?.map(({ secretId }) => secretId) ?? []),
-    [accounts],
-  );
-
   const addAccounts = async () => {
     if ((source === 'create' || source === 'mnemonic') && mnemonic) {
       setStatus('Creating wallet...');
@@ -31,11 +26,13 @@ export function useSecuritySetup(params: SecuritySetupParams, openWallet: () => 
       await MultiAccountWalletService.importStandardAccount({ type: 'standard', mnemonic, label });
     } else if ((source === 'qr' || source === 'watch') && accounts) {
       setStatus(source === 'qr' ? 'Importing accounts...' : 'Adding watch account...');
-      const { added, failed } = await addScannedAccounts(accounts);
-      if (failed > 0) {
+      const { imported, failures } = await importScannedAccounts(accounts);
+      // Not before: whoever goes back from here finds the preview, and may come again
+      clearAccountSecrets(accounts.map(({ secretId }) => secretId));
+      if (failures.length > 0) {
         showDialog(
           'Import Warning',
-          `${added} accounts imported successfully. ${failed} accounts failed to import.`,
+          `${imported} accounts imported successfully. ${failures.length} accounts failed to import.`,
         );
       }
     } else if (source === 'ledger') {
@@ -58,7 +55,7 @@ export function useSecuritySetup(params: SecuritySetupParams, openWallet: () => 
       setStatus('Finalizing...');
       // Stores and services still hold the wallet, and the app's mode, from before a restore
       if (source === 'restore') await reloadApp();
-      else openWallet();
+      else onDone();
     } catch (error) {
       showDialog('Error', `Failed to setup wallet security: ${errorMessage(error)}`);
     } finally {

@@ -7,6 +7,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
@@ -68,12 +69,20 @@ export function AirgapHomeScreen() {
           />
         </Animated.View>
         <Animated.View entering={FadeInDown.delay(300)}>
-          <GlassButton
-            variant="secondary"
-            icon="qr-code-outline"
-            label="Export Accounts"
-            onPress={() => navigate('ExportAccounts')}
-          />
+          <ButtonRow>
+            <GlassButton
+              variant="secondary"
+              fullWidth
+              label="Import from Wallet"
+              onPress={() => navigate('ImportFromOnlineWallet')}
+            />
+            <GlassButton
+              variant="secondary"
+              fullWidth
+              label="Export Accounts"
+              onPress={() => navigate('ExportAccounts')}
+            />
+          </ButtonRow>
         </Animated.View>
         <Animated.View entering={FadeInDown.delay(350)}>
           <GlassButton
@@ -109,6 +118,7 @@ export function AirgapHomeScreen() {
         onCreateAccount={() => navigate('CreateAccount')}
         onImportAccount={() => navigate('MnemonicImport')}
         onImportLedgerAccount={() => navigate('LedgerAccountImport')}
+        onImportQRAccount={() => navigate('QRAccountImport')}
       />
     </SafeAreaView>
   );

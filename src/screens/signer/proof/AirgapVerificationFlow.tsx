@@ -4,12 +4,10 @@ import { AnimatedQRCode } from '@/components/qr/AnimatedQRCode';
 import { ExchangeSteps } from '@/components/qr/ExchangeSteps';
 import { InlineScanner } from '@/components/qr/InlineScanner';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
-import type { ButtonVariant } from '@/components/ui/buttons/buttonLook';
-import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
-import { FlowSheet } from './FlowSheet';
+import { FlowSheet, flowButton as button } from './FlowSheet';
 import { useSignerProof } from './useSignerProof';
 
 interface AirgapVerificationFlowProps {
@@ -46,10 +44,6 @@ export function AirgapVerificationFlow(props: AirgapVerificationFlowProps) {
     </FlowSheet>
   );
 }
-
-const button = (label: string, onPress: () => void, variant?: ButtonVariant) => (
-  <GlassButton key={label} size="lg" label={label} variant={variant} onPress={onPress} fullWidth />
-);
 
 function drawStep(
   { step, ...proof }: ReturnType<typeof useSignerProof>,

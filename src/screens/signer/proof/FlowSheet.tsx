@@ -4,6 +4,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { AppModal } from '@/components/modals/AppModal';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import type { ButtonVariant } from '@/components/ui/buttons/buttonLook';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -17,6 +19,8 @@ interface FlowSheetProps {
   onBack?: () => void;
   /** The step's buttons, each with `fullWidth`. */
   buttons?: ReactNode[];
+  /** Below each other, for a label that needs the whole width. */
+  stacksButtons?: boolean;
   children: ReactNode;
 }
 
@@ -44,13 +48,17 @@ export function FlowSheet(props: FlowSheetProps) {
         <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
         {buttons && (
           <View style={styles.buttons}>
-            <ButtonRow>{buttons}</ButtonRow>
+            {props.stacksButtons ? buttons : <ButtonRow>{buttons}</ButtonRow>}
           </View>
         )}
       </View>
     </AppModal>
   );
 }
+
+export const flowButton = (label: string, onPress: () => void, variant?: ButtonVariant) => (
+  <GlassButton key={label} size="lg" label={label} variant={variant} onPress={onPress} fullWidth />
+);
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
@@ -62,5 +70,5 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       color: colors.textSecondary,
     },
     content: { flexGrow: 1, justifyContent: 'center', gap: spacing.lg, padding: spacing.md },
-    buttons: { padding: spacing.md },
+    buttons: { gap: spacing.sm, padding: spacing.md },
   });

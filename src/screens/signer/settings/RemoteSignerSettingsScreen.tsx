@@ -16,6 +16,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { ChoiceRow } from '@/components/ui/rows/ChoiceRow';
+import { TransferAction } from '@/screens/signer/transfer/TransferAction';
 import { SignerDevice } from './SignerDevice';
 import { SignerSetUpDialog } from './SignerSetUpDialog';
 import { useModeSwitch } from './useModeSwitch';
@@ -129,6 +130,7 @@ function WalletActions() {
         text="Scan QR code from signer device to import accounts"
         onPress={() => navigate('ImportRemoteSigner')}
       />
+      <TransferAction />
       {signers.length > 0 && (
         <Text style={styles.text}>{`Paired Signer Devices (${signers.length})`}</Text>
       )}

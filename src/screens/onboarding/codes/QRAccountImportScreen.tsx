@@ -1,0 +1,108 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { QRCamera } from '@/components/qr/QRCamera';
+import { ScanFrame } from '@/components/qr/ScanFrame';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { PreviewTitle } from '@/screens/onboarding/preview/PreviewTitle';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { useAccountScan } from './useAccountScan';
+
+const formats = [
+  'ARC-0300 account import URIs',
+  '25-word mnemonic phrase',
+  'Private key (hex)',
+  'Address list (watch only)',
+  'Multiple accounts (JSON)',
+];
+const veils = { processing: 'Processing...', paused: 'Scanning paused' };
+
+/** Reads one code with accounts in it. */
+export function QRAccountImportScreen() {
+  const styles = useThemedStyles(createStyles);
+  const { top } = useSafeAreaInsets();
+  const endSpace = useEndSpace();
+  const [isFront, setIsFront] = useState(false);
+  const { state, scan, close } = useAccountScan();
+
+  const veil = state !== 'scanning' && (
+    <View accessibilityLiveRegion="polite" style={styles.veil}>
+      <Text style={styles.title}>{veils[state]}</Text>
+    </View>
+  );
+  return (
+    <View style={styles.screen}>
+      <View style={[styles.header, { paddingTop: top }]}>
+        <HeaderButton icon="close" label="Close scanner" onPress={close} />
+        <Text accessibilityRole="header" style={styles.title}>
+          Import Accounts
+        </Text>
+        <HeaderButton
+          icon="camera-reverse-outline"
+          label="Switch camera"
+          onPress={() => setIsFront(!isFront)}
+        />
+      </View>
+      <QRCamera
+        asksAtOnce
+        facing={isFront ? 'front' : 'back'}
+        reason="We need access to your camera to scan QR codes containing account information."
+        onRead={scan}
+        onCancel={close}
+      >
+        <ScanFrame side={250} inside={veil}>
+          <View style={[styles.card, { marginBottom: endSpace }]}>
+            <PreviewTitle icon="qr-code-outline">Scan Account QR Code</PreviewTitle>
+            <Text style={styles.text}>
+              Position the QR code within the frame. Supported formats:
+            </Text>
+            <Text style={styles.text}>{formats.map((format) => `• ${format}`).join('\n')}</Text>
+          </View>
+        </ScanFrame>
+      </QRCamera>
+    </View>
+  );
+}
+
+function HeaderButton(props: { icon: IconName; label: string; onPress: () => void }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={props.label}
+      onPress={props.onPress}
+      style={styles.button}
+    >
+      <Icon name={props.icon} size={24} color={white} />
+    </Pressable>
+  );
+}
+
+/** Around a camera picture, whatever the theme. */
+const white = '#FFFFFF';
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1, backgroundColor: colors.background },
+    header: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      backgroundColor: '#000000',
+    },
+    button: { padding: spacing.md },
+    title: { ...typography.heading3, flexShrink: 1, textAlign: 'center', color: white },
+    veil: { flex: 1, justifyContent: 'center', backgroundColor: 'rgba(0, 0, 0, 0.7)' },
+    card: {
+      alignSelf: 'stretch',
+      gap: spacing.xs,
+      marginTop: 'auto',
+      padding: spacing.md,
+      borderRadius: borderRadius.lg,
+      backgroundColor: colors.background,
+    },
+    text: { ...typography.bodySmall, color: colors.textSecondary },
+  });

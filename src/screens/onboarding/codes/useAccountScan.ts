@@ -1,0 +1,71 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+
+import type { RouteParamList } from '@/navigation/routes';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { AccountQRParser } from '@/services/accountImport/AccountQRParser';
+import { clearAllAccountSecrets } from '@/services/accountImport/accountSecrets';
+import { readKnownAccounts } from '@/services/accountImport/scannedAccounts';
+
+/** Takes one code from the camera to the review, or says why not. */
+export function useAccountScan() {
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const [state, setState] = useState<'scanning' | 'processing' | 'paused'>('scanning');
+  // The camera reports faster than the screen is drawn
+  const isTaken = useRef(false);
+  useEffect(() => clearAllAccountSecrets, []);
+
+  const close = () => navigation.goBack();
+  const resume = () => {
+    isTaken.current = false;
+    setState('scanning');
+  };
+  const offerRetry = (title: string, message: string) =>
+    showDialog(title, message, [
+      { text: 'Cancel', style: 'cancel', onPress: close },
+      { text: 'Try Again', onPress: resume },
+    ]);
+  const referToMainScanner = (title: string, kind: string, use: string) =>
+    showDialog(
+      `${title} QR Code`,
+      `This appears to be a ${kind} QR code. Use the main QR scanner for ${use}.`,
+      [{ text: 'OK', onPress: close }],
+    );
+
+  async function take(text: string): Promise<void> {
+    clearAllAccountSecrets();
+    const known = await readKnownAccounts();
+    // Closed meanwhile: nobody would wipe the code's secrets any more
+    if (!navigation.isFocused()) return;
+    const { isAccountData, accounts, errorMessage } = AccountQRParser.parseQRContent(text, known);
+    if (accounts.length > 0) {
+      navigation.navigate('AccountImportPreview', { accounts, source: 'qr' });
+    } else if (isAccountData) {
+      offerRetry('No Valid Accounts', 'No valid accounts were found in the QR code.');
+    } else if (AccountQRParser.isPaymentQR(text)) {
+      referToMainScanner('Payment', 'payment', 'payments');
+    } else if (AccountQRParser.isWalletConnectQR(text)) {
+      referToMainScanner('WalletConnect', 'WalletConnect', 'dApp connections');
+    } else {
+      offerRetry(
+        'Invalid QR Code',
+        errorMessage ?? 'This QR code does not contain valid account data.',
+      );
+    }
+  }
+
+  async function scan(text: string): Promise<void> {
+    if (isTaken.current) return;
+    isTaken.current = true;
+    setState('processing');
+    try {
+      await take(text);
+    } catch (error) {
+      console.error('QR Account Import error:', error);
+      offerRetry('Scan Error', 'Failed to process the QR code. Please try again.');
+    }
+    setState('paused');
+  }
+
+  return { state, scan, close };
+}

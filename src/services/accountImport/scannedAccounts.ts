@@ -1,0 +1,94 @@
+import {
+  importFromMnemonic,
+  importFromPrivateKey,
+} from '@/services/accounts/record/keyConversions';
+import { generateId } from '@/services/accounts/record/newRecords';
+import { readWallet } from '@/services/accounts/record/walletRecord';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { hasOwnKey } from '@/services/model/ownAccount';
+import { type AccountRecord, AccountType } from '@/services/model/types';
+import { isValidAddress } from '@/utils/codecs/address';
+import { type ScannedAccountSecret, storeAccountSecret } from './accountSecrets';
+import type { ScannedAccount } from './types';
+
+export type KnownAccount = Pick<AccountRecord, 'id' | 'address' | 'type'> & {
+  /** Its key should be on this phone and is not, as after a phone's own backup. An import brings it back. */
+  isKeyMissing?: boolean;
+};
+
+const MEMBERS = ['address', 'name', 'mnemonic', 'privateKey'] as const;
+type Entry = Partial<Record<(typeof MEMBERS)[number], string>>;
+
+/** What a code's accounts are compared with. */
+export async function readKnownAccounts(): Promise<KnownAccount[]> {
+  const accounts = (await readWallet())?.accounts ?? [];
+  return Promise.all(
+    accounts.map(async (account) => ({
+      ...account,
+      isKeyMissing: hasOwnKey(account) && !(await AccountSecureStorage.readSecret(account.id)),
+    })),
+  );
+}
+
+export const isImportable = ({ isValid, isDuplicate }: ScannedAccount) => isValid && !isDuplicate;
+
+export const generateAccountId = () => generateId('scanned');
+
+export const generateDefaultName = (type: ScannedAccount['type']): string =>
+  `${type === 'watch' ? 'Watch' : 'Imported'} Account ${new Date().toLocaleDateString()}`;
+
+export function invalidAccount(
+  type: ScannedAccount['type'],
+  name: string,
+  errorMessage: string,
+): ScannedAccount {
+  const id = generateAccountId();
+  return { id, type, address: '', name, isValid: false, errorMessage, isDuplicate: false };
+}
+
+/** One entry of a code, which may be anything. Its phrase or key goes to the holder, never into the record. */
+export function processAccountData(data: unknown, known: KnownAccount[] = []): ScannedAccount {
+  const members = Object(data) as Record<string, unknown>;
+  const odd = MEMBERS.find((member) => typeof (members[member] ?? '') !== 'string');
+  if (odd) return invalidAccount('watch', 'Invalid Account', `Invalid entry: ${odd} is not text`);
+
+  const entry = members as Entry;
+  const secret = {
+    mnemonic: entry.mnemonic?.trim(),
+    privateKey: entry.privateKey?.trim().replace(/^0x/i, ''),
+  };
+  const { type, address, errorMessage } = identify(entry.address ?? '', secret);
+  const isFull = type === 'standard';
+  const existing = known.find((account) => account.address === address);
+  const isUpgrade = isFull && existing?.type === AccountType.WATCH;
+  const isDuplicate = Boolean(existing) && !isUpgrade && !(isFull && existing?.isKeyMissing);
+  return {
+    id: generateAccountId(),
+    type,
+    address,
+    name: entry.name || generateDefaultName(type),
+    secretId: isFull && !isDuplicate ? storeAccountSecret(secret) : undefined,
+    isValid: !errorMessage,
+    errorMessage,
+    isDuplicate,
+    isUpgrade,
+    existingAccountId: isUpgrade ? existing.id : undefined,
+  };
+}
+
+function identify(
+  address: string,
+  { mnemonic, privateKey }: ScannedAccountSecret,
+): Pick<ScannedAccount, 'type' | 'address' | 'errorMessage'> {
+  const refuse = (errorMessage: string) => ({ type: 'watch' as const, address, errorMessage });
+  try {
+    const full = mnemonic
+      ? importFromMnemonic(mnemonic)
+      : privateKey && importFromPrivateKey(privateKey);
+    if (full) return { type: 'standard', address: full.address };
+  } catch {
+    return refuse(mnemonic ? 'Invalid mnemonic phrase' : 'Invalid private key');
+  }
+  if (!address) return refuse('No valid account data provided');
+  return isValidAddress(address) ? { type: 'watch', address } : refuse('Invalid address');
+}

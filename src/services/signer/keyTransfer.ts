@@ -1,0 +1,73 @@
+import { makePaymentTxnWithSuggestedParamsFromObject, type Transaction } from 'algosdk';
+
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { AccountExistsError } from '@/services/model/errors';
+import { hasOwnKey } from '@/services/model/ownAccount';
+import type { AccountRecord } from '@/services/model/types';
+import { signOffline } from '@/services/secure/offlineSigning';
+import { normalizeBase64ToHex, parseArc0300AccountImportUri } from '@/utils/uris/arc0300';
+import { checkProof } from './checkProof';
+import { RemoteSignerService } from './RemoteSignerService';
+
+// Both phones build the payment from these, and they may run different versions of the app
+const NOTE = 'Airgap signer verification - DO NOT SUBMIT';
+const GENESIS_ID = 'zun-mainnet';
+/** 32 bytes that are no network's hash: the payment can never appear on a chain, for anyone to copy. */
+const GENESIS_HASH = 'zun-wallet/key-transfer/proof/v1';
+
+function verificationPayment(address: string): Transaction {
+  const utf8 = new TextEncoder();
+  return makePaymentTxnWithSuggestedParamsFromObject({
+    sender: address,
+    receiver: address,
+    amount: 0,
+    note: utf8.encode(NOTE),
+    suggestedParams: {
+      flatFee: true,
+      fee: 1000,
+      minFee: 1000,
+      firstValid: 1,
+      lastValid: 1000,
+      genesisID: GENESIS_ID,
+      genesisHash: utf8.encode(GENESIS_HASH),
+    },
+  });
+}
+
+/** On the signer: stores the first key of a wallet's code. A record alone says nothing about its key. */
+export async function receiveKey(text: string): Promise<Pick<AccountRecord, 'address' | 'label'>> {
+  const uri = parseArc0300AccountImportUri(text);
+  if (!uri) throw new Error('Invalid QR code format. Expected an ARC-300 account import URI.');
+  if (uri.kind !== 'standard') throw new Error('This QR code does not contain a private key.');
+  const [entry] = uri.entries;
+  if (!entry?.privateKeyBase64) throw new Error('No private key found in QR code.');
+
+  const privateKey = normalizeBase64ToHex(entry.privateKeyBase64);
+  try {
+    const { address, label } = await MultiAccountWalletService.importStandardAccount({
+      privateKey,
+      label: entry.name,
+    });
+    return { address, label };
+  } catch (error) {
+    if (!(error instanceof AccountExistsError)) throw error;
+    const { address } = MultiAccountWalletService.importFromPrivateKey(privateKey);
+    const known = await MultiAccountWalletService.findAccountByAddress(address);
+    if (!known || !hasOwnKey(known)) throw error;
+    return { address, label: known.label };
+  }
+}
+
+/** On the signer: the code on which the wallet deletes its key. Only what is stored here can sign it. */
+export async function confirmKey(address: string, pin?: string): Promise<string> {
+  AccountSecureStorage.clearPrivateKeyCache(); // a copy in memory would not outlast a restart
+  const signed = await signOffline(verificationPayment(address), address, pin);
+  const response = RemoteSignerService.createSuccessResponse(`verify-${Date.now()}`, [signed]);
+  return RemoteSignerService.encodePayload(response);
+}
+
+/** On the wallet: fails unless the scanned text is a signer's confirmation of this account's key. */
+export function checkConfirmation(text: string, address: string): void {
+  checkProof(text, verificationPayment(address));
+}
