@@ -3,7 +3,6 @@ import type { Routes } from '../http/routes.ts';
 
 /** Web pages that the wallet opens: plain ones, which say what would be there. */
 export const pageRoutes = (): Routes => ({
-  'GET /discover': () => page('Discover Zun', 'Applications of the Zun network would be here.'),
   'GET /bridge': () => page('Bridge', 'Tokens would move from one network to the other here.'),
   'GET /site': () => page('Zun Wallet', 'The website of the wallet would be here.'),
   'GET /site/:name': ({ params }) =>
@@ -16,7 +15,12 @@ export const pageRoutes = (): Routes => ({
 const titleOf = (name: string): string =>
   name.replace(/-/g, ' ').replace(/\b\w/g, (letter) => letter.toUpperCase());
 
-function page(title: string, text: string): Reply {
+/** A phone hands such a link to the wallet by itself. In a browser the wallet's frame has to be told. */
+export const walletLink = (link: string, label: string): string =>
+  `<a href="${escape(link)}" onclick="if (parent === window) return; parent.postMessage({ openLink: this.getAttribute('href') }, '*'); return false">${escape(label)}</a>`;
+
+/** `markup` stands below the text as it is. */
+export function page(title: string, text: string, markup = ''): Reply {
   const html = `<!doctype html>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
@@ -24,7 +28,8 @@ function page(title: string, text: string): Reply {
 <title>${escape(title)}</title>
 <body style="font: 16px/1.5 system-ui; max-width: 40em; margin: 2em auto; padding: 0 1em; overflow-wrap: anywhere">
 <h1>${escape(title)}</h1>
-<p>${escape(text)}</p>`;
+<p>${escape(text)}</p>
+${markup}`;
   return new Reply(200, html, { 'Content-Type': 'text/html; charset=utf-8' });
 }
 

@@ -8,8 +8,19 @@ export function WebView({ source, style, onLoadStart, onLoadEnd }: WebViewProps)
   const html = source && 'html' in source ? source.html : undefined;
   const started = useRef(onLoadStart);
   useEffect(() => started.current?.({ nativeEvent: { url: uri ?? '' } } as never), [uri]);
+  const frame = useRef<HTMLIFrameElement>(null);
+  // On a phone any page can open a link of the app's schemes. A frame asks for that with a message
+  useEffect(() => {
+    const follow = ({ source: sender, data }: MessageEvent) => {
+      if (sender !== frame.current?.contentWindow || typeof data?.openLink !== 'string') return;
+      window.location.replace(`#link=${encodeURIComponent(data.openLink)}`);
+    };
+    window.addEventListener('message', follow);
+    return () => window.removeEventListener('message', follow);
+  }, []);
   return (
     <iframe
+      ref={frame}
       title="Web page"
       src={uri}
       srcDoc={html}

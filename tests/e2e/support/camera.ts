@@ -18,7 +18,7 @@ export async function readCode(code: Locator): Promise<string> {
   return found.text;
 }
 
-/** Writes the film that a browser's camera sees again and again: each code for a moment. */
+/** Writes the film that a browser's camera sees again and again: each code for a moment, none for an empty text. */
 export async function film(file: string, codes: string[], picturesPerCode = 4): Promise<void> {
   const pictures = codes.flatMap((code) => {
     const picture = Buffer.concat([Buffer.from('FRAME\n'), drawCode(code)]);
@@ -29,7 +29,9 @@ export async function film(file: string, codes: string[], picturesPerCode = 4): 
 }
 
 function drawCode(text: string): Buffer {
-  const { size, data } = create(text, { errorCorrectionLevel: 'L' }).modules;
+  const { size, data } = text
+    ? create(text, { errorCorrectionLevel: 'L' }).modules
+    : { size: 0, data: [] };
   const scale = Math.floor(height / (size + 8));
   const [left, top] = [width, height].map((side) => (side - scale * size) >> 1) as [number, number];
   // Brightness, then both colours at half the resolution: grey
