@@ -46,7 +46,7 @@ test('a payment link opens the locked app, switches the network and is paid', as
   await press(page, 'Confirm & Send');
 
   // Another link changes nothing beneath the PIN pad
-  await sees(page, /Enter.* PIN/);
+  await sees(page, 'Authenticate to send 5 USDC');
   await open(page, `algorand://${dave.address}?amount=9000000`);
   await sees(page, 'Signing Under Way');
   await press(page, 'OK');
@@ -218,4 +218,12 @@ test('the scanner turns pasted texts away until one is fit', async ({ openPhone 
   await press(page, 'Close');
   await sees(page, 'Account Value');
   await expect(page.getByText('Scan QR Code', { exact: true })).toHaveCount(0);
+});
+
+test('without a camera the scanner says so and can be left', async ({ page }) => {
+  await importWallet(page, alice.mnemonic);
+  await press(page, 'Scan QR code');
+  await sees(page, 'Please enable camera access to scan QR codes');
+  await press(page, 'Cancel');
+  await sees(page, 'Account Value');
 });

@@ -1,6 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 import { resolveNetworkFromAuthority } from './arc0090/networks';
-import { parseArc0090Uri } from './arc0090/parser';
+import { getArc0090UriType, parseArc0090Uri } from './arc0090/parser';
 import type { ApplUri, Arc0090ParsedUri, KeyregUri, PaymentUri } from './arc0090/types';
 import {
   validateApplUri,
@@ -14,9 +14,9 @@ import type { LinkHost, LinkRoute } from './types';
 
 /** Checks the link, settles the network and opens the screen on which the user decides. */
 export async function handleArc0090Uri(host: LinkHost, link: string): Promise<boolean> {
+  console.log(`[DeepLink] ARC-0090 link of the type ${getArc0090UriType(link)}`);
   const uri = parseArc0090Uri(link);
   if (!uri) return refuseAsUnknown();
-  console.log(`[DeepLink] ARC-0090 link of the type ${uri.type}`);
 
   const networkId = resolveNetworkFromAuthority(uri.network, uri.scheme);
   if (!networkId) {

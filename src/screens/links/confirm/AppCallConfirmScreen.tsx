@@ -15,8 +15,9 @@ import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { ConfirmationPage, NotInWallet } from './ConfirmationPage';
-import { applParamsOf, parseMethodSignature, shorten, writeFee } from './requests';
+import { ConfirmationPage } from './ConfirmationPage';
+import { applParamsOf, parseMethodSignature, writeFee } from './requests';
+import { EncodedRow, NotInWallet } from './rows';
 
 /** A link's request to call an application. Always a plain call: it neither opts in nor creates. */
 export function AppCallConfirmScreen() {
@@ -100,12 +101,7 @@ function MethodAndArguments({ method, args }: AppCallRouteParams) {
       {args.length > 0 && (
         <DetailCard capitals title={`Arguments (${args.length})`}>
           {args.map((text, at) => (
-            <DetailRow
-              key={at}
-              label={parsed?.types[at] || `arg${at}`}
-              look="code"
-              value={shorten(text, 15)}
-            />
+            <EncodedRow key={at} label={parsed?.types[at] || `arg${at}`} text={text} ends={15} />
           ))}
         </DetailCard>
       )}

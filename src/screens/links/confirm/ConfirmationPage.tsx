@@ -91,9 +91,3 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
     </>
   );
 }
-
-export const NotInWallet = () => (
-  <Note icon="warning" color="warning">
-    This address is not in your wallet
-  </Note>
-);

@@ -14,8 +14,9 @@ import { useAccounts } from '@/stores/walletStore';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { ConfirmationPage, NotInWallet } from './ConfirmationPage';
-import { keyregParamsOf, shorten, writeFee } from './requests';
+import { ConfirmationPage } from './ConfirmationPage';
+import { keyregParamsOf, writeFee } from './requests';
+import { EncodedRow, NotInWallet } from './rows';
 
 const online = {
   action: 'Go Online',
@@ -91,8 +92,7 @@ function Participation({ votekey, selkey, sprfkey, votefst, votelst, votekd }: K
     <>
       <DetailCard capitals title="Participation Keys">
         {Object.entries(keys).map(
-          ([label, key]) =>
-            !!key && <DetailRow key={label} label={label} value={shorten(key, 12)} />,
+          ([label, key]) => !!key && <EncodedRow key={label} label={label} text={key} ends={12} />,
         )}
       </DetailCard>
       {!!votefst && !!votelst && (

@@ -84,10 +84,6 @@ export function parseMethodSignature(signature: string) {
   return undefined;
 }
 
-/** Its two ends, when it is longer than both together. */
-export const shorten = (text: string, end: number): string =>
-  text.length > 2 * end ? `${text.slice(0, end)}...${text.slice(-end)}` : text;
-
 export const writeFee = (fee: number, token: string): string => {
   const digits = String(fee).padStart(7, '0');
   return `${digits.slice(0, -6)}.${digits.slice(-6)} ${token}`;
