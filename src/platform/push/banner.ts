@@ -1,13 +1,27 @@
 import type { PushNotification } from './types';
 
-const ID = 'system-notification';
 const BUTTON = 'border:0;background:none;color:inherit;font:inherit;cursor:pointer;';
+
+let removeShown: (() => void) | undefined;
 
 function element(tag: string, style: string, ...children: (Node | string)[]): HTMLElement {
   const made = document.createElement(tag);
   made.style.cssText = style;
   made.append(...children);
   return made;
+}
+
+/** A modal dialog, such as the lock, covers all that is not in it. Gives what removes the banner. */
+function keepOnTop(banner: HTMLElement): () => void {
+  const place = () =>
+    (document.elementFromPoint(0, 0)?.closest('dialog') ?? document.body).append(banner);
+  const dialogs = new MutationObserver(place);
+  dialogs.observe(document.body, { subtree: true, attributeFilter: ['open'] });
+  place();
+  return () => {
+    dialogs.disconnect();
+    banner.remove();
+  };
 }
 
 /**
@@ -26,12 +40,11 @@ export function showBanner({ title = '', body = '' }: PushNotification, onTap: (
     open,
     dismiss,
   );
-  banner.id = ID;
   banner.role = 'region';
   banner.ariaLabel = 'Notification';
   dismiss.ariaLabel = 'Dismiss notification';
   open.onclick = onTap;
-  banner.onclick = () => banner.remove();
-  document.getElementById(ID)?.remove();
-  document.body.append(banner);
+  removeShown?.();
+  removeShown = keepOnTop(banner);
+  banner.onclick = removeShown;
 }
