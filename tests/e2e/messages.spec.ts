@@ -19,14 +19,15 @@ const received = (page: Page, text: string) =>
   page.getByRole('button', { name: `Received: ${text},` });
 const threadRow = (page: Page, text: string) => button(page, new RegExp(`${text}, Now$`));
 
-async function enableMessaging(page: Page) {
-  await openInbox(page);
-  await button(page, 'Enable Messaging').click();
-  await authorise(page);
-  await expect(page.getByText('No messages yet')).toBeVisible();
+async function befriend(page: Page, name: string) {
+  await page.getByRole('tab', { name: 'Friends' }).click();
+  await page.getByLabel('Search friends').fill(name);
+  await button(page, `Search Ilumo for "${name}"`).click();
+  await button(page, `Add ${name}.zun`).click();
+  await button(page, 'View Profile').click();
 }
 
-test('two apps register and talk, and the chain holds only ciphertext', async ({
+test('two apps become friends, register and talk, and the chain holds only ciphertext', async ({
   page,
   browser,
   devnet,
@@ -37,7 +38,17 @@ test('two apps register and talk, and the chain holds only ciphertext', async ({
   await allowNotifications(page);
   await Promise.all([importMessenger(page, alice), importMessenger(other, bob)]);
   await untilSubscribed(devnet, alice.address);
-  await Promise.all([enableMessaging(page), enableMessaging(other)]);
+  await Promise.all([befriend(page, 'bob'), befriend(other, 'alice')]);
+
+  // One registers in a chat that no inbox came before, the other in the inbox
+  await button(other, 'Message').click();
+  await expect(other.getByText("alice.zun hasn't enabled encrypted messaging yet")).toBeVisible();
+  await button(other, 'Enable').click();
+  await authorise(other);
+  await expect(other.getByText('Enable Messaging')).toBeHidden();
+  await openInbox(page);
+  await button(page, 'Enable Messaging').click();
+  await authorise(page);
 
   await button(page, 'New Message').click();
   await page.getByLabel('Address or Ilumo name').fill('bob');
@@ -49,7 +60,7 @@ test('two apps register and talk, and the chain holds only ciphertext', async ({
   await openInbox(other);
   await authorise(other);
   await expect(button(other, 'Open menu, 1 unread')).toBeVisible();
-  await threadRow(other, '1 unread, Lunch at noon\\? 🍕').click();
+  await threadRow(other, 'alice.zun, 1 unread, Lunch at noon\\? 🍕').click();
   await expect(button(other, 'Open menu')).toBeVisible();
   await send(other, 'Gladly');
 

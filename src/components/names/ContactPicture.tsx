@@ -1,5 +1,6 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
+import { View } from 'react-native';
 
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 
@@ -15,12 +16,13 @@ export function ContactPicture({ address, avatar, size }: ContactPictureProps) {
   if (!avatar || avatar === broken)
     return <AccountAvatar address={address} size={size} useIlumoAvatar={false} />;
   return (
-    <Image
-      source={avatar}
-      accessibilityLabel=""
-      style={{ width: size, height: size, borderRadius: size / 2 }}
-      contentFit="cover"
-      onError={() => setBroken(avatar)}
-    />
+    <View aria-hidden importantForAccessibility="no-hide-descendants">
+      <Image
+        source={avatar}
+        style={{ width: size, height: size, borderRadius: size / 2 }}
+        contentFit="cover"
+        onError={() => setBroken(avatar)}
+      />
+    </View>
   );
 }

@@ -47,12 +47,9 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
       style={[styles.fill, { backgroundColor: colors.background }]}
     >
       {friend?.avatar && (
-        <Image
-          source={friend.avatar}
-          accessibilityLabel=""
-          blurRadius={30}
-          style={styles.backdrop}
-        />
+        <View aria-hidden style={styles.backdrop}>
+          <Image source={friend.avatar} blurRadius={30} style={styles.fill} />
+        </View>
       )}
       <SafeAreaView edges={['top']} style={styles.fill}>
         <UniversalHeader
