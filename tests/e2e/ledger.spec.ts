@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { people } from '../../devnet/seed/inhabitants.ts';
 import { ledgerRecord } from './support/ledgerRecord.ts';
 import { storeAccounts } from './support/storeAccounts.ts';
-import { expect, importWallet, test } from './support/wallet.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 /** Adds the account to the stored wallet and makes it the active one. */
 async function addLedgerAccount(page: Page) {
@@ -51,4 +51,32 @@ test('a Ledger signs payments on both networks, once it is ready', async ({ page
   device.decide(true);
   await expect(page.getByText('Transaction Sent!')).toBeVisible();
   expect(balances()).toEqual(before.map((amount) => amount + 1_500_000n));
+});
+
+test('an opt-in can be given up while the Ledger is unplugged, and made once it is back', async ({
+  page,
+  devnet,
+}) => {
+  const device = devnet.world.ledger;
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
+  await importWallet(page, people.alice.mnemonic);
+  await addLedgerAccount(page);
+  device.isOn = false;
+  await button('Add asset').click();
+  await page.getByLabel('Asset Search').fill('USD');
+  await button('Search').click();
+  await button(/^Aramid USDC/).click();
+  await button('Opt In').click();
+  await typePin(page);
+  await expect(page.getByText('Connect Your Ledger', { exact: true })).toBeVisible();
+  await button('Cancel').click();
+  await expect(page.getByText('Authorize Asset Opt-In')).toBeHidden();
+
+  device.isOn = true;
+  await button('Opt In').click();
+  await typePin(page);
+  await expect.poll(() => device.isAsking).toBe(true);
+  await expect(page.getByText('Confirm on Ledger')).toBeVisible();
+  device.decide(true);
+  await expect(page.getByText('Successfully opted into Aramid USDC')).toBeVisible();
 });
