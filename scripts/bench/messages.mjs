@@ -4,7 +4,7 @@ import 'fake-indexeddb/auto';
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
 import { x25519 } from '@noble/curves/ed25519.js';
 import '../lib/sources.mjs';
-import { median, time } from '../lib/timing.mjs';
+import { time } from '../lib/timing.mjs';
 
 const { person } = await import('../../devnet/people.ts');
 const { hash32, messagingKeys, sealNote } = await import('../../tests/support/otherMessenger.ts');
@@ -12,7 +12,7 @@ const { forgetOpenedNotes, openNotes } =
   await import('../../src/services/messaging/reading/openNotes.ts');
 
 const NOTES = 100;
-const ROUNDS = 15;
+const ROUNDS = 30;
 const GOAL = 1.3;
 
 const [alice, bob] = [person('alice'), person('bob')];
@@ -46,9 +46,13 @@ function bare() {
 }
 
 await app(); // warms the engine up
-const ratios = [];
-for (let round = 0; round < ROUNDS; round++) ratios.push((await time(app)) / (await time(bare)));
-const ratio = median(ratios);
+const [opening, bareWork] = [[], []];
+for (let round = 0; round < ROUNDS; round++) {
+  opening.push(await time(app));
+  bareWork.push(await time(bare));
+}
+// The fastest of each: on a busy machine, work in turns also waits for a core after every turn
+const ratio = Math.min(...opening) / Math.min(...bareWork);
 console.log(
   `opening ${NOTES} notes / their bare key agreements and decryptions: ${ratio.toFixed(2)} (goal ${GOAL} or less)`,
 );
