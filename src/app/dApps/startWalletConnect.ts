@@ -1,6 +1,5 @@
-import { AppState } from 'react-native';
-
 import { container } from '@/app/container';
+import { onForeground } from '@/platform/runtime/foreground';
 import { beforeWalletReset, onAccountGone } from '@/services/reset/farewells';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { rootStackOf } from './rootStack';
@@ -11,9 +10,6 @@ import { showRequests } from './showRequests';
 export function startWalletConnect(): () => void {
   const service = WalletConnectService.getInstance();
   const stack = rootStackOf(container);
-  const appState = AppState.addEventListener('change', (state) => {
-    if (state === 'active') service.reconnect();
-  });
   const stops = [
     showProposals(service, stack),
     showRequests(service, stack),
@@ -21,7 +17,7 @@ export function startWalletConnect(): () => void {
     onAccountGone(async ({ address }, departure) => {
       if (departure === 'deleted') await service.withdrawAccount(address);
     }),
-    () => appState.remove(),
+    onForeground(() => service.reconnect()),
   ];
   service.initialize();
   return () => stops.forEach((stop) => stop());
