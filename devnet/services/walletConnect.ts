@@ -1,10 +1,50 @@
+import { Reply } from '../http/routes.ts';
 import type { Routes } from '../http/routes.ts';
 import { bridge } from '../walletconnect/bridge.ts';
 import { relay } from '../walletconnect/relay.ts';
+import { TipJar } from '../walletconnect/TipJar.ts';
 import type { World } from '../world.ts';
+import { page, walletLink } from './pages.ts';
 
-/** What stands between a wallet and an application, in both versions of the protocol. */
-export const walletConnectRoutes = (_world: World): Routes => ({
-  'WS /wc/relay': relay(),
-  'WS /wc/bridge': bridge(),
-});
+/** What stands between a wallet and an application in both versions, and an application to try it with. */
+export function walletConnectRoutes({ chains }: World): Routes {
+  const jar = new TipJar();
+  const backToPage = () => new Reply(303, '', { Location: '/wc/dapp' });
+  return {
+    'WS /wc/relay': relay(),
+    'WS /wc/bridge': bridge(),
+    'GET /wc/dapp': () => page('Tip Jar', jar.news, controlsOf(jar)),
+    'GET /wc/dapp/news/:edition': ({ params }) => jar.newsAfter(Number(params.edition)),
+    async 'POST /wc/dapp/connect/:version'({ params, headers }) {
+      await jar.connect(params.version === '1' ? 1 : 2, `http://${headers.host}`);
+      return backToPage();
+    },
+    'POST /wc/dapp/tip/:network'({ params }) {
+      void jar.askForTip(params.network === 'algorand' ? chains.algorand : chains.zun);
+      return backToPage();
+    },
+    'POST /wc/dapp/disconnect': () => jar.disconnect().then(backToPage),
+  };
+}
+
+const button = (action: string, label: string) =>
+  `<form method="post" action="/wc/dapp/${action}"><p><button style="font: inherit; padding: 0.5em 1em">${label}</button></p></form>`;
+
+function controlsOf({ link, account, edition }: TipJar): string {
+  const controls = link
+    ? [`<p>${walletLink(link, 'Open in the wallet')}</p>`, button('disconnect', 'Cancel')]
+    : account
+      ? [
+          button('tip/zun', 'Tip 0.1 ZUN'),
+          button('tip/algorand', 'Tip 0.1 ALGO'),
+          button('disconnect', 'Disconnect'),
+        ]
+      : [button('connect/2', 'Use WalletConnect 2'), button('connect/1', 'Use WalletConnect 1')];
+  return `${controls.join('\n')}
+<p><a href="/discover">Back to Discover</a></p>
+<script>
+  let isLeaving = false; // a reload would cancel the form that is on its way
+  addEventListener('submit', () => (isLeaving = true));
+  fetch('/wc/dapp/news/${edition}').then(() => isLeaving || location.reload());
+</script>`;
+}

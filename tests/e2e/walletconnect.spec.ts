@@ -22,6 +22,16 @@ async function openConnections(page: Page) {
   await press(page, 'Connected dApps');
 }
 
+/** A phone's back gesture, which a browser lacks: the way leads through what React notes on the elements. */
+const goBack = (page: Page) =>
+  page.getByRole('button', { name: 'Reject' }).evaluate((element) => {
+    type Fiber = { return: Fiber; memoizedProps?: { navigation?: { goBack(): void } } };
+    const note = Object.keys(element).find((key) => key.startsWith('__reactFiber$'))!;
+    let fiber = (element as unknown as Record<string, Fiber>)[note]!;
+    while (!fiber.memoizedProps?.navigation) fiber = fiber.return;
+    fiber.memoizedProps.navigation.goBack();
+  });
+
 test.beforeEach(({ page }) => importWallet(page, alice.mnemonic));
 
 for (const version of [1, 2] as const) {
@@ -159,7 +169,7 @@ test('a proposal leaves a signing where it is, and leaving a signing answers it'
 
   const left = ask(dApp, entry(payment(zun, 9)));
   await shows(page, '0.000009 ZUN');
-  await offer(page, { ...dApp, link: 'zun://receive' });
+  await goBack(page);
   expect(await left).toBe(REJECTED);
 });
 
@@ -197,3 +207,22 @@ test('the library loads with the first link, and a dead relay ends in an error',
   expect(hasLibrary()).toBe(true);
   expect(await visibleFaults(page)).toEqual([]);
 });
+
+for (const version of [1, 2]) {
+  test(`the Discover page's application takes a tip through version ${version}`, async ({ page }) => {
+    await press(page, 'Open menu');
+    await page.getByLabel('Discover Zun').click();
+    const frame = page.frameLocator('iframe');
+    const choose = (name: string) => frame.getByText(name, { exact: true }).click();
+    await choose('Connect an application');
+    await choose(`Use WalletConnect ${version}`);
+    await choose('Open in the wallet');
+    await press(page, 'Connect');
+    await press(page, 'OK');
+    await choose('Tip 0.1 ZUN');
+    await sign(page);
+    await expect(frame.getByText('The tip is on the chain')).toBeVisible();
+    await choose('Disconnect');
+    await expect(frame.getByText('Not connected.')).toBeVisible();
+  });
+}
