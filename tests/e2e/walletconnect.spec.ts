@@ -4,6 +4,7 @@ import { people } from '../../devnet/seed/inhabitants.ts';
 import { ask, connect, decoded, entry, offer, payment, press, test } from './support/dApps.ts';
 import { ledgerRecord } from './support/ledgerRecord.ts';
 import { storeAccounts } from './support/storeAccounts.ts';
+import { navigationState, storedTexts } from './support/traces.ts';
 import { visibleFaults } from './support/visibleFaults.ts';
 import { expect, importWallet, typePin } from './support/wallet.ts';
 
@@ -36,11 +37,17 @@ test.beforeEach(({ page }) => importWallet(page, alice.mnemonic));
 
 for (const version of [1, 2] as const) {
   test.describe(`version ${version}`, () => {
-    test('a dApp connects, gets its half of a group signed, is refused, and is sent away', async ({ page, devnet, newDApp }) => {
+    test('a dApp connects, gets its half of a group signed, is refused, and is sent away', async ({
+      page,
+      devnet,
+      newDApp,
+    }) => {
       const { zun } = devnet.world.chains;
       const dApp = await newDApp(version);
       await offer(page, dApp);
       await shows(page, 'Tip Jar');
+      const key = /key=(\w+)/i.exec(dApp.link)![1]!;
+      expect(await navigationState(page)).not.toContain(key);
       await press(page, 'Deselect All');
       await expect(page.getByRole('button', { name: 'Connect', exact: true })).toBeDisabled();
       await page.getByRole('switch').click();
@@ -67,6 +74,7 @@ for (const version of [1, 2] as const) {
 
       await openConnections(page);
       await shows(page, 'Expires: 6d 23h');
+      expect(await storedTexts(page)).not.toContain(key);
       await press(page, 'Disconnect Tip Jar');
       await press(page, 'Disconnect');
       await dApp.ended;
@@ -74,7 +82,11 @@ for (const version of [1, 2] as const) {
       await shows(page, 'No Connected dApps');
     });
 
-    test('a refused dApp hears of it, and one that leaves takes its request along', async ({ page, devnet, newDApp }) => {
+    test('a refused dApp hears of it, and one that leaves takes its request along', async ({
+      page,
+      devnet,
+      newDApp,
+    }) => {
       const refused = await newDApp(version);
       await offer(page, refused);
       await press(page, 'Reject');
@@ -89,15 +101,19 @@ for (const version of [1, 2] as const) {
       await shows(page, 'No Connected dApps');
     });
 
-    test('of three requests the first stays on top through a restart and the lock', async ({ page, devnet, newDApp }) => {
+    test('of three requests the first stays on top through a restart and the lock', async ({
+      page,
+      devnet,
+      newDApp,
+    }) => {
       const { zun } = devnet.world.chains;
       const dApp = await connect(page, await newDApp(version));
-      const pay = (coins: number) => ask(dApp, entry(payment(zun, coins * 1_000_000)));
-      const first = pay(1);
+      const payments = [1, 2, 3].map((coins) => entry(payment(zun, coins * 1_000_000)));
+      const [first, second, third] = payments.map((payment) => ask(dApp, payment));
       await shows(page, '1.000000 ZUN');
-      await page.goto('about:blank');
-      const [second, third] = [pay(2), pay(3)]; // they wait at the relay or bridge
-      await page.goto('/');
+      await expect.poll(() => storedTexts(page)).toContain(payments[2]!.txn);
+      await page.reload();
+      await shows(page, 'Enter your PIN to unlock');
       await expect(page.getByRole('button', { name: 'Sign', exact: true })).toBeHidden();
       await typePin(page);
 
@@ -112,8 +128,8 @@ for (const version of [1, 2] as const) {
 
       // Had any of them come back, it would stand before this one
       await page.reload();
+      void ask(dApp, entry(payment(zun, 4_000_000)));
       await typePin(page);
-      void pay(4);
       await shows(page, '4.000000 ZUN');
     });
 
@@ -121,16 +137,21 @@ for (const version of [1, 2] as const) {
       const dApp = await connect(page, await newDApp(version));
       await page.reload();
       for (let i = 0; i < 3; i++) {
- await typePin(page, '000000');
- await press(page, 'OK');
-}
-      for (const name of ['Reset Application', 'Reset', 'Delete Everything']) await press(page, name);
+        await typePin(page, '000000');
+        await press(page, 'OK');
+      }
+      for (const name of ['Reset Application', 'Reset', 'Delete Everything'])
+        await press(page, name);
       await dApp.ended;
     });
   });
 }
 
-test('what a connection does not allow gets an error and no "Sign"', async ({ page, devnet, newDApp }) => {
+test('what a connection does not allow gets an error and no "Sign"', async ({
+  page,
+  devnet,
+  newDApp,
+}) => {
   const { zun, algorand } = devnet.world.chains;
   await storeAccounts(page, [ledgerRecord]);
   const dApp = await newDApp(2, { networks: ['zun'] });
@@ -158,7 +179,11 @@ test('what a connection does not allow gets an error and no "Sign"', async ({ pa
   expect(await unserved).toMatchObject({ code: 5001, message: REJECTED });
 });
 
-test('a proposal leaves a signing where it is, and leaving a signing answers it', async ({ page, devnet, newDApp }) => {
+test('a proposal leaves a signing where it is, and leaving a signing answers it', async ({
+  page,
+  devnet,
+  newDApp,
+}) => {
   const { zun } = devnet.world.chains;
   const dApp = await connect(page, await newDApp(2));
   const signing = ask(dApp, entry(payment(zun, 7)), { ...entry(payment(zun, 8)), signers: [] });
@@ -189,7 +214,11 @@ test('a Ledger signs for a dApp', async ({ page, devnet, newDApp }) => {
   expect(chains.algorand.ledger.balance(carol.address)).toBe(before + 5n);
 });
 
-test('the library loads with the first link, and a dead relay ends in an error', async ({ page, devnet, newDApp }) => {
+test('the library loads with the first link, and a dead relay ends in an error', async ({
+  page,
+  devnet,
+  newDApp,
+}) => {
   const dApp = await newDApp(2);
   const loaded: string[] = [];
   page.on('request', (request) => loaded.push(request.url()));
@@ -209,7 +238,9 @@ test('the library loads with the first link, and a dead relay ends in an error',
 });
 
 for (const version of [1, 2]) {
-  test(`the Discover page's application takes a tip through version ${version}`, async ({ page }) => {
+  test(`the Discover page's application takes a tip through version ${version}`, async ({
+    page,
+  }) => {
     await press(page, 'Open menu');
     await page.getByLabel('Discover Zun').click();
     const frame = page.frameLocator('iframe');

@@ -25,7 +25,9 @@ export function showRequests(service: WalletConnectService, stack: RootStack): (
     }
     if (shown && !service.requests.isAnswered(shown)) tellOfWithdrawal();
     shown = request;
-    const others = routes.filter((route) => !keyOf(route));
+    // Each refusal leaves an error screen, and a dApp must not be able to pile them up
+    const outdated = routes.filter(({ name }) => name === 'WalletConnectError').slice(0, -1);
+    const others = routes.filter((route) => !keyOf(route) && !outdated.includes(route));
     if (!request) return stack.show(others);
     const params = { requestEvent: request, requestKey: requestKey(request) };
     stack.show([...others, { name: 'WalletConnectTransactionRequest', params }]);

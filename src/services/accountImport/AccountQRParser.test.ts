@@ -23,17 +23,42 @@ beforeEach(() => jest.spyOn(console, 'error').mockReturnValue());
 afterEach(() => jest.restoreAllMocks());
 
 test.each<[string, string, object[]]>([
-  ['a key in a URI', uri(`privatekey=${base64(alice.secretKey)}&name=A+B`), [{ ...full, name: 'A B' }]],
+  [
+    'a key in a URI',
+    uri(`privatekey=${base64(alice.secretKey)}&name=A+B`),
+    [{ ...full, name: 'A B' }],
+  ],
   [
     'a seed, an empty key and one of 48 bytes',
-    uri(`privatekey=${base64(alice.secretKey.slice(0, 32))}&privatekey=&privatekey=${'A'.repeat(64)}`),
-    [full, { type: 'standard', name: 'Invalid Entry', ...invalid('Unsupported ARC-0300 private key length: 48 bytes') }],
+    uri(
+      `privatekey=${base64(alice.secretKey.slice(0, 32))}&privatekey=&privatekey=${'A'.repeat(64)}`,
+    ),
+    [
+      full,
+      {
+        type: 'standard',
+        name: 'Invalid Entry',
+        ...invalid('Unsupported ARC-0300 private key length: 48 bytes'),
+      },
+    ],
   ],
-  ['addresses in a URI', uri(`address=${bob.address}&address=&address=x`), [watched(bob), invalid('Invalid address')]],
+  [
+    'addresses in a URI',
+    uri(`address=${bob.address}&address=&address=x`),
+    [watched(bob), invalid('Invalid address')],
+  ],
   ['a phrase', ` ${alice.mnemonic}\n`, [full]],
-  ['a phrase in capitals, a word a line', alice.mnemonic.toUpperCase().replaceAll(' ', '\n'), [full]],
+  [
+    'a phrase in capitals, a word a line',
+    alice.mnemonic.toUpperCase().replaceAll(' ', '\n'),
+    [full],
+  ],
   ['a key', `0X${hex.toUpperCase()}`, [full]],
-  ['a key with the address of another', hex.slice(0, 64) + '11'.repeat(32), [invalid('Invalid private key')]],
+  [
+    'a key with the address of another',
+    hex.slice(0, 64) + '11'.repeat(32),
+    [invalid('Invalid private key')],
+  ],
   ['addresses', `${alice.address}\r\n\n ${bob.address}`, [watched(alice), watched(bob)]],
   [
     'a list, in which the phrase decides',
@@ -42,11 +67,21 @@ test.each<[string, string, object[]]>([
       { mnemonic: 'no phrase', privateKey: hex },
       { name: 'Only a name' },
     ),
-    [full, invalid('Invalid mnemonic phrase'), { name: 'Only a name', ...invalid('No valid account data provided') }],
+    [
+      full,
+      invalid('Invalid mnemonic phrase'),
+      { name: 'Only a name', ...invalid('No valid account data provided') },
+    ],
   ],
   [
     'a list with members of other types',
-    list(null, { address: 7 }, { mnemonic: [] }, { address: bob.address, name: {} }, { privateKey: hex, name: null }),
+    list(
+      null,
+      { address: 7 },
+      { mnemonic: [] },
+      { address: bob.address, name: {} },
+      { privateKey: hex, name: null },
+    ),
     [...Array(4).fill({ isValid: false, address: '', name: expect.any(String) }), full],
   ],
   ['an empty list', list(), []],
@@ -55,7 +90,9 @@ test.each<[string, string, object[]]>([
   expect(result).toMatchObject({ isAccountData: true, accounts });
   for (const { type, isValid, secretId } of result.accounts)
     expect(Boolean(secretId)).toBe(type === 'standard' && isValid);
-  expect(JSON.stringify(result)).not.toMatch(new RegExp(`${hex.slice(0, 64)}|${alice.mnemonic}`, 'i'));
+  expect(JSON.stringify(result)).not.toMatch(
+    new RegExp(`${hex.slice(0, 64)}|${alice.mnemonic}`, 'i'),
+  );
 });
 
 test.each([

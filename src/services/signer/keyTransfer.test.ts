@@ -1,4 +1,8 @@
-import { base64ToBytes, decodeSignedTransaction, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+import {
+  base64ToBytes,
+  decodeSignedTransaction,
+  makePaymentTxnWithSuggestedParamsFromObject,
+} from 'algosdk';
 
 import { person } from '~/devnet/people';
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
@@ -25,10 +29,14 @@ const takeOver = async (text = code) => confirmKey((await receiveKey(text)).addr
 const canSign = () =>
   confirmKey(alice.address, PIN)
     .then((text) => checkConfirmation(text, alice.address))
-    .then(() => true, () => false);
+    .then(
+      () => true,
+      () => false,
+    );
 
 beforeEach(async () => {
-  for (const level of ['log', 'warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
   await takeNewPhone();
 });
 afterEach(() => jest.restoreAllMocks());
@@ -37,7 +45,13 @@ test('the confirmation is the payment that wallets of every version expect', asy
   const response = JSON.parse(await takeOver());
   expect(response).toMatchObject({ v: 1, t: 'res', id: expect.stringMatching(/^verify-\d+$/) });
   const { txn } = decodeSignedTransaction(base64ToBytes(response.sigs[0].b));
-  expect(txn).toMatchObject({ fee: 1000n, firstValid: 1n, lastValid: 1000n, genesisID: 'zun-mainnet', payment: { amount: 0n, receiver: txn.sender } });
+  expect(txn).toMatchObject({
+    fee: 1000n,
+    firstValid: 1n,
+    lastValid: 1000n,
+    genesisID: 'zun-mainnet',
+    payment: { amount: 0n, receiver: txn.sender },
+  });
   expect(Buffer.from(txn.note).toString()).toBe('Airgap signer verification - DO NOT SUBMIT');
   expect(Buffer.from(txn.genesisHash!).toString()).toBe('zun-wallet/key-transfer/proof/v1');
 });
@@ -50,7 +64,9 @@ test('neither an old payment of the account nor the confirmation of another pass
     suggestedParams: { fee: 0, minFee: 1000, firstValid: 1, lastValid: 1000 },
   }).signTxn(alice.secretKey);
   const wrapped = JSON.stringify(RemoteSignerService.createSuccessResponse('verify-1', [old]));
-  expect(() => checkConfirmation(wrapped, alice.address)).toThrow('not the verification transaction');
+  expect(() => checkConfirmation(wrapped, alice.address)).toThrow(
+    'not the verification transaction',
+  );
   const ofAlice = await takeOver();
   expect(() => checkConfirmation(ofAlice, bob.address)).toThrow('does not match expected signer');
 });
@@ -91,21 +107,27 @@ describe('a signer that knows the address', () => {
 });
 
 describe('whatever write a phone ends at or fails, one of the two can sign', () => {
-  test.each([false, true])('the signer confirms only what it keeps (has accounts: %s)', async (hasAccounts) => {
-    if (hasAccounts) await Accounts.importStandardAccount({ mnemonic: bob.mnemonic });
-    await stores.interruptEachWrite(
-      takeOver,
-      async ({ error }) => {
-        // Without a confirmation the wallet keeps its key, and shows its code again
-        if (error) await takeOver();
-        expect(await canSign()).toBe(true);
-      },
-      { restart },
-    );
-  });
+  test.each([false, true])(
+    'the signer confirms only what it keeps (has accounts: %s)',
+    async (hasAccounts) => {
+      if (hasAccounts) await Accounts.importStandardAccount({ mnemonic: bob.mnemonic });
+      await stores.interruptEachWrite(
+        takeOver,
+        async ({ error }) => {
+          // Without a confirmation the wallet keeps its key, and shows its code again
+          if (error) await takeOver();
+          expect(await canSign()).toBe(true);
+        },
+        { restart },
+      );
+    },
+  );
 
   test('the wallet has the key for as long as it says so, and not longer', async () => {
-    const account = await Accounts.importStandardAccount({ mnemonic: alice.mnemonic, label: 'Savings' });
+    const account = await Accounts.importStandardAccount({
+      mnemonic: alice.mnemonic,
+      label: 'Savings',
+    });
     expect(await exportKey(account, PIN)).toBe(code);
     await stores.interruptEachWrite(
       () => Accounts.convertStandardToRemoteSigner(account.id, 'airgap-1'),

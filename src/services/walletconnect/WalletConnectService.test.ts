@@ -107,7 +107,7 @@ describe.each([1, 2] as const)('version %d', (version) => {
     await dApp.ended;
   });
 
-  test('keys are in the secure store alone, and a reset leaves none and tells the dApp', async () => {
+  test('keys are in the secure store alone, and a reset leaves none, tells the dApp and lets the next connect', async () => {
     const dApp = await connect(version);
     const names = await connectionKeys.names();
     const secrets = await Promise.all(names.map((name) => secureStorage.getItem(name)));
@@ -122,6 +122,9 @@ describe.each([1, 2] as const)('version %d', (version) => {
     await dApp.ended;
     for (const name of names) expect(await secureStorage.getItem(name)).toBeNull();
     expect(await plainStore()).toBe('[]');
+
+    const { request } = await ask(await connect(version, [ben]));
+    expect(await service.requests.reject(request)).toBe(true);
   });
 
   test('a name and icons of any type are shown as texts', async () => {

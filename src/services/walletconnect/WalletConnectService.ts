@@ -130,7 +130,7 @@ export class WalletConnectService {
     });
   }
 
-  /** Before the wallet's data is deleted: tells the dApps that can be reached, and stops until the app restarts. */
+  /** Before the wallet's data is deleted: tells the dApps that can be reached, and forgets them all. */
   async endAllSessions(): Promise<void> {
     const { connections } = this;
     if (!connections) return;
@@ -139,7 +139,8 @@ export class WalletConnectService {
     );
     await withTimeLimit(told, FAREWELL_TIME);
     await connections.stop();
-    this.connections = undefined;
+    this.connections = new Connections(this.events); // for the wallet that a restore brings
+    await this.connections.openDesk();
     this.events.emit('sessions_changed', undefined);
   }
 

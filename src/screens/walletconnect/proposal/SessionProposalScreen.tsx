@@ -52,26 +52,26 @@ function Decision({ proposal }: { proposal: Proposal }) {
   const { primary } = useThemeColors();
   const { dApp, networks, methods } = describe(proposal);
   const { accounts, chosen, busy, ...actions } = useProposal(proposal);
-  const buttons = (
-    <>
-      <GlassButton
-        variant="secondary"
-        size="lg"
-        label="Reject"
-        disabled={!!busy}
-        onPress={actions.reject}
-        fullWidth
-      />
-      <GlassButton
-        size="lg"
-        label="Connect"
-        loading={busy === 'connecting'}
-        disabled={!!busy || chosen.length === 0}
-        onPress={actions.connect}
-        fullWidth
-      />
-    </>
-  );
+  const buttons = [
+    <GlassButton
+      key="reject"
+      variant="secondary"
+      size="lg"
+      label="Reject"
+      disabled={!!busy}
+      onPress={actions.reject}
+      fullWidth
+    />,
+    <GlassButton
+      key="connect"
+      size="lg"
+      label="Connect"
+      loading={busy === 'connecting'}
+      disabled={!!busy || chosen.length === 0}
+      onPress={actions.connect}
+      fullWidth
+    />,
+  ];
   return (
     <DAppPage title="Connect to dApp" buttons={buttons}>
       <GlassCard>

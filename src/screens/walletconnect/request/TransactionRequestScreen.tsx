@@ -30,12 +30,17 @@ export function TransactionRequestScreen() {
   }
   const { request, chainId } = requestEvent.params ?? {};
   const reject = () => void declineRequest(requestEvent);
-  const buttons = (
-    <>
-      <GlassButton variant="secondary" size="lg" label="Reject" onPress={reject} fullWidth />
-      <GlassButton size="lg" label="Sign" disabled onPress={() => {}} fullWidth />
-    </>
-  );
+  const buttons = [
+    <GlassButton
+      key="reject"
+      variant="secondary"
+      size="lg"
+      label="Reject"
+      onPress={reject}
+      fullWidth
+    />,
+    <GlassButton key="sign" size="lg" label="Sign" disabled onPress={() => {}} fullWidth />,
+  ];
   return (
     <DAppPage title="Sign Transaction" showBackButton={false} buttons={buttons}>
       <DetailCard title="Transaction Request">

@@ -68,6 +68,7 @@ export class TransactionRequestQueue {
 
   /** One write for both, so that no request is lost or doubled while it moves up. */
   save(): Promise<void> {
+    if (this.getAll().length === 0) return appStorage.multiRemove([CURRENT_KEY, QUEUE_KEY]);
     return appStorage.multiSet([
       [CURRENT_KEY, JSON.stringify(this.current ? [this.current] : [])],
       [QUEUE_KEY, JSON.stringify(this.waiting)],
