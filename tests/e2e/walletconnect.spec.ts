@@ -64,7 +64,7 @@ for (const version of [1, 2] as const) {
       const [unsigned, signed] = await signing;
       expect(unsigned).toBeNull();
       const byBob = decodeSignedTransaction(his!.signTxn(mnemonicToSecretKey(bob.mnemonic).sk));
-      zun.submit([byBob, decoded(signed)]);
+      zun.submit([byBob, decoded(signed!)]);
       expect(zun.ledger.balance(carol.address)).toBe(before + 1_250_001n);
       await shows(page, 'You can now return to the dApp.');
 
@@ -119,7 +119,7 @@ for (const version of [1, 2] as const) {
 
       await shows(page, '1.000000 ZUN');
       await sign(page);
-      zun.submit((await first).map(decoded));
+      zun.submit((await first!).map(decoded));
       await shows(page, '2.000000 ZUN');
       await press(page, 'Reject');
       await shows(page, '3.000000 ZUN');
@@ -196,6 +196,18 @@ test('a proposal leaves a signing where it is, and leaving a signing answers it'
   await shows(page, '0.000009 ZUN');
   await goBack(page);
   expect(await left).toBe(REJECTED);
+});
+
+test("a scanned code's proposal takes the scanner's place", async ({ openPhone, newDApp }) => {
+  const { page, see } = await openPhone();
+  await importWallet(page, bob.mnemonic);
+  const dApp = await newDApp(2);
+  await see([dApp.link]);
+  await press(page, 'Scan QR code');
+  await press(page, 'Connect');
+  await press(page, 'OK');
+  expect(await dApp.approval).toEqual([bob.address]);
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
 });
 
 test('a Ledger signs for a dApp', async ({ page, devnet, newDApp }) => {

@@ -4,7 +4,7 @@ import { transaction } from '../../../devnet/actions.ts';
 import type { Chain } from '../../../devnet/chain/Chain.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { type DApp, type DAppOptions, startDApp } from '../../../devnet/walletconnect/dApps.ts';
-import { test as base } from './wallet.ts';
+import { test as base } from './phones.ts';
 
 export const test = base.extend<{
   newDApp: (version: 1 | 2, options?: DAppOptions) => Promise<DApp>;
@@ -47,6 +47,6 @@ export const entry = (txn: Transaction) => ({ txn: Buffer.from(txn.toByte()).toS
 
 /** What the dApp hears: the list of signed transactions, or the message of an error. */
 export const ask = (dApp: DApp, ...entries: object[]) =>
-  dApp.request('algo_signTxn', [entries]).catch((error) => error.message);
+  dApp.request('algo_signTxn', [entries]).catch((error) => error.message) as Promise<string[]>;
 
 export const decoded = (signed: string) => decodeSignedTransaction(Buffer.from(signed, 'base64'));
