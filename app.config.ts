@@ -5,6 +5,21 @@ import { withAndroid } from './config/android';
 const site = process.env.EXPO_PUBLIC_UNIVERSAL_LINK_SITE;
 const linkHosts = site ? [new URL(site).host] : [];
 
+// With an address alone, unsigned code would be taken. And only the app may ask: it knows the allow-list
+const url = process.env.UPDATES_URL;
+const codeSigningCertificate = process.env.UPDATES_CERTIFICATE;
+const updates: ExpoConfig['updates'] = {
+  enabled: false,
+  checkAutomatically: 'NEVER',
+  ...(url &&
+    codeSigningCertificate && {
+      enabled: true,
+      url,
+      codeSigningCertificate,
+      codeSigningMetadata: { keyid: 'main', alg: 'rsa-v1_5-sha256' },
+    }),
+};
+
 const config: ExpoConfig = {
   name: 'Zun Wallet',
   slug: 'zun-wallet',
@@ -14,6 +29,7 @@ const config: ExpoConfig = {
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
   runtimeVersion: { policy: 'fingerprint' },
+  updates,
   icon: './assets/icon.png',
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
   // Without this, code that two lazily loaded screens share would load before the first one

@@ -13,6 +13,10 @@ function listSettings() {
   }));
 }
 
+/** Optional settings that are of no use, or unsafe, without each other. */
+const pairs = [['UPDATES_URL', 'UPDATES_CERTIFICATE']];
+const partnerOf = (name) => pairs.find((pair) => pair.includes(name))?.find((one) => one !== name);
+
 const isLocal = (host) => /^(localhost|127\.[\d.]+|0\.0\.0\.0|10\.0\.2\.2|\[::1\])$/.test(host);
 
 const address = (protocol, end) => (value) =>
@@ -44,6 +48,8 @@ function releaseProblems(variables) {
   return listSettings().flatMap(({ name, isOptional }) => {
     const value = variables[name];
     if (variables[DEVNET]) return value ? `${name} is set, but ${DEVNET} asks for the devnet` : [];
+    const partner = partnerOf(name);
+    if (!value && partner && variables[partner]) return `${name} is missing beside ${partner}`;
     if (!value) return isOptional ? [] : `${name} is missing`;
     const [, form, isWellFormed] = forms.find(([ending]) => ending.test(name));
     return isWellFormed(value) ? [] : `${name} must be ${form}`;

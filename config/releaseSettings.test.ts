@@ -50,6 +50,18 @@ test.each([
   expect(releaseProblems({ ...complete, [name]: value })).toEqual([expect.stringContaining(name)]);
 });
 
+test('updates take both their address and their certificate', () => {
+  const url = { UPDATES_URL: 'https://updates.example/manifest' };
+  const certificate = { UPDATES_CERTIFICATE: 'certificates/updates.pem' };
+  expect(releaseProblems({ ...complete, ...url, ...certificate })).toEqual([]);
+  expect(releaseProblems({ ...complete, ...url })).toEqual([
+    expect.stringMatching(/^UPDATES_CERTIFICATE is missing/),
+  ]);
+  expect(releaseProblems({ ...complete, ...certificate })).toEqual([
+    expect.stringMatching(/^UPDATES_URL is missing/),
+  ]);
+});
+
 test('a real node beside the devnet is half a configuration', () => {
   const half = {
     EXPO_PUBLIC_DEVNET: 'http://localhost:4600',

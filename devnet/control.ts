@@ -25,6 +25,8 @@
  *   backend    { lag?, insert?: { table: rows }, remove?: { table: { column: value } } }
  *                                                                 the back end stops following the chain, or
  *                                                                 lies; GET answers all of its rows
+ *   updates    { publish?: 'good' | 'unlisted' | 'forged',       an update of the app: { id }; `revoke` takes
+ *                revoke? }                                        an id, or true for the newest
  *   reset      { seed?: 'people' | 'empty' }                     a new world; 'empty' has no accounts, and
  *                                                                 gives new ones nothing
  *   faults     { path, method?, times?, kind: 'slow', ms }       trouble for requests to a path, in which *

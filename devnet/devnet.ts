@@ -24,6 +24,7 @@ import { pictureRoutes } from './services/pictures.ts';
 import { priceRoutes } from './services/prices.ts';
 import { pushRoutes } from './services/push.ts';
 import { swapRoutes } from './swaps/routes.ts';
+import { updateRoutes } from './services/updates.ts';
 import { walletConnectRoutes } from './services/walletConnect.ts';
 import { walletConnectUrls } from './walletconnect/dApps.ts';
 import { createWorld } from './world.ts';
@@ -42,6 +43,7 @@ const services: ((world: World) => Routes)[] = [
   pageRoutes,
   discoverRoutes,
   ledgerRoutes,
+  updateRoutes,
   walletConnectRoutes,
 ];
 
@@ -96,6 +98,8 @@ const directory = (url: string) => ({
   ipfs: `${url}/ipfs`,
   pages: { discover: `${url}/discover`, bridge: `${url}/bridge`, website: `${url}/site` },
   walletConnect: walletConnectUrls(url),
+  /** Publishes and revokes updates of the app */
+  updates: `${url}/updates`,
   control: `${url}/control`,
   /** A hardware wallet to try things with; a browser shows its display and buttons */
   ledger: `${url}/ledger`,

@@ -4,6 +4,7 @@ import { Chain } from './chain/Chain.ts';
 import { SoftwareLedger } from './ledger/SoftwareLedger.ts';
 import { networks } from './networks.ts';
 import type { NetworkKey } from './networks.ts';
+import { Updates } from './Updates.ts';
 
 /** A name of the name service and the profile behind it. */
 export interface NameRecord {
@@ -37,6 +38,8 @@ export interface World {
   backend: Backend;
   /** A hardware wallet on the desk */
   ledger: SoftwareLedger;
+  /** What has been published over the air, listed and revoked */
+  updates: Updates;
   /** New accounts get some money when a client first reads them */
   welcome: boolean;
 }
@@ -51,6 +54,7 @@ export function createWorld(): World {
     nftMetadata: new Map(),
     backend: new Backend(chains.zun),
     ledger: new SoftwareLedger(),
+    updates: new Updates(),
     welcome: true,
   };
 }

@@ -7,6 +7,7 @@ import {
   readdirSync,
   rmSync,
   symlinkSync,
+  writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -31,6 +32,36 @@ const SCHEMES = ['zun', 'algorand', 'doveroredu', 'wc'];
 
 const generated = (path) => readFileSync(join(scratch, path), 'utf8');
 
+const UPDATES_URL = 'https://updates.example/manifest';
+const CERTIFICATE = 'a certificate';
+
+async function generate(settings) {
+  const code = await run('expo', ['prebuild', '--no-install', '--clean'], {
+    cwd: scratch,
+    env: { CI: '1', EXPO_PUBLIC_UNIVERSAL_LINK_SITE: `https://${LINK_HOST}`, ...settings },
+  });
+  if (code !== 0) fail('The native projects could not be generated; the lines above say why.');
+}
+
+/** Where the update settings of the generated projects differ from those that are expected. */
+function updateProblems(when, { enabled, url, certificate }) {
+  const manifest = generated('android/app/src/main/AndroidManifest.xml');
+  const plist = generated(`ios/ZunWallet/Supporting/Expo.plist`);
+  return [
+    ['ENABLED', 'Enabled', String(enabled)],
+    ['EXPO_UPDATES_CHECK_ON_LAUNCH', 'CheckOnLaunch', 'NEVER'],
+    ['EXPO_UPDATE_URL', 'URL', url],
+    ['CODE_SIGNING_CERTIFICATE', 'CodeSigningCertificate', certificate],
+  ].flatMap(([onAndroid, onIos, expected]) =>
+    Object.entries({
+      Android: manifest.match(`updates.${onAndroid}" android:value="([^"]*)"`),
+      iOS: plist.match(`<key>EXUpdates${onIos}</key>\\s*<(?:string>)?([^<]*?)(?:/>|</)`),
+    })
+      .filter(([, found]) => found?.[1] !== expected)
+      .map(([system, found]) => `${when}, ${system} has ${found?.[1]} for the updates' ${onIos}`),
+  );
+}
+
 try {
   for (const name of [
     'package.json',
@@ -43,11 +74,10 @@ try {
     cpSync(join(root, name), join(scratch, name), { recursive: true });
   }
   lendPackages('node_modules', 'node_modules/@ledgerhq/react-native-hid');
-  const code = await run('expo', ['prebuild', '--no-install'], {
-    cwd: scratch,
-    env: { CI: '1', EXPO_PUBLIC_UNIVERSAL_LINK_SITE: `https://${LINK_HOST}` },
-  });
-  if (code !== 0) fail('The native projects could not be generated; the lines above say why.');
+  await generate({ UPDATES_URL, UPDATES_CERTIFICATE: '' });
+  const unsigned = updateProblems('Without a certificate', { enabled: false });
+  writeFileSync(join(scratch, 'updates.pem'), CERTIFICATE);
+  await generate({ UPDATES_URL, UPDATES_CERTIFICATE: 'updates.pem' });
 
   const manifest = generated('android/app/src/main/AndroidManifest.xml');
   const usb = generated(USB_MODULE);
@@ -62,6 +92,12 @@ try {
   const verifiedLinks =
     manifest.match(/<intent-filter[^>]*autoVerify="true".*?<\/intent-filter>/s)?.[0] ?? '';
   const problems = [
+    ...unsigned,
+    ...updateProblems('With a certificate', {
+      enabled: true,
+      url: UPDATES_URL,
+      certificate: CERTIFICATE,
+    }),
     !['scheme="https"', `host="${LINK_HOST}"`, 'pathPrefix="/wc"', 'BROWSABLE'].every((part) =>
       verifiedLinks.includes(part),
     ) && "Android would open the site's WalletConnect links in the browser",

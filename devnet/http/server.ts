@@ -39,7 +39,8 @@ function parseJson(body: Uint8Array) {
 async function handle(router: Router, message: IncomingMessage, url: URL): Promise<Reply> {
   const method = message.method!;
   const body = await bodyOf(message);
-  const found = router.find(method, url.pathname);
+  // Node leaves the body out of an answer to HEAD
+  const found = router.find(method === 'HEAD' ? 'GET' : method, url.pathname);
   if (!found) return json(404, { message: `Nothing answers ${method} ${url.pathname}` });
   const request: Request = {
     method,

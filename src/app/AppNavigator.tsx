@@ -50,6 +50,9 @@ export function AppNavigator() {
       import('@/components/lock/tellOfDamage')
         .then(({ tellOfDamage }) => tellOfDamage())
         .catch((error) => console.warn('Failed to look for damage:', error));
+      import('@/stores/updateStore')
+        .then(({ useUpdateStore }) => useUpdateStore.getState().loadDismissedUpdateId())
+        .catch((error) => console.warn('Failed to load the update store:', error));
       if (isOpen) stopServices = initializeServices(startupServices);
     });
     return () => {

@@ -29,7 +29,7 @@ export const screens: Record<Exclude<keyof ScreenParamList, 'Main'>, [Place[], C
   TransactionDetail: [['home'], lazyScreen('TransactionDetailScreen', () => import('@/screens/history/TransactionDetailScreen'))],
   NFTMain: [['nfts'], lazyScreen('NFTScreen', () => import('@/screens/nft/NFTScreen'))],
   NFTDetail: [['nfts'], lazyScreen('NFTDetailScreen', () => import('@/screens/nft/detail/NFTDetailScreen'))],
-  CollectionDetail: [['nfts'], lazyScreen('CollectionDetailScreen', () => import('@/screens/nft/collections/CollectionDetailScreen'))],
+  CollectionDetail: [['nfts'], lazyScreen('CollectionDetailScreen', () => import('@/screens/nft/CollectionDetailScreen'))],
 
   // Moving it
   Send: [['home', 'nfts'], lazyScreen('SendScreen', () => import('@/screens/send/SendScreen'))],

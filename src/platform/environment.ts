@@ -38,6 +38,8 @@ export const endpoints = {
   devnetLedger: `${devnet}/ledger`,
   /** Carries notifications to the browser build, which no phone's push service reaches. */
   devnetPush: `${devnet}/push`,
+  /** Signed manifests for the browser build. A phone's update server is named in app.config.ts. */
+  devnetUpdates: `${devnet}/updates`,
 };
 
 /** Its addresses below /wc open the app. No phone would take the devnet's for that, so the default is nobody's. */

@@ -1,6 +1,7 @@
 import * as Application from 'expo-application';
 import Constants from 'expo-constants';
-import * as Updates from 'expo-updates';
+
+import { updateService } from '@/platform/updates/updateService';
 
 export const appVersion: string = Constants.expoConfig?.version ?? '1.0.0';
 
@@ -9,9 +10,9 @@ export type UpdateInfo =
 
 /** Which code runs: that of the installed app, or of an update that came later. */
 export function getUpdateInfo(): UpdateInfo {
-  const { updateId, isEmbeddedLaunch, createdAt } = Updates;
-  if (updateId && !isEmbeddedLaunch) {
-    return { type: 'ota', id: updateId.slice(0, 8), date: createdAt?.toLocaleDateString() };
+  const update = updateService.running();
+  if (update) {
+    return { type: 'ota', id: update.id.slice(0, 8), date: update.createdAt?.toLocaleDateString() };
   }
   return { type: 'native', buildNumber: Application.nativeBuildVersion ?? undefined };
 }

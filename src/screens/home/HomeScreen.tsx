@@ -1,5 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { lazy, Suspense, useState } from 'react';
+import { lazy, Suspense, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
@@ -32,6 +32,10 @@ const AssetOptInModal = lazy(async () => ({
   default: (await import('./optIn/AssetOptInModal')).AssetOptInModal,
 }));
 
+const UpdateOffer = lazy(async () => ({
+  default: (await import('./updates/UpdateBanner')).UpdateOffer,
+}));
+
 /** The first screen of a wallet: what the active account is worth, and what it holds. */
 export function HomeScreen() {
   const styles = useThemedStyles(createStyles);
@@ -46,6 +50,13 @@ export function HomeScreen() {
   const settings = useAssetFilterSettings();
   const addAccount = useAddAccountSheet();
   const firstAccount = useOnboardingOptionsSheet();
+
+  useEffect(() => {
+    const watching = import('./updates/watchUpdates')
+      .then(({ watchUpdates }) => watchUpdates())
+      .catch((error) => console.warn('Failed to look for updates:', error));
+    return () => void watching.then((stop) => stop?.());
+  }, []);
 
   const openAsset = (asset: MultiNetworkAssetBalance) =>
     navigate('MultiNetworkAsset', {
@@ -72,6 +83,9 @@ export function HomeScreen() {
           isLoading={loadState === 'running'}
           header={
             <>
+              <Suspense>
+                <UpdateOffer />
+              </Suspense>
               <Entrance place={0}>
                 <ValueCard accountId={account.id} loadState={loadState} onRetry={refresh} />
               </Entrance>

@@ -7,12 +7,17 @@ import { useBackToClose } from '@/platform/input/backToClose';
 import { getNetworkDisplayName, NetworkId } from '@/services/network/networks';
 import type { NFTCollection } from '@/services/nft/types';
 import { AccountHeader } from '@/components/shell/AccountHeader';
-import { CollectionBrowser } from './collections/CollectionBrowser';
-import { CollectionTokens } from './collections/CollectionTokens';
-import { nameOfCollection } from './collections/collectionTexts';
-import { NFTGallery } from './gallery/NFTGallery';
+import { CollectionBrowser } from '@/components/nft/collections/CollectionBrowser';
+import { CollectionTokens, TOKENS_PER_PAGE } from '@/components/nft/collections/CollectionTokens';
+import { nameOfCollection } from '@/components/nft/collections/collectionTexts';
+import { NFTGallery } from '@/components/nft/gallery/NFTGallery';
 import { ListTabs } from '@/components/ui/inputs/ListTabs';
-import { type NftList, OWN_FAILURE, useOwnNfts } from './useNftLists';
+import {
+  type NftList,
+  OWN_FAILURE,
+  useCollectionNfts,
+  useOwnNfts,
+} from '@/components/nft/useNftLists';
 
 const tabs = [
   { id: 'own', label: 'My NFTs', icon: 'wallet-outline' },
@@ -28,6 +33,7 @@ export function NFTScreen() {
   const [tab, setTab] = useState<Tab>('own');
   const [collection, setCollection] = useState<NFTCollection>();
   const own = useOwnNfts();
+  const tokens = useCollectionNfts(collection?.contractId, TOKENS_PER_PAGE);
   const closeCollection = () => setCollection(undefined);
   useBackToClose(useIsFocused() && collection !== undefined, closeCollection);
 
@@ -67,7 +73,12 @@ export function NFTScreen() {
           }}
         />
       ) : collection ? (
-        <CollectionTokens collection={collection} own={own} onBack={closeCollection} />
+        <CollectionTokens
+          collection={collection}
+          list={tokens}
+          own={own}
+          onBack={closeCollection}
+        />
       ) : (
         <CollectionBrowser onCollectionPress={setCollection} />
       )}

@@ -2,12 +2,15 @@ import { useNavigation } from '@react-navigation/native';
 import { Image } from 'expo-image';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { appVersion, getUpdateInfo } from '@/platform/runtime/buildInfo';
 import { openLink } from '@/platform/sharing/openLink';
 import { publicPages } from '@/platform/environment';
+import { useIsSignerMode } from '@/stores/remoteSignerStore';
+import { useUpdateStore } from '@/stores/updateStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { SettingsRow } from '@/components/ui/rows/SettingsRow';
@@ -20,6 +23,8 @@ export function AboutScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();
+  // A signer stays offline, and has no home screen to install from
+  const takesUpdates = !useIsSignerMode();
   return (
     <Screen>
       <UniversalHeader
@@ -38,6 +43,7 @@ export function AboutScreen() {
           <Text style={styles.text}>{buildText()}</Text>
           <Text style={styles.text}>A secure, decentralized wallet for the Zun Network</Text>
         </View>
+        {takesUpdates && <CheckForUpdates />}
         <SettingsSection title="Connect With Us" icon="people">
           <SettingsRow
             icon="logo-twitter"
@@ -63,6 +69,20 @@ export function AboutScreen() {
         <Text style={styles.text}>{'Built for Zun Network with \u2764\uFE0F'}</Text>
       </ScrollView>
     </Screen>
+  );
+}
+
+function CheckForUpdates() {
+  const isChecking = useUpdateStore((state) => state.isChecking);
+  const handleCheckForUpdates = () => void useUpdateStore.getState().checkForUpdate();
+  return (
+    <GlassButton
+      variant="secondary"
+      icon="refresh"
+      label={isChecking ? 'Checking...' : 'Check for Updates'}
+      loading={isChecking} keepsLabel
+      onPress={handleCheckForUpdates}
+    />
   );
 }
 

@@ -13,7 +13,7 @@ import { endpoints } from '@/platform/environment';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import { useWalletSettings, useWalletStore } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
-import { useTheme, useThemedStyles } from '@/theme/useTheme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { useAddAccountSheet } from '@/components/accounts/add/accountRoutes';
 import type { RouteParamList } from '@/navigation/routes';
@@ -25,7 +25,8 @@ import { chosenLocale } from './appearance/numberLocales';
 import { RenameAccountModal } from './account/RenameAccountModal';
 import { SettingsRow } from '@/components/ui/rows/SettingsRow';
 import { SettingsSection } from '@/components/ui/rows/SettingsSection';
-import { ThemeSwitcher, useThemeLabel } from './appearance/ThemeSwitcher';
+import { ThemeSheets } from './appearance/ThemeSheets';
+import { useThemeLabel } from './appearance/ThemeSwitcher';
 import { displayNameOf, useAccountSettings } from './account/useAccountSettings';
 
 /** The same menu in both modes of the app. */
@@ -33,7 +34,6 @@ export function SettingsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();
-  const { themeMode, setThemeMode } = useTheme();
   const numberLocale = useWalletSettings()?.numberLocale;
   const network = useCurrentNetworkConfig();
   const accounts = useAccountSettings();
@@ -171,12 +171,7 @@ export function SettingsScreen() {
       <AddAccountModal {...addAccount.sheet} />
       {accounts.renaming && <RenameAccountModal {...accounts.renaming} />}
       <NetworkSwitcher visible={sheet === 'network'} onClose={closeSheet} />
-      <ThemeSwitcher
-        visible={sheet === 'theme'}
-        onClose={closeSheet}
-        currentTheme={themeMode}
-        onThemeSelect={setThemeMode}
-      />
+      <ThemeSheets visible={sheet === 'theme'} onClose={closeSheet} />
       <LocaleSwitcher
         visible={sheet === 'locale'}
         onClose={closeSheet}

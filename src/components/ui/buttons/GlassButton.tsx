@@ -24,6 +24,8 @@ export interface GlassButtonProps {
   icon?: IconName;
   iconPosition?: 'left' | 'right';
   loading?: boolean;
+  /** The spinner stands beside the label, which says what is going on, and not in its place. */
+  keepsLabel?: boolean;
   disabled?: boolean;
   glow?: boolean;
   fullWidth?: boolean;
@@ -47,6 +49,7 @@ export function GlassButton({
   icon,
   iconPosition = 'left',
   loading = false,
+  keepsLabel = false,
   disabled = false,
   glow = false,
   fullWidth = false,
@@ -70,7 +73,7 @@ export function GlassButton({
   // Phones would break a word that is too long; so it gets smaller instead
   const isOneWord = !label?.includes(' ');
   const wash = variant === 'secondary' ? tint : undefined;
-  const glyph = icon && <Icon name={icon} size={iconSize} color={look.label} />;
+  const glyph = loading ? <ActivityIndicator size="small" color={look.label} /> : icon && <Icon name={icon} size={iconSize} color={look.label} />;
 
   return (
     <AnimatedPressable
@@ -117,8 +120,7 @@ export function GlassButton({
       )}
       <Sheen alpha={dark ? 0.15 : 0.4} height="50%" borderRadius={borderRadius} />
       <View style={[styles.row, { paddingHorizontal: padding }]}>
-        {loading ? (
-          <ActivityIndicator size="small" color={look.label} />
+        {loading && !keepsLabel ? (glyph
         ) : (
           <>
             {iconPosition === 'left' && glyph}

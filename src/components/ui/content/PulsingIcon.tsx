@@ -13,6 +13,8 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 interface PulsingIconProps {
   name: IconName;
   color: string;
+  /** Of the disc. */
+  size?: number;
   /** How far it grows. */
   scale: number;
   /** Of the way there, in milliseconds; the way back takes as long. */
@@ -20,27 +22,25 @@ interface PulsingIconProps {
 }
 
 /** An icon on a tinted disc that breathes without end. */
-export function PulsingIcon({ name, color, scale, duration }: PulsingIconProps) {
-  const size = useSharedValue(1);
+export function PulsingIcon({ name, color, size = 64, scale, duration }: PulsingIconProps) {
+  const growth = useSharedValue(1);
   useEffect(() => {
-    size.set(withRepeat(withTiming(scale, { duration }), -1, true));
-  }, [size, scale, duration]);
-  const motion = useAnimatedStyle(() => ({ transform: [{ scale: size.get() }] }));
+    growth.set(withRepeat(withTiming(scale, { duration }), -1, true));
+  }, [growth, scale, duration]);
+  const motion = useAnimatedStyle(() => ({ transform: [{ scale: growth.get() }] }));
+  const disc = {
+    width: size,
+    height: size,
+    borderRadius: size / 2,
+    backgroundColor: withAlpha(color, 0.15),
+  };
   return (
-    <Animated.View style={[styles.disc, { backgroundColor: withAlpha(color, 0.15) }, motion]}>
-      <Icon name={name} size={32} color={color} />
+    <Animated.View style={[styles.disc, disc, motion]}>
+      <Icon name={name} size={size / 2} color={color} />
     </Animated.View>
   );
 }
 
-const DISC = 64;
-
 const styles = StyleSheet.create({
-  disc: {
-    width: DISC,
-    height: DISC,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: DISC / 2,
-  },
+  disc: { alignItems: 'center', justifyContent: 'center' },
 });

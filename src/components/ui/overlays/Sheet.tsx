@@ -18,7 +18,11 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 export interface SheetProps extends Pick<
   BottomSheetModalProps,
-  'snapPoints' | 'enableDynamicSizing' | 'maxDynamicContentSize' | 'enablePanDownToClose'
+  | 'snapPoints'
+  | 'enableDynamicSizing'
+  | 'maxDynamicContentSize'
+  | 'enablePanDownToClose'
+  | 'enableContentPanningGesture'
 > {
   isVisible: boolean;
   /** The user closed the sheet: by dragging, by tapping beside it, or with the system's back. */

@@ -20,11 +20,11 @@ import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { HeaderAction } from './HeaderAction';
 import { LongText } from './LongText';
-import { NFTPicture } from '@/screens/nft/NFTPicture';
+import { NFTPicture } from '@/components/nft/NFTPicture';
 import { Properties } from './Properties';
 import { TokenInformation } from './TokenInformation';
-import { gap } from '@/screens/nft/useGridSize';
-import { useNftTheme } from '@/screens/nft/useNftTheme';
+import { gap } from '@/components/nft/useGridSize';
+import { useNftTheme } from '@/components/nft/useNftTheme';
 import { useAppWidth } from '@/platform/views/AppFrame';
 
 /** One NFT in full, and what can be done with it. */

@@ -1,25 +1,25 @@
 import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { OptionRow } from '@/components/ui/rows/OptionRow';
 import { SheetSection } from '@/components/ui/overlays/SheetSection';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 
-/** What the colours and the picture of an NFT do to the app, once one was chosen on its own page. */
-export function NftThemeSection() {
+/** Which NFT gives the app its look, and what its colours and its picture do there. */
+export function NftThemeSection({ onSelect }: { onSelect: () => void }) {
   const styles = useThemedStyles(createStyles);
   const theme = useTheme();
   const nft = theme.nftThemeData;
-  if (!nft) return null;
   return (
     <SheetSection title="NFT Theme">
       <View style={styles.row}>
-        <Image source={nft.imageUrl} style={styles.picture} />
+        {nft && <Image source={nft.imageUrl} style={styles.picture} />}
         <View style={styles.texts}>
-          <Text style={styles.label}>{nft.nftName || 'Use NFT Theme'}</Text>
-          <Text style={styles.detail}>{`${nft.contractId}:${nft.tokenId}`}</Text>
+          <Text style={styles.label}>{nft?.nftName || 'Use NFT Theme'}</Text>
+          {nft && <Text style={styles.detail}>{`${nft.contractId}:${nft.tokenId}`}</Text>}
         </View>
         <Toggle
           accessibilityLabel="Use NFT Theme"
@@ -27,7 +27,15 @@ export function NftThemeSection() {
           onValueChange={theme.setNFTThemeEnabled}
         />
       </View>
-      {theme.nftThemeEnabled && theme.nftPalettes.length > 0 && (
+      {theme.nftThemeEnabled && (
+        <GlassButton
+          variant="secondary"
+          icon="images-outline"
+          label={nft ? 'Change NFT' : 'Select NFT'}
+          onPress={onSelect}
+        />
+      )}
+      {theme.nftThemeEnabled && nft && theme.nftPalettes.length > 0 && (
         <>
           <View style={styles.row}>
             <Text style={[styles.texts, styles.label]}>Show Background Image</Text>

@@ -11,6 +11,7 @@ interface ThemeSwitcherProps {
   onClose: () => void;
   currentTheme: ThemeChoice;
   onThemeSelect: (theme: ThemeChoice) => void;
+  onNFTThemeSelect: () => void;
 }
 
 const themes: { value: ThemeChoice; label: string; icon: IconName }[] = [
@@ -34,6 +35,7 @@ export function ThemeSwitcher({
   onClose,
   currentTheme,
   onThemeSelect,
+  onNFTThemeSelect,
 }: ThemeSwitcherProps) {
   return (
     <PageSheet isVisible={visible} onClose={onClose} title="Theme">
@@ -47,7 +49,7 @@ export function ThemeSwitcher({
           />
         ))}
       </SheetSection>
-      <NftThemeSection />
+      <NftThemeSection onSelect={onNFTThemeSelect} />
     </PageSheet>
   );
 }

@@ -6,7 +6,7 @@ import type { NFTCollection } from '@/services/nft/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { itemsText, nameOfCollection } from './collectionTexts';
-import { gap } from '@/screens/nft/useGridSize';
+import { gap } from '@/components/nft/useGridSize';
 
 interface CollectionHeaderProps {
   collection: NFTCollection;

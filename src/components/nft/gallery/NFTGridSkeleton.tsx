@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { gap, useGridSize } from '@/screens/nft/useGridSize';
+import { gap, useGridSize } from '@/components/nft/useGridSize';
 
 const tiles = [0, 1, 2, 3];
 

@@ -5,15 +5,20 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { NFTService } from '@/services/nft/NFTService';
 import type { RouteParamList } from '@/navigation/routes';
-import { countText, itemsText, nameOfCollection, ownersText } from './collectionTexts';
-import { emptyCollection, NFTGallery } from '@/screens/nft/gallery/NFTGallery';
+import {
+  countText,
+  itemsText,
+  nameOfCollection,
+  ownersText,
+} from '@/components/nft/collections/collectionTexts';
+import { emptyCollection, NFTGallery } from '@/components/nft/gallery/NFTGallery';
 import { ListTabs } from '@/components/ui/inputs/ListTabs';
 import {
   COLLECTION_FAILURE,
   OWN_FAILURE,
   useCollectionNfts,
   useOwnNfts,
-} from '@/screens/nft/useNftLists';
+} from '@/components/nft/useNftLists';
 
 const PAGE = 50;
 const loadingText = 'Loading NFTs...';

@@ -37,12 +37,12 @@ export function useOwnNfts(): NftList {
   });
 }
 
-/** A collection's tokens, whoever has them. */
-export function useCollectionNfts(contractId: number, limit: number): NftList {
+/** A collection's tokens, whoever has them. Without a collection there are none. */
+export function useCollectionNfts(contractId: number | undefined, limit: number): NftList {
   return usePages({
-    key: String(contractId),
+    key: contractId?.toString(),
     read: async (nextToken) =>
-      toPage(await NFTService.fetchTokensByCollection(contractId, { limit, nextToken })),
+      toPage(await NFTService.fetchTokensByCollection(contractId!, { limit, nextToken })),
     idOf: keyOfNft,
     onFailure: useFailureDialog(COLLECTION_FAILURE),
   });

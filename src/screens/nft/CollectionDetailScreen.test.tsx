@@ -9,7 +9,7 @@ import { NFTService } from '@/services/nft/NFTService';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import type { RouteParamList } from '@/navigation/routes';
 import { CollectionDetailScreen } from './CollectionDetailScreen';
-import { NFTDetailScreen } from '@/screens/nft/detail/NFTDetailScreen';
+import { NFTDetailScreen } from './detail/NFTDetailScreen';
 
 jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));

@@ -7,8 +7,8 @@ import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { NFTTile } from './NFTTile';
-import { COLUMNS, gap, useGridSize } from '@/screens/nft/useGridSize';
-import { keyOfNft } from '@/screens/nft/useNftLists';
+import { COLUMNS, gap, useGridSize } from '@/components/nft/useGridSize';
+import { keyOfNft } from '@/components/nft/useNftLists';
 
 export interface NFTGridViewProps {
   nfts: readonly NFTToken[];

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTCollection } from '@/services/nft/types';
-import { usePages } from '@/screens/nft/usePages';
+import { usePages } from '@/components/nft/usePages';
 
 const PAGE = 20;
 const TYPING_PAUSE = 300;

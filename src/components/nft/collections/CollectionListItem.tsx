@@ -6,7 +6,7 @@ import type { NFTCollection } from '@/services/nft/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { itemsText, nameOfCollection, ownersText, pictureOfCollection } from './collectionTexts';
-import { NFTPicture } from '@/screens/nft/NFTPicture';
+import { NFTPicture } from '@/components/nft/NFTPicture';
 
 interface CollectionListItemProps {
   collection: NFTCollection;

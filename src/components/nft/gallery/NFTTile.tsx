@@ -7,7 +7,7 @@ import type { NFTToken } from '@/services/nft/types';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { NFTPicture } from '@/screens/nft/NFTPicture';
+import { NFTPicture } from '@/components/nft/NFTPicture';
 
 interface NFTTileProps {
   nft: NFTToken;

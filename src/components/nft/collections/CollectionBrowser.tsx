@@ -11,7 +11,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { CollectionListItem } from './CollectionListItem';
 import { CollectionListSkeleton } from './CollectionListSkeleton';
 import { useCollections } from './useCollections';
-import { gap } from '@/screens/nft/useGridSize';
+import { gap } from '@/components/nft/useGridSize';
 
 interface CollectionBrowserProps {
   onCollectionPress: (collection: NFTCollection) => void;

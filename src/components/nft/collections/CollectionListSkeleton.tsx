@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { gap } from '@/screens/nft/useGridSize';
+import { gap } from '@/components/nft/useGridSize';
 
 const rows = [0, 1, 2];
 

@@ -3,21 +3,30 @@ import { ActivityIndicator, StyleSheet } from 'react-native';
 
 import type { IconName } from '@/components/ui/Icon';
 import { PageNotice } from '@/components/ui/content/PageNotice';
+import type { NFTToken } from '@/services/nft/types';
 import { spacing } from '@/theme/tokens';
 import { useThemeColors } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { NFTGridSkeleton } from './NFTGridSkeleton';
 import { NFTGridView, type NFTGridViewProps } from './NFTGridView';
 import { useImageErrors } from './useImageErrors';
-import type { NftList } from '@/screens/nft/useNftLists';
-import { useNftTheme } from '@/screens/nft/useNftTheme';
+import type { NftList } from '@/components/nft/useNftLists';
+import { useNftTheme } from '@/components/nft/useNftTheme';
+
+export interface NftPicker {
+  pick: (nft: NFTToken) => void;
+  /** "<contract id>:<token id>" of the NFT that is being worked on. */
+  processingKey?: string;
+}
 
 interface NFTGalleryProps extends Pick<NFTGridViewProps, 'showOwnedBadge' | 'ownershipMap'> {
   list: NftList;
+  /** With one, a tap picks an NFT and opens nothing. */
+  picker?: NftPicker;
   onRefresh: () => void;
   loadingText: string;
   failureText: string;
-  empty: { icon: IconName; title: string; text: string };
+  empty: { icon: IconName; title?: string; text: string };
 }
 
 export const emptyCollection = {
@@ -28,7 +37,7 @@ export const emptyCollection = {
 
 /** A list of NFTs in whatever state it is. Each opens in full, or gives the app its colours. */
 export function NFTGallery(props: NFTGalleryProps) {
-  const { list, onRefresh, loadingText, failureText, empty, ...badges } = props;
+  const { list, picker, onRefresh, loadingText, failureText, empty, ...badges } = props;
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { primary } = useThemeColors();
   const { processingKey, makeTheme } = useNftTheme();
@@ -42,9 +51,9 @@ export function NFTGallery(props: NFTGalleryProps) {
     <NFTGridView
       {...badges}
       nfts={list.items}
-      onNFTPress={(nft) => navigate('NFTDetail', { nft })}
-      onNFTLongPress={makeTheme}
-      processingNFTKey={processingKey}
+      onNFTPress={picker?.pick ?? ((nft) => navigate('NFTDetail', { nft }))}
+      onNFTLongPress={picker ? undefined : makeTheme}
+      processingNFTKey={picker?.processingKey ?? processingKey}
       imageErrors={imageErrors}
       onImageError={onImageError}
       refreshing={list.isRefreshing}

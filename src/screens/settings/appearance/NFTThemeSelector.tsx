@@ -1,0 +1,85 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { CollectionBrowser } from '@/components/nft/collections/CollectionBrowser';
+import { CollectionTokens, TOKENS_PER_PAGE } from '@/components/nft/collections/CollectionTokens';
+import { NFTGallery, type NftPicker } from '@/components/nft/gallery/NFTGallery';
+import { type NftList, useCollectionNfts, useOwnNfts } from '@/components/nft/useNftLists';
+import { ListTabs } from '@/components/ui/inputs/ListTabs';
+import { Sheet } from '@/components/ui/overlays/Sheet';
+import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
+import { NFTService } from '@/services/nft/NFTService';
+import type { NFTCollection } from '@/services/nft/types';
+import { useThemePicker } from './useThemePicker';
+
+const tabs = [
+  { id: 'my-nfts', label: 'My NFTs' },
+  { id: 'browse-collections', label: 'Browse Collections' },
+] as const;
+
+const snapPoints = ['95%'];
+
+/** Finds the NFT whose picture colours the app. It opens again where it was closed. */
+export function NFTThemeSelector({ visible, onClose }: { visible: boolean; onClose: () => void }) {
+  const [tab, setTab] = useState<(typeof tabs)[number]['id']>('my-nfts');
+  const [collection, setCollection] = useState<NFTCollection>();
+  const tokens = useCollectionNfts(collection?.contractId, TOKENS_PER_PAGE);
+  const picker = useThemePicker();
+  const closeCollection = () => setCollection(undefined);
+  return (
+    <Sheet
+      isVisible={visible}
+      onClose={onClose}
+      snapPoints={snapPoints}
+      enableDynamicSizing={false}
+      // The lists are those of the NFTs tab, which know nothing of dragging a sheet
+      enableContentPanningGesture={false}
+    >
+      <View style={styles.fill}>
+        <SheetHeader title="NFT Theme" onClose={onClose} />
+        <ListTabs
+          tabs={tabs}
+          selected={tab}
+          onSelect={(chosen) => {
+            if (chosen !== tab) closeCollection();
+            setTab(chosen);
+          }}
+        />
+        {tab === 'my-nfts' ? (
+          <OwnNfts picker={picker} />
+        ) : collection ? (
+          <Tokens collection={collection} list={tokens} picker={picker} onBack={closeCollection} />
+        ) : (
+          <CollectionBrowser onCollectionPress={setCollection} />
+        )}
+      </View>
+    </Sheet>
+  );
+}
+
+// What the account has is read in these two, and so only while the sheet shows it
+
+function OwnNfts({ picker }: { picker: NftPicker }) {
+  const own = useOwnNfts();
+  return (
+    <NFTGallery
+      list={{ ...own, items: own.items?.filter((nft) => NFTService.hasValidImage(nft)) }}
+      picker={picker}
+      onRefresh={own.refresh}
+      loadingText="Loading NFTs..."
+      failureText="Failed to load NFTs. Please try again."
+      empty={{ icon: 'images-outline', text: 'No NFTs with images found' }}
+    />
+  );
+}
+
+function Tokens(props: {
+  collection: NFTCollection;
+  list: NftList;
+  picker: NftPicker;
+  onBack: () => void;
+}) {
+  return <CollectionTokens {...props} own={useOwnNfts()} />;
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
