@@ -100,13 +100,16 @@ test.each<[string, () => unknown, boolean]>([
 test.each([
   ['A', 1],
   ['B', 0],
-])('with %s pending, two taps on downloaded A fetch nothing and restart %i times', async (id, n) => {
-  service.pendingId.mockReturnValue(id);
-  await store().setUpdateAvailable('A', true);
-  await Promise.all([store().downloadAndInstall(), store().downloadAndInstall()]);
-  expect(service.fetch).not.toHaveBeenCalled();
-  expect(service.reload).toHaveBeenCalledTimes(n);
-});
+])(
+  'with %s pending, two taps on downloaded A fetch nothing and restart %i times',
+  async (id, n) => {
+    service.pendingId.mockReturnValue(id);
+    await store().setUpdateAvailable('A', true);
+    await Promise.all([store().downloadAndInstall(), store().downloadAndInstall()]);
+    expect(service.fetch).not.toHaveBeenCalled();
+    expect(service.reload).toHaveBeenCalledTimes(n);
+  },
+);
 
 test('a dismissal outlasts a restart and a check, until there is another update', async () => {
   await store().checkForUpdate();

@@ -8,6 +8,8 @@ test('the theme is taken from an own NFT, then from one of a collection', async 
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const theme = (name: string) => page.getByText(`System Default • ${name}`);
   const close = () => page.getByRole('button', { name: 'Close', exact: true }).last().click();
+  // With a route the browser keeps no cache, from which it would answer HEAD by itself
+  await page.route(`${devnet.url}/ipfs/**`, (route) => route.continue());
   await importWallet(page, people.alice.mnemonic);
   await page.getByRole('tab', { name: 'Settings' }).click();
   await button(/^Theme/).click();

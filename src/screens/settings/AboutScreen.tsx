@@ -80,7 +80,8 @@ function CheckForUpdates() {
       variant="secondary"
       icon="refresh"
       label={isChecking ? 'Checking...' : 'Check for Updates'}
-      loading={isChecking} keepsLabel
+      loading={isChecking}
+      keepsLabel
       onPress={handleCheckForUpdates}
     />
   );

@@ -73,7 +73,11 @@ export function GlassButton({
   // Phones would break a word that is too long; so it gets smaller instead
   const isOneWord = !label?.includes(' ');
   const wash = variant === 'secondary' ? tint : undefined;
-  const glyph = loading ? <ActivityIndicator size="small" color={look.label} /> : icon && <Icon name={icon} size={iconSize} color={look.label} />;
+  const glyph = loading ? (
+    <ActivityIndicator size="small" color={look.label} />
+  ) : (
+    icon && <Icon name={icon} size={iconSize} color={look.label} />
+  );
 
   return (
     <AnimatedPressable
@@ -120,7 +124,8 @@ export function GlassButton({
       )}
       <Sheen alpha={dark ? 0.15 : 0.4} height="50%" borderRadius={borderRadius} />
       <View style={[styles.row, { paddingHorizontal: padding }]}>
-        {loading && !keepsLabel ? (glyph
+        {loading && !keepsLabel ? (
+          glyph
         ) : (
           <>
             {iconPosition === 'left' && glyph}

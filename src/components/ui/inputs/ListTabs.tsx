@@ -56,7 +56,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       justifyContent: 'center',
       gap: spacing.sm,
       minHeight: 44,
-      paddingHorizontal: spacing.sm,
+      paddingHorizontal: spacing.xs,
       borderRadius: borderRadius.md,
     },
     selected: { backgroundColor: withAlpha(colors.primary, 0.12) },

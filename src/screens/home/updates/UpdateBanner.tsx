@@ -43,6 +43,7 @@ function UpdateBanner({ onInstall, onDismiss, isDownloading, isInstalling }: Upd
     <Animated.View
       entering={FadeInUp.duration(400).springify()}
       exiting={FadeOutUp.duration(300)}
+      style={styles.banner}
     >
       <GlassCard padding="none" borderGlow glowColor={success}>
         <View style={styles.row}>
@@ -93,6 +94,7 @@ const BADGE = 40;
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
+    banner: { marginTop: spacing.sm }, // or the list's edge cuts off the glow
     row: { flexDirection: 'row', alignItems: 'center' },
     install: { flex: 1, gap: spacing.sm + spacing.xs, padding: spacing.md, paddingRight: 0 },
     pressed: { opacity: 0.7 },
