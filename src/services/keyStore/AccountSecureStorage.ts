@@ -184,7 +184,7 @@ function clearing(work: () => Promise<void>): Promise<void> {
 }
 
 async function deleteAllKeys(): Promise<void> {
-  // What a damaged or lost list hides goes with the installation key: nothing else opens it
+  // What an unreadable or lost list hides goes with the installation key: nothing else opens it
   const accountIds = await getAllAccountIds().catch(() => []);
   for (const accountId of accountIds) await deleteRecords(accountId);
   await deleteAccountList();

@@ -111,6 +111,7 @@ describe('a damaged record', () => {
   test.each([
     ['cut off', damaged],
     ['full of gaps', '{"accounts":[null]}'],
+    ['empty', ''],
   ])('that is %s is kept aside, and accounts with a key are found again', async (_, damaged) => {
     await AccountSecureStorage.storePin(PIN);
     const account = await Accounts.importStandardAccount({ mnemonic, label: 'Mine' });
@@ -125,6 +126,19 @@ describe('a damaged record', () => {
       },
     );
   });
+
+  test.each([undefined, '["account_', '[7]'])(
+    'loses no key when the key store’s list is %s too',
+    async (list) => {
+      await AccountSecureStorage.storePin(PIN);
+      await Accounts.importStandardAccount({ mnemonic });
+      stores.wallet.set(KEY, damaged);
+      if (list) stores.wallet.set('zun_account_list', list);
+      else stores.wallet.delete('zun_account_list');
+      await Accounts.createStandardAccount({});
+      expect(await SecureKeyManager.getMnemonic(address, PIN)).toBe(mnemonic);
+    },
+  );
 
   test.each(['wallet', 'secure'] as const)(
     'in the %s store gives way to a new wallet when no key is stored, but its text stays',

@@ -83,8 +83,8 @@ export async function deleteGivenUpKeys(wallet: WalletRecord): Promise<WalletRec
 async function loadWallet(): Promise<WalletRecord | null> {
   const current = await reading(() => storage.getItem(WALLET_KEY));
   // Earlier versions kept the record in the secure store
-  const text = current || (await reading(() => secureStorage.getItem(WALLET_KEY)));
-  if (!text) return null;
+  const text = current || (await reading(() => secureStorage.getItem(WALLET_KEY))) || current;
+  if (text === null) return null; // an empty one is damaged, and its keys are no leftovers
 
   const parsed = parseWallet(text);
   if (!parsed) return replaceDamagedWallet(text);

@@ -1,6 +1,8 @@
 import { secureStorage, storage } from '@/platform/adapters';
 import { AccountRetrievalError, AccountStorageError } from '@/services/model/errors';
 import { naming } from '@/utils/errors/naming';
+import { parseJson } from '@/utils/json/parseJson';
+import { metadataKeyOf } from './records';
 import { readPlainText } from './storedTexts';
 
 const ACCOUNT_LIST_KEY = 'zun_account_list';
@@ -9,12 +11,20 @@ export function getAllAccountIds(): Promise<string[]> {
   return naming(
     'Failed to retrieve account list',
     async () => {
-      const ids: unknown = JSON.parse((await readPlainText(ACCOUNT_LIST_KEY)) ?? '[]');
-      if (!Array.isArray(ids)) throw new Error('The list is damaged');
-      return ids;
+      const ids = parseJson(await readPlainText(ACCOUNT_LIST_KEY));
+      return Array.isArray(ids) && ids.every(isId) ? ids : idsWithMetadata();
     },
     AccountRetrievalError,
   );
+}
+
+const isId = (id: unknown) => typeof id === 'string';
+
+/** In place of a list that is lost or damaged: keys that nobody finds are destroyed as leftovers. */
+async function idsWithMetadata(): Promise<string[]> {
+  const prefix = metadataKeyOf('');
+  const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
+  return keys.map((key) => key.slice(prefix.length)).sort();
 }
 
 export const addToAccountList = (accountId: string): Promise<void> =>

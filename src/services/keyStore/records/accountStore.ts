@@ -2,10 +2,14 @@ import { secureStorage, storage } from '@/platform/adapters';
 import type { AccountRecord } from '@/services/model/types';
 import { parseJson } from '@/utils/json/parseJson';
 import { addToAccountList, removeFromAccountList } from './accountList';
-import type { AccountMetadataRecord, AccountSecretRecord, StoredAuthMethod } from './records';
+import {
+  type AccountMetadataRecord,
+  type AccountSecretRecord,
+  type StoredAuthMethod,
+  metadataKeyOf,
+} from './records';
 
 export const secretKeyOf = (accountId: string) => `zun_account_secret_${accountId}`;
-const metadataKeyOf = (accountId: string) => `zun_account_metadata_${accountId}`;
 /** Where earlier versions kept an account's metadata and encrypted key together, in the secure store. */
 const combinedKeyOf = (accountId: string) => `zun_account_${accountId}`;
 

@@ -28,5 +28,7 @@ export interface AccountMetadataRecord {
   lastAccessed: string;
 }
 
+export const metadataKeyOf = (accountId: string) => `zun_account_metadata_${accountId}`;
+
 /** Minutes without activity after which the app locks. */
 export type PinTimeout = number | 'never';
