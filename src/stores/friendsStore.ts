@@ -18,7 +18,7 @@ import {
 } from '@/services/friends/friend';
 import { readFriends, writeFriends } from '@/services/friends/storedFriends';
 import { IlumoService } from '@/services/network/names/ilumo';
-import { beforeWalletReset } from '@/services/reset/farewells';
+import { beforeWalletDataGoes } from '@/services/reset/farewells';
 import { taskQueue } from '@/utils/async/taskQueue';
 
 const MAX_FRIENDS = 500;
@@ -70,7 +70,7 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
   /** Each change starts from what is stored, so none undoes another, nor a restore. */
   const change = (edit?: (friends: Friend[]) => Friend[]) =>
     queued(async () => {
-      beforeWalletReset(forget);
+      beforeWalletDataGoes(forget);
       const stored = await readFriends();
       const friends = edit?.(stored) ?? stored;
       if (edit) await writeFriends(friends);

@@ -14,6 +14,9 @@ import {
 import { readFriends } from '../../src/services/friends/storedFriends';
 import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
 import { hasOwnKey } from '../../src/services/model/ownAccount';
+import { watchDeletions } from '../../src/services/reset/accountTraces';
+import { resetWallet } from '../../src/services/reset/resetWallet';
+import { journal } from '../../src/services/transactions/send/journal';
 import { PASSWORD, entryOf, fileOf, openedWith } from './backupWallet';
 
 jest.mock('../../src/platform/runtime/buildInfo', () => ({ appVersion: '1.2.3' }));
@@ -99,6 +102,42 @@ test('the set-up may replace the old PIN after a restore, but only once no old k
   await setUpPin(NEW_PIN);
   expect(await openedWith(NEW_PIN)).toEqual(addressesOf('carol'));
   expect(storedKeyIds()).toHaveLength(1);
+});
+
+test.each<[string, () => unknown]>([
+  ['list of keys', () => stores.wallet.set('zun_account_list', '["account_')],
+  ['record', () => stores.wallet.set('zun_wallet_metadata', '{"accounts":')],
+  ['key', () => stores.secure.set(`zun_account_secret_${ids[0]}`, '{')],
+  ['installation key', () => stores.secure.delete('zun_account_kek')],
+  ['plain store', () => stores.wallet.forEach((_, key) => stores.wallet.set(key, '{'))],
+])('a wallet with a damaged %s is restored', async (_, damage) => {
+  damage();
+  await restore([entryOf('alice', { id: ids[0] }), entryOf('carol')]);
+  await setUpPin(NEW_PIN);
+  expect(await openedWith(NEW_PIN)).toEqual(addressesOf('alice', 'carol'));
+  expect(storedKeyIds()).toHaveLength(2);
+});
+
+test('released keys go, and of the open payments those of accounts that are gone', async () => {
+  const stop = watchDeletions();
+  for (const address of addressesOf('alice', 'bob')) {
+    const entry = { key: address, address, transactionId: address, signed: [], sentAt: 1 };
+    await journal.add({ ...entry, state: 'submitted' });
+  }
+  await AccountSecureStorage.getPrivateKey(ids[1]!, OLD_PIN);
+  await restore([entryOf('alice')]);
+  stop();
+  await expect(AccountSecureStorage.getPrivateKey(ids[1]!, OLD_PIN)).rejects.toThrow('not found');
+  expect(await journal.findUnsettled(person('bob').address)).toBeUndefined();
+  // Forgetting this one would let it be paid twice
+  expect(await journal.findUnsettled(person('alice').address)).toBeDefined();
+});
+
+test('a reset deletes the backup files that the app still has', async () => {
+  const { fileUri } = await BackupService.createBackup(PASSWORD, OLD_PIN);
+  await files.read(fileUri);
+  await resetWallet();
+  await expect(files.read(fileUri)).rejects.toThrow();
 });
 
 test('a backup without accounts leaves no wallet and no key', async () => {

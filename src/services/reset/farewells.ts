@@ -7,6 +7,7 @@ type Farewell = () => Promise<void>;
 
 const TIME_LIMIT = 5_000;
 const farewells = new Set<Farewell>();
+const memories = new Set<Farewell>();
 
 /** "keyLeft": the account stays in the wallet, but its key is no longer on this phone. */
 export type Departure = 'deleted' | 'keyLeft';
@@ -14,7 +15,7 @@ export type Departure = 'deleted' | 'keyLeft';
 /**
  * Hears of each account that was deleted or whose key left, once that is stored; a restore counts as
  * deleting the accounts that it does not bring back. Nobody waits for the listener, and its failure is
- * only logged. A reset is told through `beforeWalletReset` alone.
+ * only logged. A reset is not told here.
  */
 export function onAccountGone(
   listener: (account: AccountRecord, departure: Departure) => void | Promise<void>,
@@ -44,7 +45,19 @@ export function beforeWalletReset(farewell: Farewell): () => void {
   return () => farewells.delete(farewell);
 }
 
-export async function sayFarewell(): Promise<void> {
-  const all = Promise.allSettled([...farewells].map(async (farewell) => farewell()));
-  await withTimeLimit(all, TIME_LIMIT);
+/**
+ * Registers how to forget what is held in memory of the wallet's stored data, which could otherwise be
+ * written back. It runs at a reset, and at a restore too: there sessions and subscriptions of the accounts
+ * that stay go on, so nobody is told farewell.
+ */
+export function beforeWalletDataGoes(forget: Farewell): void {
+  memories.add(forget);
+}
+
+export const sayFarewell = () => runAll([...farewells, ...memories]);
+
+export const forgetHeldData = () => runAll([...memories]);
+
+async function runAll(tasks: Farewell[]): Promise<void> {
+  await withTimeLimit(Promise.allSettled(tasks.map(async (task) => task())), TIME_LIMIT);
 }

@@ -1,4 +1,5 @@
 import { secureStorage, storage } from '@/platform/adapters';
+import { files } from '@/platform/files/files';
 import { appStorage } from '@/platform/storage/appStorage';
 import { clearPictureCache } from '@/platform/pictures/pictureCache';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
@@ -18,6 +19,7 @@ export async function resetWallet(): Promise<void> {
   await sayFarewell();
   await forgetAppData();
   await forgetPictures();
+  await forgetBackupFiles();
   const accountIds = await AccountSecureStorage.getAllAccountIds().catch(() => []);
   for (const accountId of accountIds) await AccountSecureStorage.deleteAccount(accountId);
   await MultiAccountWalletService.clearAllWallets();
@@ -31,6 +33,15 @@ export async function resetWallet(): Promise<void> {
 async function forgetPictures(): Promise<void> {
   await AvatarCacheService.getInstance().clearCache();
   await clearPictureCache().catch((error) => console.warn('Failed to delete pictures:', error));
+}
+
+/** One that was made and left behind, or the copy of one that was picked, holds every recovery phrase. */
+async function forgetBackupFiles(): Promise<void> {
+  for (const folder of ['backups', 'DocumentPicker']) {
+    await files
+      .deleteTemporary(folder, '')
+      .catch((error) => console.warn('Failed to delete backup files:', error));
+  }
 }
 
 /** Friends, messages, balances, connections, and whatever else isn't a preference. */

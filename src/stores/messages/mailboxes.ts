@@ -1,7 +1,7 @@
 import { clearCachedKey } from '@/services/keyStore/messagingKeys';
 import { forgetRegistrations } from '@/services/messaging/keyRegistry';
 import { forgetOpenedNotes } from '@/services/messaging/reading/openNotes';
-import { beforeWalletReset, onAccountGone } from '@/services/reset/farewells';
+import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/farewells';
 import { type Mail, Mailbox } from './Mailbox';
 
 interface Listeners {
@@ -32,7 +32,7 @@ export function mailboxes({ onChange, onForgotten }: Listeners): (owner: string)
   return (owner) => {
     if (!isListening) {
       isListening = true;
-      beforeWalletReset(() => forget());
+      beforeWalletDataGoes(() => forget());
       onAccountGone(({ address }, how) => (how === 'deleted' ? forget : forgetKey)(address));
     }
     const mailbox = open.get(owner) ?? new Mailbox(owner, (mail) => onChange(owner, mail));

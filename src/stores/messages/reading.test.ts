@@ -149,28 +149,40 @@ it('does not poll while the app is locked', async () => {
   await openInbox();
 });
 
-it.each(['deleted', 'reset'])('keeps nothing in memory once the account is %s', async (how) => {
-  const { getCachedKeyPair } = await import('@/services/keyStore/messagingKeys');
-  const { MessagingService } = await import('@/services/messaging/MessagingService');
-  const { resetWallet } = await import('@/services/reset/resetWallet');
-  const { id } = (await now.accounts.getCurrentWallet())!.accounts.at(-1)!;
-  write(chain(), now.friend, now.me, 'early');
-  await openInbox();
-  const { secretKey } = getCachedKeyPair(now.me.address)!;
+it.each(['deleted', 'reset', 'restored'] as const)(
+  'keeps nothing in memory once the account is %s',
+  async (how) => {
+    const { getCachedKeyPair } = await import('@/services/keyStore/messagingKeys');
+    const { MessagingService } = await import('@/services/messaging/MessagingService');
+    const { resetWallet } = await import('@/services/reset/resetWallet');
+    const { id } = (await now.accounts.getCurrentWallet())!.accounts.at(-1)!;
+    const backup = await import('@/services/backup/restore/fullRestore');
+    const accounts = [{ type: 'standard', id, mnemonic: now.me.mnemonic }];
+    const endings = {
+      deleted: () => now.accounts.deleteAccount(id),
+      reset: resetWallet,
+      restored: () => backup.withCheckedBackup({ version: 1, accounts }, backup.performFullRestore),
+    };
+    write(chain(), now.friend, now.me, 'early');
+    await openInbox();
+    const { secretKey } = getCachedKeyPair(now.me.address)!;
 
-  // It goes while an answer is on its way
-  write(chain(), now.friend, now.me, 'late');
-  const service = MessagingService.getInstance();
-  const fetchAll = service.fetchAllConversations.bind(service);
-  jest.spyOn(service, 'fetchAllConversations').mockImplementation(async (...args) => {
-    const page = await fetchAll(...args);
-    await (how === 'reset' ? resetWallet() : now.accounts.deleteAccount(id));
-    return page;
-  });
-  await openInbox();
+    // It goes while an answer is on its way
+    write(chain(), now.friend, now.me, 'late');
+    const service = MessagingService.getInstance();
+    const fetchAll = service.fetchAllConversations.bind(service);
+    jest.spyOn(service, 'fetchAllConversations').mockImplementation(async (...args) => {
+      const page = await fetchAll(...args);
+      await endings[how]();
+      return page;
+    });
+    await openInbox();
 
-  expect(secretKey).toEqual(new Uint8Array(32));
-  expect(now.store().threads.size).toBe(0);
-  expect((await import('./unreadCount')).unreadCount.getState()).toBe(0);
-  expect(await storedText()).toEqual(how === 'reset' ? null : expect.not.stringContaining('late'));
-});
+    expect(secretKey).toEqual(new Uint8Array(32));
+    expect(now.store().threads.size).toBe(0);
+    expect((await import('./unreadCount')).unreadCount.getState()).toBe(0);
+    expect(await storedText()).toEqual(
+      how === 'deleted' ? expect.not.stringContaining('late') : null,
+    );
+  },
+);

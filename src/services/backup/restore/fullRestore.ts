@@ -4,6 +4,7 @@ import type { BackupSettings } from '@/services/backup/format/payload';
 import { type StoredName, storedKeys } from '@/services/backup/format/storedKeys';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AccountType } from '@/services/model/types';
+import { forgetHeldData } from '@/services/reset/farewells';
 import { isObject, membersOf, textOf, timeOf } from './members';
 import { type RestoredAccount, readAccounts, wipeKeys } from './readAccounts';
 import { checkedFriends } from './checkedFriends';
@@ -97,6 +98,7 @@ export async function withCheckedBackup<T>(
 export async function performFullRestore(backup: CheckedBackup): Promise<RestoreSummary> {
   const { summary, accounts, security, values } = backup;
   await failingAs('Failed to restore accounts', 'RESTORE_FAILED', () => replaceWallet(accounts));
+  await forgetHeldData(); // not earlier: a restore that fails leaves the app as it was
 
   const texts = Object.entries(values).flatMap(([name, value]): [string, string][] => {
     if (value === undefined) return [];
