@@ -159,6 +159,7 @@ test.each([
   await choose(name);
   await choose(/^Spare/);
   await press('Rekey Account');
+  expect(alert.mock.lastCall![1]).toContain(`Network: ${name}`);
   await agree();
   expect((await end({ status: 'sent', transactionId: 'ID', isConfirmed }))[0]).toBe(title);
   expect(await Accounts.getAccount(own.id)).toMatchObject({ type });

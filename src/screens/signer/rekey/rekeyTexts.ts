@@ -1,5 +1,9 @@
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import {
+  getNetworkConfig,
+  getNetworkDisplayName,
+  type NetworkId,
+} from '@/services/network/networks';
 
 export type RekeyMethod = 'standard' | 'ledger' | 'airgap' | 'reverse';
 
@@ -74,17 +78,23 @@ export const methodTexts: Record<RekeyMethod, MethodTexts> = {
   },
 };
 
-export function describeQuestion(method: RekeyMethod, from: string, to: string) {
-  const { consequence } = methodTexts[method];
+/** It names the network: the form starts on Zun, whichever network the wallet shows. */
+export function describeQuestion(
+  method: RekeyMethod,
+  networkId: NetworkId,
+  from: string,
+  to: string,
+) {
+  const ending = `${methodTexts[method].consequence}\n\nNetwork: ${getNetworkDisplayName(networkId)}`;
   return method === 'reverse'
     ? {
         title: 'Confirm Reverse Rekey',
-        message: `Are you sure you want to remove the rekey from this account?\n\nThis will return signing authority back to:\n${formatAddress(from)}\n\n${consequence}`,
+        message: `Are you sure you want to remove the rekey from this account?\n\nThis will return signing authority back to:\n${formatAddress(from)}\n\n${ending}`,
         yes: 'Remove Rekey',
       }
     : {
         title: 'Confirm Rekey Operation',
-        message: `Are you sure you want to rekey this account?\n\nThis will transfer signing authority from:\n${formatAddress(from)}\n\nTo:\n${formatAddress(to)}\n\n${consequence}`,
+        message: `Are you sure you want to rekey this account?\n\nThis will transfer signing authority from:\n${formatAddress(from)}\n\nTo:\n${formatAddress(to)}\n\n${ending}`,
         yes: 'Continue',
       };
 }

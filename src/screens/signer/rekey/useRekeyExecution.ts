@@ -30,8 +30,13 @@ export function useRekeyExecution(leave: () => void) {
   const [isSent, setIsSent] = useState(false);
 
   function confirm(rekey: Rekey): void {
-    const { method, account, target } = rekey;
-    const { title, message, yes } = describeQuestion(method, account.address, target.address);
+    const { method, networkId, account, target } = rekey;
+    const { title, message, yes } = describeQuestion(
+      method,
+      networkId,
+      account.address,
+      target.address,
+    );
     showDialog(title, message, [
       { text: 'Cancel', style: 'cancel' },
       { text: yes, style: 'destructive', onPress: () => setSigning(rekey) },
