@@ -5,6 +5,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
 import { exportKey } from '@/services/secure/keyExport';
 import { checkConfirmation } from '@/services/signer/keyTransfer';
+import { hasEnrolledBiometric } from '@/stores/auth/hasEnrolledBiometric';
 import { nextTurn } from '@/utils/async/inTurns';
 import { toError } from '@/utils/errors/errorCauses';
 
@@ -54,7 +55,9 @@ export function useKeyHandover(
     fail,
     release,
     async begin() {
-      if (await AccountSecureStorage.isBiometricEnabled()) await release();
+      // The setting stays on when the phone's fingers and faces are removed
+      const isPossible = await hasEnrolledBiometric();
+      if (isPossible && (await AccountSecureStorage.isBiometricEnabled())) await release();
       else goTo({ phase: 'disclaimer', asksForPin: true });
     },
     async verify(text: string) {
