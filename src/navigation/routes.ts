@@ -126,7 +126,8 @@ export interface UniversalTransactionSigningRouteParams {
 
 export interface SecuritySetupParams {
   source?: 'create' | 'mnemonic' | 'qr' | 'watch' | 'ledger' | 'restore';
-  mnemonic?: string;
+  /** Under which the account's recovery phrase is held in memory. */
+  secretId?: string;
   accounts?: ScannedAccount[];
   accountLabel?: string;
   /** For a screen that needs a PIN before it can go on, and holds no secret yet. */

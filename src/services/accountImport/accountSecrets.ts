@@ -7,7 +7,7 @@ export interface ScannedAccountSecret {
 /** As bytes, since a text could never be overwritten. Empty where there is none. */
 const held = new Map<string, Record<keyof ScannedAccountSecret, Uint8Array>>();
 
-/** Scanned phrases and keys wait here, in memory only, until the account is in the wallet. */
+/** Phrases and keys wait here, in memory only, until the account is in the wallet. */
 export function storeAccountSecret({ mnemonic, privateKey }: ScannedAccountSecret): string {
   const id = `account_secret_${Date.now()}_${Math.random().toString(36).slice(2, 10)}`;
   const bytesOf = (text = '') => new TextEncoder().encode(text);

@@ -6,6 +6,7 @@ import { MultiAccountWalletService as Accounts } from '@/services/accounts/Multi
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
 import type { RouteParamList } from '@/navigation/routes';
+import { getAccountSecret } from '@/services/accountImport/accountSecrets';
 import { CreateAccountScreen } from './CreateAccountScreen';
 
 jest.mock('react-native/Libraries/Alert/Alert', () => ({ default: { alert: jest.fn() } }));
@@ -100,13 +101,14 @@ test('an account that cannot be stored can be confirmed again', async () => {
   expect(await Accounts.getAllAccounts()).toHaveLength(2);
 });
 
-test('no key is stored before there is a PIN', async () => {
+test('no key is stored before there is a PIN: its phrase waits in memory while the screen lasts', async () => {
   await backUp({ hasPin: false });
   await answer("Yes, I've Saved It");
   await screen.findByText('Security Setup');
   expect(await Accounts.getAllAccounts()).toHaveLength(1);
-  expect(navigation.getCurrentRoute()?.params).toMatchObject({
-    source: 'create',
-    accountLabel: 'Savings',
-  });
+  const { secretId, ...others } = navigation.getCurrentRoute()!.params as { secretId: string };
+  expect(others).toEqual({ source: 'create', accountLabel: 'Savings' });
+  expect(getAccountSecret(secretId)?.mnemonic?.split(' ')).toHaveLength(25);
+  await screen.unmount();
+  expect(getAccountSecret(secretId)).toBeUndefined();
 });

@@ -1,5 +1,4 @@
 import { useNavigation } from '@react-navigation/native';
-import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -13,19 +12,20 @@ import { useEndSpace } from '@/components/shell/useEndSpace';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import type { RouteParamList } from '@/navigation/routes';
 import { generatePhrase } from './generatePhrase';
 import { askIfBackedUp } from './askIfBackedUp';
 import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
+import { usePhraseSetup } from '@/screens/onboarding/usePhraseSetup';
 import { useQuestionBeforeLosing } from './useQuestionBeforeLosing';
 
 /** Starts a wallet: the user writes down its phrase, the security set-up does the rest. */
 export function CreateWalletScreen() {
-  const navigation = useNavigation<NativeStackNavigationProp<RouteParamList>>();
+  const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const endSpace = useEndSpace();
   const [mnemonic, setMnemonic] = useState('');
+  const openSetup = usePhraseSetup('create');
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
 
   useEffect(() => {
@@ -81,11 +81,7 @@ export function CreateWalletScreen() {
               size="lg"
               fullWidth
               glow
-              onPress={() =>
-                askIfBackedUp(() =>
-                  navigation.navigate('SecuritySetup', { mnemonic, source: 'create' }),
-                )
-              }
+              onPress={() => askIfBackedUp(() => openSetup(mnemonic))}
             />
           </>
         )}

@@ -4,11 +4,13 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
+import { usePhraseSetup } from '@/screens/onboarding/usePhraseSetup';
 
 /** Adds the account of a new phrase to the wallet and goes home. */
 export function useNewAccount() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
+  const openSetup = usePhraseSetup('create');
   const isRunning = useRef(false);
   const [stage, setStage] = useState<'waiting' | 'adding' | 'added'>('waiting');
 
@@ -33,11 +35,7 @@ export function useNewAccount() {
     stage,
     async addAccount(mnemonic: string, accountName: string) {
       // No key is stored unless a PIN protects it
-      if (!hasPin) {
-        const accountLabel = accountName || undefined;
-        navigation.navigate('SecuritySetup', { mnemonic, source: 'create', accountLabel });
-        return;
-      }
+      if (!hasPin) return openSetup(mnemonic, accountName);
       if (isRunning.current) return;
       isRunning.current = true;
       setStage('adding');

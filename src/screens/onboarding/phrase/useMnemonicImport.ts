@@ -8,6 +8,7 @@ import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
 import { BIP39Utils } from '@/utils/codecs/BIP39Utils';
 import type { RouteParamList } from '@/navigation/routes';
+import { usePhraseSetup } from '@/screens/onboarding/usePhraseSetup';
 import type { PhraseSlots } from './phraseSlots';
 
 export const refusalAdvice =
@@ -17,6 +18,7 @@ export const refusalAdvice =
 export function useMnemonicImport(isOnboarding: boolean) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
+  const openSetup = usePhraseSetup('mnemonic');
   const isRunning = useRef(false);
   const [isImporting, setIsImporting] = useState(false);
   const [refused, setRefused] = useState<PhraseSlots>();
@@ -25,11 +27,7 @@ export function useMnemonicImport(isOnboarding: boolean) {
     const mnemonic = BIP39Utils.getMnemonicFromWords(slots);
     // Before the PIN is chosen: the set-up has no way to correct a word
     if (!MultiAccountWalletService.validateMnemonic(mnemonic)) throw new InvalidMnemonicError();
-    if (isOnboarding || !hasPin) {
-      const accountLabel = accountName || undefined;
-      navigation.navigate('SecuritySetup', { mnemonic, source: 'mnemonic', accountLabel });
-      return;
-    }
+    if (isOnboarding || !hasPin) return openSetup(mnemonic, accountName);
     const label = accountName || `Imported Account ${new Date().toLocaleDateString()}`;
     await useWalletStore.getState().importAccount({ type: 'standard', mnemonic, label });
     Keyboard.dismiss();

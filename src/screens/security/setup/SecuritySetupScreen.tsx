@@ -58,7 +58,7 @@ export function SecuritySetupScreen() {
         </Text>
         <GlassCard padding="lg">
           <View style={styles.fields}>
-            {Boolean(params?.mnemonic) && (
+            {Boolean(params?.secretId) && (
               <GlassInput
                 label="Account Name (optional)"
                 accessibilityLabel="Account Name (optional)"

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
-import { clearAccountSecrets } from '@/services/accountImport/accountSecrets';
+import { clearAccountSecrets, getAccountSecret } from '@/services/accountImport/accountSecrets';
 import { importScannedAccounts } from '@/services/accountImport/importScanned';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
@@ -10,7 +10,7 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 import type { SecuritySetupParams } from '@/navigation/routes';
 
 export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void) {
-  const { source = 'create', mnemonic, accounts, accountLabel } = params;
+  const { source = 'create', secretId, accounts, accountLabel } = params;
   const { setupPin, enableBiometrics } = useAuth();
   const [pin, setPin] = useState('');
   const [confirmation, setConfirmation] = useState('');
@@ -19,8 +19,8 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
   const [status, setStatus] = useState<string>();
   const isBusy = useRef(false);
 
-  const addAccounts = async () => {
-    if ((source === 'create' || source === 'mnemonic') && mnemonic) {
+  const addAccounts = async (mnemonic?: string) => {
+    if (mnemonic) {
       setStatus('Creating wallet...');
       const label = accountName.trim() || 'Main Account';
       await MultiAccountWalletService.importStandardAccount({ type: 'standard', mnemonic, label });
@@ -28,7 +28,7 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
       setStatus(source === 'qr' ? 'Importing accounts...' : 'Adding watch account...');
       const { imported, failures } = await importScannedAccounts(accounts);
       // Not before: whoever goes back from here finds the preview, and may come again
-      clearAccountSecrets(accounts.map(({ secretId }) => secretId));
+      clearAccountSecrets(accounts.map((account) => account.secretId));
       if (failures.length > 0) {
         showDialog(
           'Import Warning',
@@ -47,11 +47,14 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
 
     isBusy.current = true;
     try {
+      // At once: whoever leaves the screens meanwhile wipes it
+      const mnemonic = secretId && getAccountSecret(secretId)?.mnemonic;
+      if (secretId && !mnemonic) throw new Error('Secure account data unavailable for import');
       setStatus('Setting up PIN...');
       await setupPin(pin);
       setStatus('Configuring security...');
       await enableBiometrics(wantsBiometrics);
-      await addAccounts();
+      await addAccounts(mnemonic);
       setStatus('Finalizing...');
       // Stores and services still hold the wallet, and the app's mode, from before a restore
       if (source === 'restore') await reloadApp();
