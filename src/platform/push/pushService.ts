@@ -20,6 +20,7 @@ export const pushService: PushService = {
 
   async setChannel({ id, importance, ...channel }) {
     if (Platform.OS !== 'android') return;
+    // eslint-disable-next-line import/namespace -- it is there; the rule misses it behind the package's `export *`
     const { HIGH, DEFAULT } = Notifications.AndroidImportance;
     await Notifications.setNotificationChannelAsync(id, {
       ...channel,
