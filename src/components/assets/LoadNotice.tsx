@@ -27,10 +27,15 @@ function noticeOf(
   if (!balance) return 'Your balance could not be loaded. Check your connection.';
   if (loadState === 'failed') return `No connection. These values are from ${timeOf(lastUpdated)}.`;
   const silent = AVAILABLE_NETWORKS.filter((id) => !balance.sourceNetworks.includes(id));
-  if (silent.length === 0) return undefined;
+  if (silent.length === 0) return gapNotice(balance);
   const isKnown = silent.some((id) => balance.perNetworkAmounts[id] !== undefined);
   const names = silent.map(getNetworkDisplayName).join(' and ');
   return `${names} did not answer.${isKnown ? ' Its last known values are shown.' : ''}`;
+}
+
+function gapNotice({ lacksTokens, lacksPrices }: MultiNetworkBalance): string | undefined {
+  const what = lacksTokens ? 'Token balances' : lacksPrices && 'Prices';
+  return what && `${what} could not be updated. What was last known is shown.`;
 }
 
 /** The time alone for today's values, else the day as well. */

@@ -43,10 +43,20 @@ export interface AssetBalance {
   verified?: boolean | number;
   assetType: 'asa' | 'arc200';
   contractId?: number;
+  /** Only on the row of a network's coin: what of `amount` the account must keep. */
+  minBalance?: bigint;
+}
+
+/** What a balance could not be told anew, though the node answered. */
+export interface BalanceGaps {
+  /** The indexing service was silent: ARC-200 tokens are missing, or as they were last known. */
+  lacksTokens?: true;
+  /** A price source was silent: prices are missing, or as they were last known. */
+  lacksPrices?: true;
 }
 
 /** What one address holds on one network. */
-export interface AccountBalance {
+export interface AccountBalance extends BalanceGaps {
   address: string;
   /** Native coin in base units (6 decimals). */
   amount: bigint;
@@ -79,6 +89,8 @@ export interface TransactionRecord {
   applicationId?: number;
   contractId?: number;
   isArc200?: boolean;
+  /** The rest that a closing transaction moves to somebody other than its receiver: a row of its own. */
+  isRemainder?: true;
   note?: string;
   confirmedRound: number;
 }
@@ -90,7 +102,10 @@ export interface TransactionHistoryPage {
 }
 
 /** The history of all kinds has no `hasMore`: there is another page when there is a token. */
-export type CombinedHistoryPage = Omit<TransactionHistoryPage, 'hasMore'>;
+export interface CombinedHistoryPage extends Omit<TransactionHistoryPage, 'hasMore'> {
+  /** Among rows older than this time, further pages have more to tell. */
+  completeSince?: number;
+}
 
 export interface FirstTransaction {
   timestamp: number;
@@ -153,7 +168,7 @@ export interface MultiNetworkAssetBalance extends AssetBalance {
 }
 
 /** What one address holds on all networks that answered. */
-export interface MultiNetworkBalance {
+export interface MultiNetworkBalance extends BalanceGaps {
   address: string;
   /** Highest USD value first. */
   assets: MultiNetworkAssetBalance[];

@@ -1,20 +1,31 @@
 import { useEffect } from 'react';
 
 import { useAnswer } from '@/components/hooks/useAnswer';
+import { fillGaps } from '@/services/network/balances/fillGaps';
+import { balanceOn } from '@/services/network/balances/multiNetworkBalance';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import type { AccountBalance } from '@/services/network/types';
 import { useCurrentNetwork } from '@/stores/networkStore';
-import { useAccountBalance, useAccounts, useWalletStore } from '@/stores/walletStore';
+import {
+  useAccountBalance,
+  useAccounts,
+  useMultiNetworkBalance,
+  useWalletStore,
+} from '@/stores/walletStore';
 
 /** What the account has on the swap's network. The wallet store knows only the active one. */
 export function useSwapBalance(accountId: string, networkId: NetworkId) {
   const address = useAccounts().find(({ id }) => id === accountId)?.address;
   const isActive = useCurrentNetwork() === networkId;
   const stored = useAccountBalance(accountId);
+  const merged = useMultiNetworkBalance(accountId).balance;
   const { answer, askAgain } = useAnswer(
     !isActive && address ? `${networkId} ${address}` : undefined,
-    async () => ({ balance: await readBalance(address!, networkId) }),
+    async () => {
+      const read = await readBalance(address!, networkId);
+      return { balance: read && fillGaps(read, merged && balanceOn(networkId, merged)?.balance) };
+    },
   );
   const load = useWalletStore((state) => state.loadAccountBalance);
 

@@ -27,12 +27,13 @@ export class ZunPriceService {
   }
 
   /** The last known price when the source doesn't answer; 0 when none was ever known. */
-  async getZunPrice(): Promise<number> {
+  async getZunPrice(onFailure?: () => void): Promise<number> {
     if (this.cache && isFresh(this.cache)) return this.cache.price;
     try {
       this.cache = { price: await this.fetchPrice(), timestamp: Date.now() };
     } catch (error) {
       console.warn('Failed to fetch ZUN price:', error);
+      onFailure?.();
     }
     return this.cache?.price ?? 0;
   }
@@ -64,7 +65,10 @@ export class AlgorandPriceService {
   }
 
   /** Holds only the ids that have a price; the last known ones when the source doesn't answer. */
-  async getAssetPrices(assetIds: readonly number[]): Promise<Map<number, number>> {
+  async getAssetPrices(
+    assetIds: readonly number[],
+    onFailure?: () => void,
+  ): Promise<Map<number, number>> {
     if (!this.isCached(assetIds)) {
       const askedIds = new Set([ALGO, ...assetIds]);
       try {
@@ -75,6 +79,7 @@ export class AlgorandPriceService {
         };
       } catch (error) {
         console.warn('Failed to fetch asset prices:', error);
+        onFailure?.();
       }
     }
     const known = this.cache?.prices;

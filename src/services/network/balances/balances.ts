@@ -10,7 +10,7 @@ import { NetworkId } from '@/services/network/networks';
 import { AlgorandPriceService, ZunPriceService } from '@/services/network/api/prices';
 import { rememberRekeyInfo } from '@/services/network/node/rekeyInfo';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
-import type { AccountBalance } from '@/services/network/types';
+import type { AccountBalance, BalanceGaps } from '@/services/network/types';
 
 interface Prices {
   native: number;
@@ -24,12 +24,13 @@ export function readAccountBalance(
 ): Promise<AccountBalance> {
   return reporting('Failed to fetch account balance:', 'Failed to fetch balance', async () => {
     assertAddress(address);
-    const lodanAssets = getLodanAssets(connection, address); // never fails, so it can run ahead
+    const gaps: BalanceGaps = {};
+    const lodanAssets = getLodanAssets(connection, address, gaps); // never fails, so it can run ahead
     const account = await readAccount(connection, address).catch((error) => {
       throw new Error(`Failed to fetch account info: ${errorMessage(error)}`, { cause: error });
     });
     await nextTurn();
-    const pricing = getPricingData(connection, account); // never fails either
+    const pricing = getPricingData(connection, account, gaps); // never fails either
     await nextTurn();
     const [parameters, lodanRows, prices, rekeyInfo] = await Promise.all([
       readAssetParameters(
@@ -60,6 +61,7 @@ export function readAccountBalance(
         [networkId === NetworkId.ZUN_MAINNET ? 'zunPrice' : 'algoPrice']: prices.native,
       }),
       rekeyInfo,
+      ...gaps,
     };
   });
 }
@@ -73,11 +75,13 @@ function bridgedDecimals(assetId: number, networkId: NetworkId): number | undefi
 async function getLodanAssets(
   { lodan }: Connection,
   address: string,
+  gaps: BalanceGaps,
 ): Promise<LodanAccountAsset[]> {
   try {
     return (await lodan?.getAllAccountAssets(address)) ?? [];
   } catch (error) {
     console.error('Failed to fetch Lodan assets:', error);
+    gaps.lacksTokens = true;
     return [];
   }
 }
@@ -85,17 +89,20 @@ async function getLodanAssets(
 async function getPricingData(
   { networkId, config }: Connection,
   { holdings }: NodeAccount,
+  gaps: BalanceGaps,
 ): Promise<Prices | undefined> {
   if (!config.features.pricing) return undefined;
+  const onFailure = () => void (gaps.lacksPrices = true);
   try {
     if (networkId === NetworkId.ZUN_MAINNET) {
-      return { native: await ZunPriceService.getInstance().getZunPrice() };
+      return { native: await ZunPriceService.getInstance().getZunPrice(onFailure) };
     }
     const ids = [0, ...holdings.map(({ assetId }) => assetId)];
-    const assets = await AlgorandPriceService.getInstance().getAssetPrices(ids);
+    const assets = await AlgorandPriceService.getInstance().getAssetPrices(ids, onFailure);
     return { native: assets.get(0) ?? 0, assets };
   } catch (error) {
     console.error('Failed to fetch pricing data:', error);
+    onFailure();
     return undefined;
   }
 }

@@ -35,6 +35,8 @@ export async function combineBalances(
     sourceNetworks: answers.map(({ networkId }) => networkId),
     perNetworkAmounts: perNetwork(({ balance }) => balance.amount),
     perNetworkPrices: perNetwork(nativePrice),
+    ...(answers.some(({ balance }) => balance.lacksTokens) && { lacksTokens: true }),
+    ...(answers.some(({ balance }) => balance.lacksPrices) && { lacksPrices: true }),
     timestamp: Date.now(),
   };
 }
@@ -111,6 +113,7 @@ function nativeRow(networkId: NetworkId, balance: AccountBalance): AssetBalance 
   return {
     assetId: 0,
     amount: balance.amount,
+    minBalance: balance.minBalance,
     decimals: 6,
     name: coin,
     symbol: coin,

@@ -30,3 +30,16 @@ test('no answer at all is a failure, whatever is known', async () => {
   await trouble({ path: '/*/algod/*', kind: 'dropped' });
   await expect(load(before)).rejects.toThrow('Failed to fetch balances from any network');
 });
+
+test.each([
+  ['lacksTokens', '/lodan/*'],
+  ['lacksPrices', '/prices/*'],
+])('a balance that %s says so, and keeps what was known', async (gap, path) => {
+  const before = await load();
+  await trouble({ path, kind: 'status', status: 404 });
+  jest.resetModules(); // as after a restart, when no service remembers a price
+  const during = await load(before);
+  expect(during).toEqual({ ...before, [gap]: true });
+  expect(await load(during)).toEqual(during);
+  expect((await load()).assets).not.toEqual(before.assets);
+});

@@ -1,5 +1,6 @@
 import { nextTurn } from '@/utils/async/inTurns';
 import { combineBalances, type NetworkBalance } from './combineBalances';
+import { fillGaps } from './fillGaps';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
@@ -21,7 +22,11 @@ export class MultiNetworkBalanceService {
       const sourceNetworks = networks.filter((_, place) => answered[place]);
       if (sourceNetworks.length === 0) throw new Error('Failed to fetch balances from any network');
       const balances = networks
-        .map((id, place) => answered[place] ?? (lastKnown && balanceOn(id, lastKnown)))
+        .map((id, place) => {
+          const answer = answered[place];
+          const known = lastKnown && balanceOn(id, lastKnown);
+          return answer ? { ...answer, balance: fillGaps(answer.balance, known?.balance) } : known;
+        })
         .filter((balance) => balance !== undefined);
       const combined = await combineBalances(address, balances, mappings);
       await nextTurn(); // to draw it is work enough for a turn of its own
@@ -48,23 +53,24 @@ async function readBalance(
 }
 
 /** One network's part of a combined balance. */
-function balanceOn(
+export function balanceOn(
   networkId: NetworkId,
   { address, assets, perNetworkAmounts, perNetworkPrices }: MultiNetworkBalance,
 ): NetworkBalance | undefined {
   const amount = perNetworkAmounts[networkId];
   if (amount === undefined) return undefined;
   const price = networkId === 'zun-mainnet' ? 'zunPrice' : 'algoPrice';
+  const rows = assets
+    .flatMap(({ sourceBalances }) => sourceBalances)
+    .filter((source) => source.networkId === networkId)
+    .map(({ balance }) => balance);
   return {
     networkId,
     balance: {
       address,
       amount,
-      minBalance: 0n,
-      assets: assets
-        .flatMap(({ sourceBalances }) => sourceBalances)
-        .filter((source) => source.networkId === networkId && source.balance.assetId !== 0)
-        .map(({ balance }) => balance),
+      minBalance: rows.find(({ assetId }) => assetId === 0)?.minBalance ?? 0n,
+      assets: rows.filter(({ assetId }) => assetId !== 0),
       [price]: perNetworkPrices[networkId],
       rekeyInfo: { isRekeyed: false },
     },

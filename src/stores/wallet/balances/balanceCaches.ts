@@ -97,6 +97,7 @@ function assetBalance(value: unknown): AssetBalance {
     throw new DamagedValue();
   }
   row.amount = integer(row.amount);
+  row.minBalance &&= integer(row.minBalance);
   row.assetType ??= 'asa';
   for (const name of texts) {
     if (row[name] !== undefined && typeof row[name] !== 'string') row[name] = undefined;

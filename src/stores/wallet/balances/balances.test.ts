@@ -9,6 +9,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import type { AccountBalance } from '@/services/network/types';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
+import { singleNetworkBalances } from './balanceCaches';
 
 const wallet = () => useWalletStore.getState();
 const stateOf = (id: string) => wallet().accountStates[id]!;
@@ -167,4 +168,18 @@ test('a name given while a rekeying is taken over is not lost', async () => {
   const expected = { type: 'rekeyed', authAddress: signer!.address, label: 'Savings' };
   expect(wallet().wallet!.accounts[0]).toMatchObject(expected);
   expect(await MultiAccountWalletService.getAccount(id)).toMatchObject(expected);
+});
+
+test('tokens are neither dropped nor stored as gone while their service is silent', async () => {
+  const { accounts } = await walletOf(1);
+  const { id, address } = accounts[0]!;
+  const token = { assetId: 9, amount: 5n, decimals: 0, assetType: 'arc200' } as const;
+  answerBalances(() => ({ ...balanceOf(address, 1n), assets: [token] }));
+  await wallet().loadAccountBalance(id);
+  answerBalances(() => ({ ...balanceOf(address, 2n), assets: [], lacksTokens: true }));
+  await wallet().loadAccountBalance(id, true);
+
+  expect(stateOf(id).balance).toMatchObject({ amount: 2n, assets: [token] });
+  const entryOf = await singleNetworkBalances.load();
+  expect(entryOf(`${id}_single_zun-mainnet`)?.balance.assets).toEqual([token]);
 });

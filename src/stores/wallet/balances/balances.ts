@@ -1,3 +1,4 @@
+import { fillGaps } from '@/services/network/balances/fillGaps';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { getSingleNetworkCacheKey, singleNetworkBalances } from './balanceCaches';
 import { currentNetworkReader } from '@/stores/wallet/currentNetwork';
@@ -24,10 +25,14 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
     const balance = await read(accountId, {
       ask: async (network, address) => {
         const networkId = network.getCurrentNetworkId();
-        const answer = await network.getAccountBalance(address);
+        const key = getSingleNetworkCacheKey(accountId, networkId);
+        let answer = await network.getAccountBalance(address);
+        if (answer.lacksTokens || answer.lacksPrices) {
+          answer = fillGaps(answer, (await singleNetworkBalances.load())(key)?.balance);
+        }
         // Kept for its own network, whichever is current by now
         const entry = { balance: answer, lastUpdated, networkId };
-        singleNetworkBalances.put(getSingleNetworkCacheKey(accountId, networkId), entry);
+        singleNetworkBalances.put(key, entry);
         return mergeBalance(accountStateOf(get(), accountId).balance, answer);
       },
       show: (answer, held) =>

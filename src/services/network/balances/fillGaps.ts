@@ -1,0 +1,22 @@
+import type { AccountBalance, AssetBalance } from '@/services/network/types';
+
+/** What a silent service would have said stays as it was last known: money must not seem to be gone. */
+export function fillGaps(balance: AccountBalance, lastKnown?: AccountBalance): AccountBalance {
+  const { lacksTokens, lacksPrices } = balance;
+  if (!lastKnown || !(lacksTokens || lacksPrices)) return balance;
+  const known = new Map(lastKnown.assets.map((row) => [row.assetId, row]));
+  const fill = (row: AssetBalance): AssetBalance => {
+    const old = known.get(row.assetId);
+    if (!old || row.decimalsUnknown) return row;
+    const { symbol, imageUrl, usdValue, verified, contractId } = old;
+    return lacksTokens
+      ? { ...row, symbol, imageUrl, usdValue, verified, contractId }
+      : { ...row, usdValue: row.usdValue ?? usdValue };
+  };
+  const tokens = lastKnown.assets.filter(({ assetType }) => lacksTokens && assetType === 'arc200');
+  const filled = { ...balance, assets: [...balance.assets.map(fill), ...tokens] };
+  for (const price of ['zunPrice', 'algoPrice'] as const) {
+    if (lastKnown[price]) filled[price] ||= lastKnown[price];
+  }
+  return filled;
+}
