@@ -68,7 +68,8 @@ describe('the indexer', () => {
     const next = client.indexer.lookupAccountTransactions(address).nextToken(first.nextToken!);
     const { transactions, nextToken } = await next.do();
     expect(amounts(transactions)).toEqual([100_004, 100_003, 100_002, 100_001]);
-    expect(nextToken).toBeUndefined();
+    const beyond = await next.nextToken(nextToken!).do();
+    expect([beyond.transactions, beyond.nextToken]).toEqual([[], undefined]);
   });
 
   test('filters by note, round, time, type and role', async () => {

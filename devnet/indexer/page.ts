@@ -23,7 +23,8 @@ export interface Page<T> {
 
 /**
  * One page of the items that pass, read from where the last page's token points.
- * The token is the position of the next item, counted from the list's old end so that new items don't shift it.
+ * The token is a place between two items, counted from the list's old end so that new items don't shift it.
+ * As with a real indexer it comes with every page that holds anything, also with the last.
  */
 export function page<T>(
   list: readonly T[],
@@ -32,12 +33,14 @@ export function page<T>(
 ): Page<T> {
   const limit = Math.min(numberIn(query, 'limit') || 1000, most);
   const step = newestFirst ? -1 : 1;
-  let position = numberIn(query, 'next') ?? (newestFirst ? list.length - 1 : 0);
+  const place = numberIn(query, 'next') ?? (newestFirst ? list.length : 0);
   const items: T[] = [];
-  for (; position >= 0 && position < list.length; position += step) {
+  let next: string | undefined;
+  let position = newestFirst ? place - 1 : place;
+  for (; position >= 0 && position < list.length && items.length < limit; position += step) {
     if (!passes(list[position]!)) continue;
-    if (items.length === limit) return { items, next: String(position) };
     items.push(list[position]!);
+    next = String(newestFirst ? position : position + 1);
   }
-  return { items };
+  return { items, next };
 }

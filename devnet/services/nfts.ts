@@ -64,7 +64,7 @@ export function nftRoutes(world: World): Routes {
       return {
         'current-round': chain.lastRound,
         tokens: items.map((nft) => tokenRow(nft, mintRounds, request)),
-        'next-token': next ?? null,
+        'next-token': unlessLast(next, wanted),
       };
     },
     'GET /collections'(request) {
@@ -85,7 +85,7 @@ export function nftRoutes(world: World): Routes {
         'current-round': chain.lastRound,
         'total-count': wanted.length,
         collections: items.map((collection) => collectionRow(collection, request)),
-        'next-token': next ?? null,
+        'next-token': unlessLast(next, wanted),
       };
     },
   });
@@ -100,3 +100,7 @@ function continued(query: URLSearchParams): URLSearchParams {
   const next = query.get('next-token');
   return new URLSearchParams([...query, ...(next ? [['next', next]] : [])] as [string, string][]);
 }
+
+/** Unlike a chain's indexer, this one gives no token with its last page. */
+const unlessLast = (next: string | undefined, all: readonly unknown[]) =>
+  Number(next) < all.length ? next : null;

@@ -48,11 +48,11 @@ export function HistoryList({
   const { updateActivity } = useAuth();
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const { transactions, outcome, hasMore } = history;
+  const { transactions, outcome, hasMore, completeSince } = history;
   const assets = useMovedAssets(account.id, networkId, transactions);
   const sections = useMemo(
-    () => groupByTime(completeRows(transactions, hasMore)),
-    [transactions, hasMore],
+    () => groupByTime(completeRows(transactions, completeSince)),
+    [transactions, completeSince],
   );
 
   async function refresh() {
@@ -75,7 +75,7 @@ export function HistoryList({
     });
   });
 
-  const isEmpty = sections.length === 0;
+  const isEmpty = sections.length === 0 && !hasMore;
   const isWaiting = !outcome || (isRefreshing && outcome === 'failed');
   return (
     <SectionList
@@ -116,11 +116,13 @@ export function HistoryList({
         </>
       }
       ListEmptyComponent={
-        <NoRows
-          {...emptyTexts}
-          state={isWaiting ? 'waiting' : outcome === 'failed' ? 'failed' : 'empty'}
-          onRetry={refresh}
-        />
+        isEmpty ? (
+          <NoRows
+            {...emptyTexts}
+            state={isWaiting ? 'waiting' : outcome === 'failed' ? 'failed' : 'empty'}
+            onRetry={refresh}
+          />
+        ) : undefined
       }
       ListFooterComponent={
         isEmpty ? undefined : <HistoryEnd {...history} onLoadMore={onLoadMore} />

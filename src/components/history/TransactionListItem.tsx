@@ -8,11 +8,11 @@ import type { TransactionRecord } from '@/services/network/types';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { describeTransaction, directionOf } from './describeTransaction';
+import { describeTransaction, directionOf, tokenIdText } from './describeTransaction';
 import { exactAmount } from '@/components/assets/exactAmount';
 import { whenText } from './historySections';
 import { TransactionAddressDisplay } from './TransactionAddressDisplay';
-import type { MovedAsset } from './useMovedAssets';
+import { type MovedAsset, movedAssetId } from './useMovedAssets';
 
 interface TransactionListItemProps {
   transaction: TransactionRecord;
@@ -38,6 +38,7 @@ export const TransactionListItem = memo(function TransactionListItem({
     activeAccountAddress,
     colors,
   );
+  const tokenId = tokenIdText(movedAssetId(transaction), transaction.isArc200);
   return (
     <Pressable
       accessibilityRole="button"
@@ -56,7 +57,10 @@ export const TransactionListItem = memo(function TransactionListItem({
           {sign !== undefined && <Amount {...{ transaction, asset, sign, color }} />}
         </View>
         <Counterparty {...{ transaction, activeAccountAddress, networkId }} />
-        <Text style={styles.when}>{whenText(transaction.timestamp)}</Text>
+        <View style={styles.line}>
+          <Text style={styles.when}>{whenText(transaction.timestamp)}</Text>
+          {tokenId && <Text style={styles.tokenId}>{tokenId}</Text>}
+        </View>
       </View>
     </Pressable>
   );
@@ -67,15 +71,18 @@ interface AmountProps extends Pick<TransactionListItemProps, 'transaction' | 'as
   color: string;
 }
 
-/** Of an amount that is too long the last digits give way, not the symbol. */
+/** No digit gives way: a long amount takes a line of its own, and a long symbol is cut. */
 function Amount({ transaction: { amount }, asset, sign, color }: AmountProps) {
   const styles = useThemedStyles(createStyles);
+  const digits = sign + (asset ? exactAmount(amount, asset.decimals) : amount);
+  const look = [styles.figure, digits.length > LONG_AMOUNT && styles.longFigure, { color }];
   return (
     <View style={styles.amount}>
-      <Text numberOfLines={1} style={[styles.digits, { color }]}>
-        {sign + (asset ? exactAmount(amount, asset.decimals) : amount)}
-      </Text>
-      <Text style={[styles.symbol, { color }]}>{`\u00A0${asset?.symbol ?? 'units'}`}</Text>
+      <Text style={look}>{digits}</Text>
+      <Text
+        numberOfLines={1}
+        style={[look, styles.symbol]}
+      >{`\u00A0${asset?.symbol ?? 'units'}`}</Text>
     </View>
   );
 }
@@ -103,6 +110,7 @@ function Counterparty({
 
 const PICTURE = 44;
 const MARK = 18;
+const LONG_AMOUNT = 18;
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
@@ -128,15 +136,18 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     line: {
       flexDirection: 'row',
       alignItems: 'baseline',
+      flexWrap: 'wrap',
       justifyContent: 'space-between',
-      gap: spacing.sm,
+      columnGap: spacing.sm,
     },
     label: { ...typography.body, fontWeight: '600', color: colors.text },
-    amount: { flexDirection: 'row', flexShrink: 1 },
-    digits: { ...typography.body, flexShrink: 1, fontWeight: '600' },
-    symbol: { ...typography.body, fontWeight: '600' },
+    amount: { flexDirection: 'row', flexWrap: 'wrap', maxWidth: '100%' },
+    figure: { ...typography.body, maxWidth: '100%', fontWeight: '600' },
+    longFigure: { fontSize: typography.caption.fontSize },
+    symbol: { maxWidth: 120 },
     other: { ...typography.bodySmall, color: colors.textSecondary },
     name: { color: colors.primary },
     address: { fontFamily: monospace, fontSize: typography.caption.fontSize },
+    tokenId: { ...typography.caption, color: colors.textSecondary },
     when: { ...typography.caption, color: colors.textMuted },
   });

@@ -14,6 +14,10 @@ export function directionOf(
   return from === address ? 'sent' : to === address ? 'received' : 'neither';
 }
 
+/** Anybody can call a token what the coin is called: only its id tells them apart. */
+export const tokenIdText = (assetId: number, isArc200?: boolean): string | undefined =>
+  assetId ? `${isArc200 ? 'Contract' : 'Asset'} ID: ${assetId}` : undefined;
+
 const callColor = '#8B5CF6';
 
 const moved: Record<Direction, { icon: IconName; color: keyof ThemeColors; sign: string }> = {

@@ -34,9 +34,9 @@ test.each([
   expect(whenText(now.getTime() - hours * 3_600_000, now.getTime())).toMatch(expected);
 });
 
-test('token transfers wait for the older transactions that belong between them', () => {
-  const rows = [row('a', now), row('token', now, true), row('b', now), row('old token', now, true)];
-  const ids = (hasMore: boolean) => completeRows(rows, hasMore).map(({ id }) => id);
-  expect(ids(true)).toEqual(['a', 'token', 'b']);
-  expect(ids(false)).toEqual(['a', 'token', 'b', 'old token']);
+test('rows wait for the others that belong between them', () => {
+  const rows = [row('a', now), row('token', now, true), row('old token', new Date(2025, 1), true)];
+  const ids = (since?: number) => completeRows(rows, since).map(({ id }) => id);
+  expect(ids(now.getTime())).toEqual(['a', 'token']);
+  expect(ids()).toEqual(['a', 'token', 'old token']);
 });

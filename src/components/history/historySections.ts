@@ -43,14 +43,8 @@ export function whenText(timestamp: number, now = Date.now()): string {
 }
 
 /**
- * The rows down to where all of them are known. The newest token transfers come with the first page,
- * though they can be older than much that the network has not told yet.
+ * The rows down to where all of them are known. Transactions and token transfers come in pages of their
+ * own, of which one can reach much further back than the other.
  */
-export function completeRows(
-  rows: readonly TransactionRecord[],
-  hasMore: boolean,
-): readonly TransactionRecord[] {
-  if (!hasMore) return rows;
-  const lastOwn = rows.findLastIndex(({ isArc200 }) => !isArc200);
-  return lastOwn < 0 ? rows : rows.slice(0, lastOwn + 1);
-}
+export const completeRows = (rows: readonly TransactionRecord[], completeSince = 0) =>
+  rows.filter(({ timestamp }) => timestamp >= completeSince);

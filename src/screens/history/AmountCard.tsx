@@ -7,6 +7,7 @@ import { withAlpha } from '@/theme/colorMath';
 import type { Theme, ThemeColors } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { exactAmount } from '@/components/assets/exactAmount';
+import { tokenIdText } from '@/components/history/describeTransaction';
 import type { RoutedTransaction } from '@/navigation/transactionRoute';
 
 interface AmountCardProps {
@@ -47,6 +48,7 @@ export function AmountCard({
   const { word, icon, color: colorName, sign } = courseOf(transaction, accountAddress);
   const color = colors[colorName];
   const amount = exactAmount(transaction.amount, assetId === 0 ? 6 : decimals);
+  const tokenId = tokenIdText(assetId, transaction.type === 'arc200-transfer');
   return (
     <GlassCard padding="lg">
       <View style={styles.card}>
@@ -55,6 +57,7 @@ export function AmountCard({
           <Text style={[styles.word, { color }]}>{word}</Text>
         </View>
         <BigAmount text={`${transaction.amount ? sign : ''}${amount} ${assetName}`} color={color} />
+        {tokenId && <Text style={styles.statusText}>{tokenId}</Text>}
         <View style={styles.status}>
           <Icon name="checkmark-circle" size={20} color={colors.success} />
           <Text style={styles.statusText}>Confirmed</Text>

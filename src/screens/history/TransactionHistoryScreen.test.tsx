@@ -66,6 +66,7 @@ test("tokens that are gone are still written in whole, and each network's histor
   );
   expect(await screen.findByText('-1.25')).toBeOnTheScreen();
   expect(screen.getByText(/OLD/)).toBeOnTheScreen();
+  expect(screen.getByText(`Asset ID: ${sold}`)).toBeOnTheScreen();
 
   await act(async () => {
     useWalletStore.getState().showNetwork('algorand-mainnet');

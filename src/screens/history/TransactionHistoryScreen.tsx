@@ -59,6 +59,7 @@ function AccountHistory({ account }: { account: AccountRecord }) {
       history={{
         transactions: recentTransactions,
         outcome: historyOutcome,
+        completeSince: transactionsPagination?.completeSince,
         hasMore: isLoaded && !!transactionsPagination?.hasMore,
         isLoadingMore: isLoaded && !!transactionsPagination?.isLoadingMore,
       }}

@@ -32,8 +32,9 @@ export interface NetworkConfig {
   readonly algodUrl: string;
   readonly indexerUrl: string;
   readonly token: string;
-  /** Of the node and the indexer. */
+  /** Of the node. */
   readonly port: number;
+  readonly indexerPort: number;
   readonly lodanApiUrl?: string;
   readonly blockExplorerUrl: string;
   readonly features: Readonly<NetworkFeatures>;
@@ -52,6 +53,7 @@ export const NETWORK_CONFIGURATIONS: Readonly<Record<NetworkId, NetworkConfig>> 
     indexerUrl: endpoints.zunIndexer,
     token: '',
     port: portOf(endpoints.zunAlgod),
+    indexerPort: portOf(endpoints.zunIndexer),
     lodanApiUrl: endpoints.lodan,
     blockExplorerUrl: endpoints.zunExplorer,
     features: { lodan: true, ilumo: true, arc200: true, arc72: true, pricing: true, swap: true },
@@ -68,6 +70,7 @@ export const NETWORK_CONFIGURATIONS: Readonly<Record<NetworkId, NetworkConfig>> 
     indexerUrl: endpoints.algorandIndexer,
     token: '',
     port: portOf(endpoints.algorandAlgod),
+    indexerPort: portOf(endpoints.algorandIndexer),
     blockExplorerUrl: endpoints.algorandExplorer,
     features: {
       lodan: false,

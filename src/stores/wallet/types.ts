@@ -28,6 +28,8 @@ export type ViewMode = 'multi-network' | 'single-network';
 export type AssetNetworkFilter = 'all' | 'zun' | 'algorand';
 
 export interface HistoryPaging {
+  /** Among rows older than this time, further pages have more to tell. */
+  completeSince?: number;
   nextToken?: string;
   hasMore: boolean;
   isLoadingMore: boolean;

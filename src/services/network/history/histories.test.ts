@@ -126,6 +126,61 @@ test('what is closed moves whole, and what is taken back leaves its holder', asy
   ]);
 });
 
+test('every token transfer is reached, and no page claims more than both lists have told', async () => {
+  const chain = running.devnet.world.chains.zun;
+  const { address } = person('a collector');
+  fund(chain, address, 1_000_000n);
+  for (let amount = 1n; amount <= 5n; amount++) mintToken(chain, token, address, amount);
+
+  const first = await network().getAllTransactionHistory(address, 2);
+  const complete = first.transactions.filter(({ timestamp }) => timestamp >= first.completeSince!);
+  expect(complete.map(({ amount }) => amount)).toEqual([5n, 4n]);
+  const second = await network().getAllTransactionHistory(address, 2, first.nextToken);
+  const third = await network().getAllTransactionHistory(address, 2, second.nextToken);
+  const later = [...second.transactions, ...third.transactions];
+  expect(later.map(({ amount }) => amount)).toEqual([3n, 2n, 1n]);
+  expect(third.nextToken).toBeUndefined();
+});
+
+test('a page of rows that are not shown does not end the history', async () => {
+  const chain = running.devnet.world.chains.zun;
+  const { address: sender } = person('a node runner');
+  fund(chain, sender, 1_000_000n);
+  for (let i = 0; i < 4; i++) {
+    chain.apply([transaction(chain, { type: TransactionType.keyreg, sender, keyregParams: {} })]);
+  }
+  const page = await network().getAllTransactionHistory(sender, 2);
+  expect(summary(page.transactions)).toEqual([['payment', sender, 1_000_000n]]);
+});
+
+test('a payment to one that closes to another shows each what is theirs', async () => {
+  const chain = running.devnet.world.chains.zun;
+  const [sender, receiver, heir] = ['leaver', 'paid', 'heir'].map((name) => person(name).address);
+  fund(chain, sender!, 900_001_000n);
+  const paymentParams = { receiver: receiver!, amount: 1_000_000n, closeRemainderTo: heir };
+  const closing = transaction(chain, { type: TransactionType.pay, sender: sender!, paymentParams });
+  const { id } = chain.apply([closing])[0]!;
+  const seenBy = async (address?: string) => {
+    const { transactions } = await network().getAllTransactionHistory(address!);
+    return summary(transactions.filter((row) => row.id === id));
+  };
+  const rest = ['payment', heir, 899_000_000n];
+  const stated = ['payment', receiver, 1_000_000n];
+  expect(await seenBy(heir)).toEqual([rest]);
+  expect(await seenBy(receiver)).toEqual([stated]);
+  expect(await seenBy(sender)).toEqual([rest, stated]);
+});
+
+test.each(['thing', 'THG'])(
+  'a search for "%s" goes on to its end, and no further',
+  async (query) => {
+    const first = await network().searchAssets(query, 1);
+    const second = await network().searchAssets(query, 1, first.nextToken);
+    expect(second.assets).toMatchObject([{ index: other }]);
+    expect((await network().searchAssets(query, 3)).nextToken).toBeUndefined();
+  },
+);
+
 test('the first transaction is the oldest', async () => {
   await expect(network().getFirstTransaction(me)).resolves.toMatchObject({ id: ids[0] });
   await expect(network().getFirstTransaction('nobody')).resolves.toBeUndefined();

@@ -1,6 +1,6 @@
 import type { Connection } from '@/services/network/node/connection';
 import { assertAddress, reporting } from '@/services/network/api/failures';
-import { readPlainly } from '@/services/network/node/sdk';
+import { readPage, readRecords } from './indexerPages';
 import {
   fromArc200Transfer,
   fromIndexer,
@@ -16,12 +16,12 @@ import type {
 
 const newestFirst = (a: TransactionRecord, b: TransactionRecord) => b.timestamp - a.timestamp;
 
-interface IndexerPage {
-  transactions: IndexerRow[];
-  'next-token'?: string;
+/** Where the two lists of the combined history go on. One that has ended is absent. */
+interface Places {
+  /** The indexer's token; empty at the start. */
+  own?: string;
+  offset?: number;
 }
-
-const readPage = readPlainly<IndexerPage>;
 
 export function readRecentHistory(
   { indexer }: Connection,
@@ -34,11 +34,11 @@ export function readRecentHistory(
     const { transactions } = await readPage(
       indexer.lookupAccountTransactions(address).limit(limit),
     );
-    return transactions.map(fromIndexerOfAnyKind).sort(newestFirst);
+    return transactions.flatMap((row) => fromIndexerOfAnyKind(row, address)).sort(newestFirst);
   });
 }
 
-/** A page of the account's transactions, and with every page its newest ARC-200 transfers. */
+/** A page of the account's transactions and one of its ARC-200 transfers: each list goes on by itself. */
 export function readCombinedHistory(
   { indexer, lodan }: Connection,
   address: string,
@@ -48,20 +48,33 @@ export function readCombinedHistory(
   const log = 'Failed to fetch complete transaction history:';
   return reporting(log, 'Failed to fetch transactions', async () => {
     assertAddress(address);
-    const lookup = indexer.lookupAccountTransactions(address).limit(limit);
+    const { own, offset }: Places = nextToken ? JSON.parse(nextToken) : { own: '', offset: 0 };
+    const toRecords = (row: IndexerRow) =>
+      fromIndexer(row, address).map((record) => ({ ...record, isArc200: false }));
     const [page, tokens] = await Promise.all([
-      readPage(nextToken ? lookup.nextToken(nextToken) : lookup),
-      lodan?.getArc200Transfers(address, undefined, undefined, limit),
+      own === undefined
+        ? undefined
+        : readRecords(
+            indexer.lookupAccountTransactions(address),
+            { limit, nextToken: own },
+            toRecords,
+          ),
+      offset === undefined
+        ? undefined
+        : lodan?.getArc200Transfers(address, undefined, offset || undefined, limit),
     ]);
-    const rows = page.transactions.flatMap((row) => {
-      const record = fromIndexer(row);
-      return record ? [{ ...record, isArc200: false }] : [];
-    });
-    const transfers = tokens?.transfers.map(fromArc200Transfer) ?? [];
-    return {
-      transactions: [...rows, ...transfers].sort(newestFirst),
-      nextToken: page['next-token'] || undefined,
+    const transfers = tokens?.transfers.map(fromArc200Transfer).sort(newestFirst) ?? [];
+    const transactions = [...(page?.records ?? []), ...transfers].sort(newestFirst);
+    if (!page?.nextToken && !tokens?.hasMore) return { transactions };
+    const next: Places = {
+      own: page?.nextToken,
+      offset: tokens?.hasMore ? offset! + transfers.length : undefined,
     };
+    const completeSince = Math.max(
+      (next.own && page?.readSince) || 0,
+      (next.offset && transfers.at(-1)?.timestamp) || 0,
+    );
+    return { transactions, nextToken: JSON.stringify(next), completeSince };
   });
 }
 
@@ -112,17 +125,14 @@ async function readAssetMovements(
   limit: number,
   nextToken?: string,
 ): Promise<TransactionHistoryPage> {
-  let lookup = indexer.lookupAccountTransactions(address).limit(limit);
-  lookup = assetId === 0 ? lookup.txType('pay') : lookup.txType('axfer').assetID(assetId);
-  if (nextToken) lookup = lookup.nextToken(nextToken);
-  const page = await readPage(lookup);
+  const all = indexer.lookupAccountTransactions(address);
+  const lookup = assetId === 0 ? all.txType('pay') : all.txType('axfer').assetID(assetId);
   const moves = (row: IndexerRow) =>
     assetId === 0 || Number(row['asset-transfer-transaction']?.['asset-id']) === assetId;
-  return {
-    transactions: page.transactions.filter(moves).map(fromIndexerOfAnyKind),
-    nextToken: page['next-token'] || undefined,
-    hasMore: !!page['next-token'],
-  };
+  const page = await readRecords(lookup, { limit, nextToken }, (row) =>
+    moves(row) ? fromIndexerOfAnyKind(row, address) : [],
+  );
+  return { transactions: page.records, nextToken: page.nextToken, hasMore: !!page.nextToken };
 }
 
 /** The account's oldest transaction. */

@@ -31,22 +31,29 @@ export interface IndexerRow {
 }
 
 /** What an indexer row is about. `to` is missing where the row names no receiver. */
-type Subject = Pick<TransactionRecord, 'type' | 'assetId' | 'applicationId'> & {
+type Subject = Pick<TransactionRecord, 'type' | 'assetId' | 'applicationId' | 'isRemainder'> & {
   from?: string;
   to?: string;
   amount: bigint;
 };
 
-/** A row of the indexer as a record; nothing for the kinds that move nothing and call nothing. */
-export function fromIndexer(row: IndexerRow): (TransactionRecord & { to: string }) | undefined {
-  const subject = describe(row);
-  return subject && { ...common(row), ...subject, to: subject.to ?? '' };
+/** What a row of the indexer means to an account; nothing for the kinds that move and call nothing. */
+export function fromIndexer(row: IndexerRow, address: string): TransactionRecord[] {
+  return describe(row, address).map((subject) => ({
+    ...common(row),
+    ...subject,
+    to: subject.to ?? '',
+  }));
 }
 
 /** As `fromIndexer`, but a row without a receiver shows its sender, and every kind is shown. */
-export function fromIndexerOfAnyKind(row: IndexerRow): TransactionRecord {
-  const subject = describe(row) ?? { type: 'payment', amount: 0n };
-  return { ...common(row), ...subject, to: subject.to ?? row.sender };
+export function fromIndexerOfAnyKind(row: IndexerRow, address: string): TransactionRecord[] {
+  const [first = { type: 'payment', amount: 0n } as Subject, ...others] = describe(row, address);
+  return [first, ...others].map((subject) => ({
+    ...common(row),
+    ...subject,
+    to: subject.to ?? row.sender,
+  }));
 }
 
 export function fromArc200Transfer(transfer: Arc200Transfer): TransactionRecord {
@@ -77,48 +84,49 @@ function common(row: IndexerRow) {
   };
 }
 
-function describe(row: IndexerRow): Subject | undefined {
+function describe(row: IndexerRow, address: string): Subject[] {
+  const own = (all: Movement[]) =>
+    all.length === 1 || row.sender === address ? all : all.filter(({ to }) => to === address);
   switch (row['tx-type']) {
     case 'pay': {
       const payment = row['payment-transaction'];
-      return { type: 'payment', ...movement(payment, payment?.['close-remainder-to']) };
+      const moved = own(movements(payment, payment?.['close-remainder-to']));
+      return moved.map((movement) => ({ type: 'payment', ...movement }));
     }
     case 'axfer': {
       const transfer = row['asset-transfer-transaction'];
-      return {
+      return own(movements(transfer, transfer?.['close-to'])).map((movement) => ({
         type: 'asset-transfer',
-        ...movement(transfer, transfer?.['close-to']),
+        ...movement,
         // Who may take an asset back signs for it, but it is the holder's that moves
         ...(transfer?.sender && { from: transfer.sender }),
         assetId: idOf(transfer?.['asset-id']),
-      };
+      }));
     }
-    case 'acfg':
-      return {
-        type: 'asset-config',
-        amount: 0n,
-        assetId: idOf(row['asset-config-transaction']?.['asset-id']),
-      };
+    case 'acfg': {
+      const assetId = idOf(row['asset-config-transaction']?.['asset-id']);
+      return [{ type: 'asset-config', amount: 0n, assetId }];
+    }
     case 'appl': {
       const applicationId = idOf(row['application-transaction']?.['application-id']);
-      return {
-        type: 'application-call',
-        to: applicationId ? `App ${applicationId}` : 'App Call',
-        amount: 0n,
-        applicationId,
-      };
+      const to = applicationId ? `App ${applicationId}` : 'App Call';
+      return [{ type: 'application-call', to, amount: 0n, applicationId }];
     }
     default:
-      return undefined;
+      return [];
   }
 }
 
+type Movement = Pick<Subject, 'to' | 'amount' | 'isRemainder'>;
+
 /** Whoever closes an account or a holding sends all that is left of it, beside the stated amount. */
-function movement(transfer: Transfer = {}, closeTo?: string) {
-  const { receiver, amount = 0, 'close-amount': closeAmount = 0 } = transfer;
-  const stated = BigInt(amount);
-  if (!closeTo || (stated > 0n && closeTo !== receiver)) return { to: receiver, amount: stated };
-  return { to: closeTo, amount: stated + BigInt(closeAmount) };
+function movements(transfer: Transfer = {}, closeTo?: string): Movement[] {
+  const stated = { to: transfer.receiver, amount: BigInt(transfer.amount ?? 0) };
+  if (!closeTo) return [stated];
+  const rest = BigInt(transfer['close-amount'] ?? 0);
+  return stated.amount === 0n || closeTo === stated.to
+    ? [{ to: closeTo, amount: stated.amount + rest }]
+    : [{ to: closeTo, amount: rest, isRemainder: true }, stated];
 }
 
 const idOf = (id: Integer | undefined) => (id ? Number(id) : undefined);

@@ -9,6 +9,9 @@ interface SearchAnswer {
   'next-token'?: string;
 }
 
+/** Marks the token of a search that went by unit name, and must go on so. */
+const BY_UNIT = 'unit:';
+
 /** By id when the query begins with a number, else by name, and by unit name when no name matches. */
 export function findAssets(
   connection: Connection,
@@ -22,12 +25,17 @@ export function findAssets(
       const asset = await getAssetInfo(connection, BigInt(id));
       return { assets: asset ? [asset] : [] };
     }
-    const named = await ask(connection, { limit, name: query, next: nextToken });
-    if (!named.ok) throw new Error(`HTTP ${named.status}: ${named.statusText}`);
-    const page = await readPage(named);
-    if (page.assets.length > 0 || nextToken) return page;
-    const byUnit = await ask(connection, { limit, unit: query });
-    return byUnit.ok ? readPage(byUnit) : page;
+    const search = async (field: 'name' | 'unit', next?: string): Promise<AssetSearchPage> => {
+      const answer = await ask(connection, { limit, [field]: query, next });
+      if (!answer.ok) throw new Error(`HTTP ${answer.status}: ${answer.statusText}`);
+      const { assets, nextToken: token } = await readPage(answer);
+      // An indexer gives a token with the last page too
+      if (!token || assets.length < limit) return { assets };
+      return { assets, nextToken: field === 'unit' ? BY_UNIT + token : token };
+    };
+    if (nextToken?.startsWith(BY_UNIT)) return search('unit', nextToken.slice(BY_UNIT.length));
+    const page = await search('name', nextToken);
+    return page.assets.length > 0 || nextToken ? page : search('unit').catch(() => page);
   });
 }
 

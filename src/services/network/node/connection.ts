@@ -21,12 +21,12 @@ export interface Connection {
 
 export function openConnection(networkId: NetworkId): Connection {
   const config = getNetworkConfig(networkId);
-  const { token, algodUrl, indexerUrl, port } = config;
+  const { token, algodUrl, indexerUrl, port, indexerPort } = config;
   return {
     networkId,
     config,
     algod: deferClient(async () => new (await loadSdk()).Algodv2(token, algodUrl, port)),
-    indexer: deferClient(async () => new (await loadSdk()).Indexer(token, indexerUrl, port)),
+    indexer: deferClient(async () => new (await loadSdk()).Indexer(token, indexerUrl, indexerPort)),
     lodan: openLodan(config),
     rekeyInfo: new Map(),
   };

@@ -9,7 +9,8 @@ export function dedupeTransactions(rows: readonly TransactionRecord[]): Transact
   const seen = new Set<string>();
   return rows.filter((row) => {
     if (row.type === 'application-call' && callsThatMoved.has(row.id)) return false;
-    const key = row.isArc200 ? `${row.id}-${contentKey(row)}` : row.id || contentKey(row);
+    const key =
+      row.isArc200 || row.isRemainder ? `${row.id}-${contentKey(row)}` : row.id || contentKey(row);
     if (seen.has(key)) return false;
     seen.add(key);
     return true;

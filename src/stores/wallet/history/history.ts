@@ -1,4 +1,4 @@
-import type { TransactionRecord } from '@/services/network/types';
+import type { CombinedHistoryPage, TransactionRecord } from '@/services/network/types';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { currentNetworkReader } from '@/stores/wallet/currentNetwork';
 import { dedupeTransactions } from './dedupeTransactions';
@@ -18,8 +18,8 @@ export function isContinuedBy(paging: HistoryPaging | undefined, askedToken?: st
   return !!paging?.isLoadingMore && paging.nextToken === askedToken;
 }
 
-function pagingAfter(nextToken: string | undefined): HistoryPaging {
-  return { nextToken, hasMore: !!nextToken, isLoadingMore: false };
+function pagingAfter({ nextToken, completeSince }: CombinedHistoryPage): HistoryPaging {
+  return { nextToken, completeSince, hasMore: !!nextToken, isLoadingMore: false };
 }
 
 /** What an account did on the current network. */
@@ -66,10 +66,10 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       start(accountId);
       await read(accountId, {
         ask: (network, address) => network.getAllTransactionHistory(address, pageSize),
-        show: ({ transactions, nextToken }) => ({
-          recentTransactions: dedupeTransactions(transactions),
+        show: (page) => ({
+          recentTransactions: dedupeTransactions(page.transactions),
           isTransactionsLoading: false,
-          transactionsPagination: pagingAfter(nextToken),
+          transactionsPagination: pagingAfter(page),
           historyOutcome: 'loaded',
         }),
         fail: (error) => ({
@@ -91,7 +91,7 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
           isContinuedBy(transactionsPagination, nextToken)
             ? {
                 recentTransactions: appendRows(recentTransactions, page.transactions),
-                transactionsPagination: pagingAfter(page.nextToken),
+                transactionsPagination: pagingAfter(page),
               }
             : {},
         fail: (error, { transactionsPagination }) => {

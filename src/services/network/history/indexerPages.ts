@@ -1,0 +1,43 @@
+import type { Indexer } from 'algosdk';
+
+import { readPlainly } from '@/services/network/node/sdk';
+import type { TransactionRecord } from '@/services/network/types';
+import type { IndexerRow } from './transactionRecords';
+
+const MOST_REQUESTS = 10;
+
+type Lookup = ReturnType<Indexer['lookupAccountTransactions']>;
+
+export const readPage = readPlainly<{ transactions: IndexerRow[]; 'next-token'?: string }>;
+
+interface Records {
+  records: TransactionRecord[];
+  nextToken?: string;
+  /** The time of the oldest row that was read, shown or not. */
+  readSince?: number;
+}
+
+/**
+ * A page that is worth showing. An indexer gives a token with its last page too, and can give a short page
+ * that is not the last: only asking on tells them apart. It also asks on while no row makes a record.
+ */
+export async function readRecords(
+  lookup: Lookup,
+  { limit, nextToken }: { limit: number; nextToken?: string },
+  toRecords: (row: IndexerRow) => TransactionRecord[],
+): Promise<Records> {
+  const read: Records = { records: [], nextToken };
+  let rows = 0;
+  for (let request = 0; request < MOST_REQUESTS; request++) {
+    const page = await readPage(
+      (read.nextToken ? lookup.nextToken(read.nextToken) : lookup).limit(limit),
+    );
+    const time = page.transactions.at(-1)?.['round-time'];
+    if (time) read.readSince = time * 1000;
+    read.records.push(...page.transactions.flatMap(toRecords));
+    read.nextToken = page['next-token'] || undefined;
+    rows += page.transactions.length;
+    if (!read.nextToken || (rows >= limit && read.records.length > 0)) break;
+  }
+  return read;
+}
