@@ -1,3 +1,4 @@
+import { collectionNfts, collections } from '~/devnet/nfts';
 import { approveToken, mintToken } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
@@ -57,6 +58,7 @@ test('a request that is repeated gives the same transaction, and any other one i
 test.each([
   ['fee', { fee: 50 }, 'unusually high fee'],
   ['fee for its long note', { fee: 40 }, 'unusually high fee'],
+  ['fee above the one that is shown', { fee: 2 }, 'unusually high fee'],
   ['least fee', { minFee: 2_000_000 }, 'unusually high fee'],
   ['network', { genesisHash: new Uint8Array(32) }, 'belongs to another network'],
 ])('no node can make a payment one of any %s', async (_, claimed, message) => {
@@ -66,6 +68,33 @@ test.each([
     .mockResolvedValue({ ...usual, ...claimed });
   const request = { ...payment, note: 'from a strange node'.repeat(50) };
   await expect(services.TransactionService.buildTransaction(request)).rejects.toThrow(message);
+});
+
+test('a token transfer costs no more than is shown, and is not called unheld while nobody can tell', async () => {
+  const { TransactionService } = services;
+  const request = { ...payment, assetType: 'arc200', contractId: UNIT, amount: 3n } as const;
+  const usual = await running.NetworkService.getInstance().getSuggestedParams();
+  jest
+    .spyOn(running.NetworkService.prototype, 'getSuggestedParams')
+    .mockResolvedValue({ ...usual, fee: 10 });
+  await expect(TransactionService.buildTransaction(request)).rejects.toThrow('unusually high fee');
+
+  await trouble({ path: '/lodan/*', kind: 'status', status: 404 });
+  expect(await TransactionService.validateTransaction(request, account('alice'))).toEqual([
+    'Your token balance could not be checked. Try again later.',
+  ]);
+});
+
+test("somebody else's NFT is refused before anything is authorised", async () => {
+  const { zun } = running.devnet.world.chains;
+  const nfts = collections(zun).flatMap((collection) => collectionNfts(zun, collection));
+  const check = (isOwn: boolean) => {
+    const { contractId, tokenId } = nfts.find(({ owner }) => (owner === alice) === isOwn)!;
+    const request = { ...payment, assetType: 'arc72', amount: 0n, contractId, tokenId } as const;
+    return services.TransactionService.validateTransaction(request, account('alice'));
+  };
+  expect(await check(false)).toEqual(['This NFT belongs to another account']);
+  expect(await check(true)).toEqual([]);
 });
 
 test('several claims pay once for the place of their new holder, and a node takes them', async () => {

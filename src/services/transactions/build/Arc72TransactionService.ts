@@ -3,11 +3,12 @@ import { ABIMethod, type SuggestedParams, type Transaction } from 'algosdk';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { asGroup, assertAddress, getFreshParams } from './building';
-import { buildContractCall, buildMbrPayment, MBR_PAYMENT } from './contractCalls';
+import { askContract, buildContractCall, buildMbrPayment, MBR_PAYMENT } from './contractCalls';
 import { naming } from '@/utils/errors/naming';
 import type { ContractTransferEstimate, TransactionGroup } from '@/services/transactions/types';
 
 const TRANSFER_FROM = ABIMethod.fromSignature('arc72_transferFrom(address,address,uint256)void');
+const OWNER_OF = ABIMethod.fromSignature('arc72_ownerOf(uint256)address');
 
 export interface Arc72Transfer {
   from: string;
@@ -48,6 +49,22 @@ export class Arc72TransactionService {
       const call = { contractId, sender: from, method: TRANSFER_FROM, args, note };
       return buildContractCall(call, params, network);
     });
+  }
+
+  /** As the contract itself says, which an index can lag behind. Nothing when it can't be asked. */
+  static async findOwner(
+    contractId: number,
+    tokenId: bigint,
+    sender: string,
+    network: NetworkService,
+  ): Promise<string | undefined> {
+    try {
+      const call = { contractId, sender, method: OWNER_OF, args: [tokenId] };
+      return String(await askContract(call, network));
+    } catch (error) {
+      console.warn("Failed to read an NFT's owner:", error);
+      return undefined;
+    }
   }
 
   static async estimateArc72TransferCost({

@@ -9,7 +9,9 @@ const MAX_GROUP_SIZE = 16;
 const DISTINCT_VALIDITIES = 100;
 let builds = 0;
 
-/** People are shown the least fee, 1000 base units. A busy network may ask for somewhat more. */
+/** What people are told that a transaction costs, before it is built. */
+const LEAST_FEE = 1000;
+/** For a group that is reviewed as it was built: a busy network may ask for somewhat more. */
 const HIGHEST_FEE = 10_000;
 /** Bytes of a small transaction: their fee can go by size, so what is built is checked again. */
 const SMALL_SIZE = 250;
@@ -33,16 +35,20 @@ function assertTrustworthy({ genesisHash, fee, minFee }: SuggestedParams, networ
   assertUsualFee(Math.max(Number(fee) * SMALL_SIZE, Number(minFee)));
 }
 
-function assertUsualFee(fee: number | bigint): void {
-  if (fee > HIGHEST_FEE)
+function assertUsualFee(fee: number | bigint, highest: number | bigint = HIGHEST_FEE): void {
+  if (fee > highest)
     throw new Error('The network asks for an unusually high fee at the moment. Try again later.');
+}
+
+/** No more is signed than was shown. `shownFee`: one that was shown in place of the least. */
+export function assertShownFee({ fee }: Transaction, shownFee: number | bigint = 0): void {
+  assertUsualFee(fee, shownFee > LEAST_FEE ? shownFee : LEAST_FEE);
 }
 
 export const encodeNote = (note?: string) => (note ? new TextEncoder().encode(note) : undefined);
 
-/** `shownFee`: one that the user was shown in place of the network's. */
-export function asSingle(txn: Transaction, shownFee: number | bigint = 0): SingleTransaction {
-  if (txn.fee > shownFee) assertUsualFee(txn.fee);
+export function asSingle(txn: Transaction, shownFee?: number | bigint): SingleTransaction {
+  assertShownFee(txn, shownFee);
   return { txn, txnBytes: txn.toByte() };
 }
 

@@ -16,6 +16,7 @@ import { encodeNote } from './building';
 
 /** What a contract needs, in base units of the native coin, to keep one more holder. */
 export const MBR_PAYMENT = 28_500n;
+const RETURN_PREFIX_LENGTH = 4;
 
 interface ContractCall {
   contractId: number;
@@ -42,11 +43,34 @@ export function buildMbrPayment(
 
 /** A call that names the contract's boxes it will touch, which a simulation on the node finds out. */
 export async function buildContractCall(
-  { contractId, sender, method, args, note }: ContractCall,
+  call: ContractCall,
   suggestedParams: SuggestedParams,
   network: NetworkService,
 ): Promise<Transaction> {
-  const call = {
+  const { contractId } = call;
+  const fields = fieldsOf(call, suggestedParams);
+  const group = await simulate(makeApplicationNoOpTxnFromObject(fields), network);
+  const boxes = [group?.unnamedResourcesAccessed, group?.txnResults[0]?.unnamedResourcesAccessed]
+    .flatMap((resources) => resources?.boxes ?? [])
+    .filter(({ app }) => Number(app) === contractId)
+    .map(({ name }) => ({ appIndex: contractId, name }));
+  return makeApplicationNoOpTxnFromObject({ ...fields, boxes });
+}
+
+/** What a method would answer. Nothing is sent. */
+export async function askContract(call: ContractCall, network: NetworkService): Promise<ABIValue> {
+  const fields = fieldsOf(call, await network.getSuggestedParams());
+  const group = await simulate(makeApplicationNoOpTxnFromObject(fields), network);
+  const answer = group?.txnResults[0]?.txnResult.logs?.at(-1);
+  if (!answer) throw new Error(group?.failureMessage ?? 'The contract gave no answer');
+  return (call.method.returns.type as ABIType).decode(answer.slice(RETURN_PREFIX_LENGTH));
+}
+
+function fieldsOf(
+  { contractId, sender, method, args, note }: ContractCall,
+  suggestedParams: SuggestedParams,
+) {
+  return {
     sender,
     appIndex: contractId,
     appArgs: [
@@ -56,12 +80,9 @@ export async function buildContractCall(
     note: encodeNote(note),
     suggestedParams,
   };
-  const probe = makeApplicationNoOpTxnFromObject(call);
-  const boxes = await findBoxes(probe, contractId, network);
-  return makeApplicationNoOpTxnFromObject({ ...call, boxes });
 }
 
-async function findBoxes(probe: Transaction, contractId: number, network: NetworkService) {
+async function simulate(probe: Transaction, network: NetworkService) {
   const request = new modelsv2.SimulateRequest({
     txnGroups: [
       new modelsv2.SimulateRequestTransactionGroup({
@@ -74,9 +95,5 @@ async function findBoxes(probe: Transaction, contractId: number, network: Networ
     fixSigners: true,
   });
   const { txnGroups } = await network.getAlgodClient().simulateTransactions(request).do();
-  const group = txnGroups[0];
-  return [group?.unnamedResourcesAccessed, group?.txnResults[0]?.unnamedResourcesAccessed]
-    .flatMap((resources) => resources?.boxes ?? [])
-    .filter(({ app }) => Number(app) === contractId)
-    .map(({ name }) => ({ appIndex: contractId, name }));
+  return txnGroups[0];
 }

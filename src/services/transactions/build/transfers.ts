@@ -8,7 +8,7 @@ import { toJson } from '@/utils/json/bigintJson';
 import { NetworkService } from '@/services/network/NetworkService';
 import { Arc200TransactionService } from './Arc200TransactionService';
 import { Arc72TransactionService } from './Arc72TransactionService';
-import { asSingle, encodeNote, getFreshParams } from './building';
+import { asSingle, assertShownFee, encodeNote, getFreshParams } from './building';
 import { naming } from '@/utils/errors/naming';
 import type {
   BuiltTransaction,
@@ -38,7 +38,11 @@ export async function buildTransfer(request: TransactionRequest): Promise<BuiltT
   const kind = determineAssetType(request);
   if (!Object.hasOwn(builders, kind)) throw new Error('Unknown asset type');
   const { name, build } = builders[kind];
-  return naming(`${name} transaction build failed`, () => build(request));
+  return naming(`${name} transaction build failed`, async () => {
+    const built = await build(request);
+    for (const txn of built.transactions ?? []) assertShownFee(txn);
+    return built;
+  });
 }
 
 const builders: Record<

@@ -115,6 +115,7 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
     const holding = balance.assets.find(
       (asset) => asset.assetType === 'arc200' && asset.contractId === contractId,
     );
+    if (balance.lacksTokens) return ['Your token balance could not be checked. Try again later.'];
     return [
       ...(!contractId ? ['Contract ID is required for ARC-200 transfers'] : []),
       ...(contractId && !holding ? ['ARC-200 token not found in account'] : []),
@@ -127,9 +128,11 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
     ];
   },
 
-  async arc72({ contractId, tokenId, networkId }, balance) {
+  async arc72({ from, contractId, tokenId, networkId }, balance, network) {
     if (!contractId) return ['Contract ID is required for ARC-72 transfers'];
     if (tokenId === undefined) return ['Token ID is required for ARC-72 transfers'];
+    const owner = await Arc72TransactionService.findOwner(contractId, tokenId, from, network);
+    if (owner && owner !== from) return ['This NFT belongs to another account'];
     const estimate = Arc72TransactionService.estimateArc72TransferCost({ networkId });
     return validateContractCost('ARC-72', balance, estimate);
   },

@@ -1,4 +1,6 @@
-import { createAsset, endow, giveAsset } from '~/devnet/actions';
+import { TransactionType } from 'algosdk';
+
+import { createAsset, endow, giveAsset, transaction } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
@@ -46,6 +48,18 @@ test("an asset is taken up and given up on its own network, not on the current o
     valid: false,
     error: 'Not opted into this asset',
   });
+});
+
+test('an asset that was destroyed can still be removed', async () => {
+  const { address } = account('alice');
+  const sender = person('bob').address;
+  const thing = { name: 'Gone', unitName: 'GONE', decimals: 0, total: 1n };
+  const id = createAsset(chain(), { ...thing, creator: sender, manager: sender });
+  giveAsset(chain(), id, address, 0n);
+  const assetConfigParams = { assetIndex: id };
+  chain().apply([transaction(chain(), { type: TransactionType.acfg, sender, assetConfigParams })]);
+  await services.submitAsaOptOut(id, address, algorand, PIN);
+  expect(holding(id)).toBeUndefined();
 });
 
 test('an opt-in that a node takes and nobody confirms is not told as done', async () => {

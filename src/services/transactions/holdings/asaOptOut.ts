@@ -5,6 +5,7 @@ import {
 } from 'algosdk';
 
 import { errorMessage } from '@/utils/errors/errorMessage';
+import { statusOf } from '@/services/network/api/failures';
 import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { type OptInValidation, readAsaAccount } from './asaHolding';
@@ -40,9 +41,15 @@ export async function buildAsaOptOutTransaction({
   // Ids repeat: on another network the asset has another creator, who must not get it
   const network = NetworkService.getInstance(networkId).pinned();
   const suggestedParams = known.suggestedParams ?? (await getFreshParams(network));
-  const creator = known.creator ?? (await readCreator(assetId, network));
   const { holding } = await readAsaAccount(from, assetId, networkId);
   if (holding === undefined) throw new Error(`Account is not opted into asset ${assetId}`);
+  const creator =
+    known.creator ??
+    (await readCreator(assetId, network).catch((error) => {
+      // A destroyed asset has no creator any more, and its empty holding still binds coins
+      if (holding === 0n && statusOf(error) === 404) return from;
+      throw error;
+    }));
   return makeAssetTransferTxnWithSuggestedParamsFromObject({
     sender: from,
     receiver: creator,
