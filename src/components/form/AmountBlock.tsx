@@ -3,13 +3,13 @@ import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { decimalSeparator } from '@/platform/input/keypad';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { toBaseUnits } from '@/utils/numbers/decimalAmount';
+import { chosenSeparator, toBaseUnits } from '@/utils/numbers/decimalAmount';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 import { FormBlock } from './FormBlock';
 
-/** The base units of an amount as it is typed on this phone's number pad; nothing when it is no amount. */
+/** The base units of an amount as the number pad or the chosen format writes it; nothing when it is none. */
 export const typedAmount = (text: string, decimals: number): bigint | undefined =>
-  toBaseUnits(text, decimals, decimalSeparator());
+  toBaseUnits(text, decimals, decimalSeparator()) ?? toBaseUnits(text, decimals, chosenSeparator());
 
 interface AmountBlockProps {
   asset: { symbol: string; decimals: number };
@@ -33,7 +33,7 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
     <FormBlock title={title}>
       <GlassInput
         accessibilityLabel={title}
-        placeholder={`0.${'0'.repeat(asset.decimals)}`}
+        placeholder={`0${chosenSeparator()}${'0'.repeat(asset.decimals)}`}
         keyboardType="decimal-pad"
         autoComplete="off"
         editable={!disabled}

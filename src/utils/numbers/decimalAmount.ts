@@ -1,3 +1,5 @@
+import { formatNumber } from './formatting';
+
 /**
  * The base units that an amount typed in whole tokens stands for, exactly. Digits beyond the token's
  * decimals are dropped. Nothing when any part of the text is not part of a plain decimal number: half
@@ -20,3 +22,10 @@ export function toDecimalText(baseUnits: bigint, decimals: number): string {
   const fraction = digits.slice(digits.length - decimals).replace(/0+$/, '');
   return fraction ? `${whole}.${fraction}` : whole;
 }
+
+/** What stands before the decimals in the number format that the user has chosen. */
+export const chosenSeparator = (): string => formatNumber(1.5, { decimals: 1 }).charAt(1);
+
+/** The same as the user would type it: to a German "1.005" is more than a thousand. */
+export const toTypedText = (baseUnits: bigint, decimals: number): string =>
+  toDecimalText(baseUnits, decimals).replace('.', chosenSeparator());

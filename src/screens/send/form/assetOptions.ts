@@ -13,6 +13,8 @@ export interface SendAssetOption {
   assetId: number;
   /** Base units. */
   balance: bigint;
+  /** Only of a coin: what of its balance the account must keep. */
+  minBalance?: bigint;
   decimals: number;
   symbol: string;
   name: string;
@@ -104,6 +106,7 @@ function toOption({ networkId, balance }: SourceBalance, wantedName = ''): SendA
     networkId,
     assetId,
     balance: amount,
+    minBalance: balance.minBalance,
     decimals,
     symbol: symbol || unitName || wantedName || name || 'Token',
     name: name || wantedName,

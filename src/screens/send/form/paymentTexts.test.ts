@@ -19,7 +19,7 @@ const nft = {
 };
 const draft = { option: algo, amount: 1_500_000n, fee: 1000n } as Draft;
 
-beforeAll(() => setLocaleSource(() => 'en-US'));
+beforeEach(() => setLocaleSource(() => 'en-US'));
 
 test.each<[what: string, changes: Partial<Draft>, lines: string[]]>([
   ['a coin', {}, ['Estimated Fee: 0.001 ALGO', 'Total: 1.501000 ALGO']],
@@ -39,7 +39,14 @@ test.each<[what: string, changes: Partial<Draft>, lines: string[]]>([
   expect(feeLines({ ...draft, ...changes }, zun)).toEqual(lines);
 });
 
-test('a coin pays its own fee', () => {
+test('the cost is written in one number format', () => {
+  setLocaleSource(() => 'de-DE');
+  expect(feeLines(draft, zun)).toEqual(['Estimated Fee: 0,001 ALGO', 'Total: 1,501000 ALGO']);
+  expect(feeLines({ ...draft, option: usdc }, zun)[1]).toMatch(/1,5 USDC .* 0,001000 ALGO/);
+});
+
+test('a coin pays its own fee, and leaves what the account must keep', () => {
+  expect(maxAmount({ ...draft, option: { ...algo, minBalance: 300_000n } })).toBe(4_699_000n);
   expect(maxAmount(draft)).toBe(4_999_000n);
   expect(maxAmount({ ...draft, option: usdc })).toBe(5_000_000n);
   expect(maxAmount({ ...draft, option: { ...algo, balance: 500n } })).toBe(0n);

@@ -1,5 +1,5 @@
 import type { NetworkId } from '@/services/network/networks';
-import { toDecimalText } from '@/utils/numbers/decimalAmount';
+import { toTypedText } from '@/utils/numbers/decimalAmount';
 import type { NFTToken } from '@/services/nft/types';
 import type { RecipientField } from '@/components/recipient/recipient';
 import {
@@ -58,7 +58,7 @@ export function readAmount(form: SendForm, selected: SendAssetOption | undefined
   const { amount } = form;
   if (!amount || amount.of !== (selected ? keyOf(selected) : defaultKey(form))) return '';
   if ('text' in amount) return amount.text;
-  return selected ? toDecimalText(amount.baseUnits, selected.decimals) : '';
+  return selected ? toTypedText(amount.baseUnits, selected.decimals) : '';
 }
 
 /** Typing an amount also settles what it is an amount of. */

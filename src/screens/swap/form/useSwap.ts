@@ -10,7 +10,7 @@ import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
 import type { SwapToken } from '@/services/swap/types';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
-import { toDecimalText } from '@/utils/numbers/decimalAmount';
+import { toTypedText } from '@/utils/numbers/decimalAmount';
 import { maxAmount } from './maxAmount';
 import { useQuote } from './useQuote';
 import { useSwapForm } from './useSwapForm';
@@ -94,11 +94,11 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     takeMax() {
       if (!input || !balance) return;
       const most = maxAmount(balance, { networkId, inputId: input.id, outputId: output?.id });
-      setText(toDecimalText(most, input.decimals));
+      setText(toTypedText(most, input.decimals));
     },
     turnRound() {
       if (!input || !output) return;
-      setText(quote ? toDecimalText(BigInt(quote.outputAmount), output.decimals) : '');
+      setText(quote ? toTypedText(BigInt(quote.outputAmount), output.decimals) : '');
       form.choose({ input: output, output: input });
     },
     review() {
