@@ -12,15 +12,18 @@ interface NFTPictureProps {
   /** Stands for a picture that is not there. */
   icon?: IconName;
   missingText?: string;
+  /** For screen readers, which pass over a picture without one. */
+  label?: string;
   onError: () => void;
 }
 
-/** Fades in over a quiet surface of the same size. Screen readers pass it over. */
+/** Fades in over a quiet surface of the same size. */
 export function NFTPicture({
   url,
   size,
   icon = 'image-outline',
   missingText,
+  label = '',
   onError,
 }: NFTPictureProps) {
   const styles = useThemedStyles(createStyles);
@@ -29,7 +32,8 @@ export function NFTPicture({
     <View style={[styles.frame, { width: size, height: size }]}>
       {url ? (
         <Image
-          accessible={false}
+          accessible={label !== ''}
+          accessibilityLabel={label}
           source={url}
           recyclingKey={url}
           contentFit="cover"

@@ -39,19 +39,21 @@ test('a late answer about one account never shows under another', async () => {
   expect(result.current.items).toBeUndefined();
 });
 
-test('a page that failed is asked for again, and nothing is listed twice', async () => {
+test('a page that failed is told once and asked for again by a person, and nothing is listed twice', async () => {
   const { questions, read } = askable();
   const onFailure = jest.fn();
   const { result } = await show(read, onFailure);
   await questions[0]!.answer({ items: ['a', 'b'], nextToken: '2' });
 
-  for (const answer of [new Error('lost'), { items: ['b', 'c'] }]) {
-    await act(async () => {
-      result.current.loadMore();
-      result.current.loadMore();
-    });
-    await questions.at(-1)!.answer(answer);
-  }
+  await act(async () => {
+    result.current.loadMore();
+    result.current.loadMore();
+  });
+  await questions[1]!.answer(new Error('lost'));
+  await act(async () => result.current.loadMore()); // the list's end is still in view
+  expect(questions).toHaveLength(2);
+  await act(async () => result.current.retryMore!());
+  await questions[2]!.answer({ items: ['b', 'c'] });
   expect(questions.map(({ asked }) => asked)).toEqual(['alice start', 'alice 2', 'alice 2']);
   expect(onFailure).toHaveBeenCalledTimes(1);
   expect(result.current.items).toEqual(['a', 'b', 'c']);
@@ -66,4 +68,13 @@ test('a list that could not be read is not an empty one', async () => {
   expect(result.current.hasFailed).toBe(false);
   await questions[1]!.answer({ items: [] });
   expect(result.current.items).toEqual([]);
+});
+
+test('a page of which nothing is shown does not end the list', async () => {
+  const { questions, read } = askable();
+  const { result } = await show(read);
+  await questions[0]!.answer({ items: [], nextToken: '2' });
+  expect(result.current.items).toBeUndefined();
+  await questions[1]!.answer({ items: ['a'] });
+  expect(result.current.items).toEqual(['a']);
 });

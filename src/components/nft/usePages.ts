@@ -19,6 +19,7 @@ interface State<Item> extends Partial<Page<Item>> {
   key: string | undefined;
   hasFailed?: boolean;
   isLoadingMore?: boolean;
+  hasMoreFailed?: boolean;
 }
 
 export interface Pages<Item> {
@@ -32,7 +33,10 @@ export interface Pages<Item> {
   reload: () => Promise<void>;
   /** The same, asked for by a person, who sees that it is done. */
   refresh: () => Promise<void>;
+  /** For the list's end coming into view. After a failure it does nothing, or it would never stop. */
   loadMore: () => void;
+  /** Present when a further page has failed. */
+  retryMore?: () => void;
 }
 
 const noItems: never[] = [];
@@ -49,15 +53,18 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
   async function ask(next?: string): Promise<void> {
     const number = asked.current.number + 1;
     asked.current = { number, isAnswered: false };
-    const page = await read(next).catch(() => undefined);
+    const known = next ? (items ?? []) : [];
+    const ids = new Set(known.map(idOf));
+    const page = await readNew(read, next, {
+      isNew: (item) => !ids.has(idOf(item)),
+      isWanted: () => asked.current.number === number,
+    }).catch(() => undefined);
     if (asked.current.number !== number) return;
     asked.current.isAnswered = true;
     if (page) {
-      const known = next ? (items ?? []) : [];
-      const ids = new Set(known.map(idOf));
-      setState({ ...page, key, items: [...known, ...page.items.filter((i) => !ids.has(idOf(i)))] });
+      setState({ ...page, key, items: [...known, ...page.items] });
     } else {
-      setState({ key, items, nextToken, hasFailed: true });
+      setState({ key, items, nextToken, hasFailed: true, hasMoreFailed: !!next });
       if (items) onFailure?.();
     }
   }
@@ -74,6 +81,12 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
     await ask();
   }
 
+  function askMore(): void {
+    if (!nextToken || !asked.current.isAnswered) return;
+    setState({ key, items, nextToken, isLoadingMore: true });
+    void ask(nextToken);
+  }
+
   return {
     items,
     hasFailed: !items && current.hasFailed === true,
@@ -86,9 +99,21 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
       setIsRefreshing(false);
     },
     loadMore() {
-      if (!nextToken || !asked.current.isAnswered) return;
-      setState({ key, items, nextToken, isLoadingMore: true });
-      void ask(nextToken);
+      if (!current.hasMoreFailed) askMore();
     },
+    retryMore: current.hasMoreFailed ? askMore : undefined,
   };
+}
+
+/** Reads on past pages that add nothing: they would not bring the list's end into view again. */
+async function readNew<Item>(
+  read: PageSource<Item>['read'],
+  token: string | undefined,
+  tests: { isNew: (item: Item) => boolean; isWanted: () => boolean },
+): Promise<Page<Item>> {
+  const page = await read(token);
+  const items = page.items.filter(tests.isNew);
+  const nextToken = page.nextToken === token ? undefined : page.nextToken;
+  const goesOn = items.length === 0 && nextToken && tests.isWanted();
+  return goesOn ? readNew(read, nextToken, tests) : { items, nextToken };
 }

@@ -1,4 +1,4 @@
-import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
 
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -7,10 +7,11 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 import type { NFTCollection } from '@/services/nft/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import type { Theme } from '@/theme/theme';
-import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { CollectionListItem } from './CollectionListItem';
 import { CollectionListSkeleton } from './CollectionListSkeleton';
 import { useCollections } from './useCollections';
+import { PagesEnd } from '@/components/nft/PagesEnd';
 import { gap } from '@/components/nft/useGridSize';
 
 interface CollectionBrowserProps {
@@ -26,7 +27,6 @@ export function CollectionBrowser({
   searchPlaceholder = 'Search collections...',
 }: CollectionBrowserProps) {
   const styles = useThemedStyles(createStyles);
-  const { primary } = useThemeColors();
   const { updateActivity } = useAuth();
   const { typed, setTyped, items, hasFailed, ...list } = useCollections();
   const open = useStableCallback(onCollectionPress);
@@ -62,9 +62,7 @@ export function CollectionBrowser({
           keyExtractor={({ contractId }) => String(contractId)}
           renderItem={({ item }) => <CollectionListItem collection={item} onPress={open} />}
           ListEmptyComponent={<NoCollections isSearching={typed !== ''} />}
-          ListFooterComponent={
-            list.isLoadingMore ? <ActivityIndicator color={primary} /> : undefined
-          }
+          ListFooterComponent={<PagesEnd {...list} />}
           refreshing={list.isRefreshing}
           onRefresh={list.refresh}
           onEndReached={list.loadMore}

@@ -1,11 +1,9 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { ActivityIndicator, StyleSheet } from 'react-native';
 
 import type { IconName } from '@/components/ui/Icon';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { NFTToken } from '@/services/nft/types';
-import { spacing } from '@/theme/tokens';
-import { useThemeColors } from '@/theme/useTheme';
+import { PagesEnd } from '@/components/nft/PagesEnd';
 import type { RouteParamList } from '@/navigation/routes';
 import { NFTGridSkeleton } from './NFTGridSkeleton';
 import { NFTGridView, type NFTGridViewProps } from './NFTGridView';
@@ -39,7 +37,6 @@ export const emptyCollection = {
 export function NFTGallery(props: NFTGalleryProps) {
   const { list, picker, onRefresh, loadingText, failureText, empty, ...badges } = props;
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
-  const { primary } = useThemeColors();
   const { processingKey, makeTheme } = useNftTheme();
   const { imageErrors, onImageError, forget } = useImageErrors();
 
@@ -63,11 +60,7 @@ export function NFTGallery(props: NFTGalleryProps) {
       }}
       onEndReached={list.loadMore}
       empty={<PageNotice {...empty} />}
-      footer={
-        list.isLoadingMore ? <ActivityIndicator color={primary} style={styles.more} /> : undefined
-      }
+      footer={<PagesEnd {...list} />}
     />
   );
 }
-
-const styles = StyleSheet.create({ more: { paddingVertical: spacing.md } });

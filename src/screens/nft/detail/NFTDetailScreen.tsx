@@ -76,6 +76,7 @@ export function NFTDetailScreen() {
         <NFTPicture
           url={hasPicture && !hasPictureFailed ? nft.imageUrl : undefined}
           size={width - 2 * gap}
+          label={NFTService.getDisplayName(nft)}
           missingText="No Image Available"
           onError={() => setHasPictureFailed(true)}
         />
