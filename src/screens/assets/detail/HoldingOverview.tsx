@@ -1,6 +1,6 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
-import type { NetworkId } from '@/services/network/networks';
+import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { MultiNetworkBalance, SourceBalance } from '@/services/network/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -41,7 +41,11 @@ export function HoldingOverview({
   const maySwap = useMaySwap(assetId, networkId);
   const held = holding?.balance;
   const sources = holding ? [holding] : [];
-  const isKnown = balance?.perNetworkAmounts[networkId] !== undefined;
+  const mayBeUnlisted =
+    !held && balance?.lacksTokens && getNetworkConfig(networkId).features.arc200;
+  const isKnown = balance?.perNetworkAmounts[networkId] !== undefined && !mayBeUnlisted;
+  // A link knows no name but "Asset 7", which is no unit
+  const unit = held ? symbolOf(held) : assetName === `Asset ${assetId}` ? '' : assetName;
   return (
     <View style={styles.overview}>
       {!balance && loadState === 'running' ? (
@@ -53,10 +57,13 @@ export function HoldingOverview({
           isVerified={held?.verified === 1}
           isArc200={held?.assetType === 'arc200'}
           caption="Balance"
-          amount={isKnown ? `${amountText(sources)} ${held ? symbolOf(held) : assetName}` : unknown}
+          amount={isKnown ? `${amountText(sources)} ${unit}`.trim() : unknown}
           value={balance && isKnown ? valueText(sources, balance.perNetworkPrices) : undefined}
         >
           {held && assetId !== 0 && <AssetFacts asset={held} />}
+          {isKnown && !held && (
+            <Text style={styles.hint}>This account does not hold this asset.</Text>
+          )}
           <LoadNotice accountId={accountId} loadState={loadState} onRetry={onRetry} />
         </AssetCard>
       )}
@@ -72,5 +79,13 @@ export function HoldingOverview({
   );
 }
 
-const createStyles = ({ spacing }: Theme) =>
-  StyleSheet.create({ overview: { gap: spacing.md, paddingTop: spacing.md } });
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    overview: { gap: spacing.md, paddingTop: spacing.md },
+    hint: {
+      ...typography.bodySmall,
+      marginTop: spacing.sm,
+      textAlign: 'center',
+      color: colors.textSecondary,
+    },
+  });

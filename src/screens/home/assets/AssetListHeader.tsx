@@ -48,7 +48,7 @@ function HeaderButton({ icon, label, isOn = false, onPress }: HeaderButtonProps)
       accessibilityRole="button"
       accessibilityLabel={label}
       accessibilityState={{ selected: isOn }}
-      hitSlop={4}
+      hitSlop={5}
       onPress={onPress}
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}
     >
@@ -63,7 +63,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       flexDirection: 'row',
       alignItems: 'center',
       justifyContent: 'space-between',
-      gap: spacing.sm,
+      gap: spacing.xs,
       paddingLeft: spacing.md,
       paddingRight: spacing.xs,
       paddingVertical: spacing.sm,
@@ -71,7 +71,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     title: { ...typography.heading3, flexShrink: 1, color: colors.text },
     buttons: { flexDirection: 'row' },
     button: {
-      width: 40,
+      width: 34,
       height: 40,
       alignItems: 'center',
       justifyContent: 'center',

@@ -47,7 +47,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     segment: {
       minHeight: 32,
-      minWidth: 44,
+      minWidth: 38,
       alignItems: 'center',
       justifyContent: 'center',
       paddingHorizontal: spacing.sm,

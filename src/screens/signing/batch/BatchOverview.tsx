@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { NetworkDot } from '@/components/networks/NetworkMark';
+import { BigAmount } from '@/components/ui/content/BigAmount';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { sumOutflow } from '@/services/transactions/review/outflow';
@@ -33,11 +34,7 @@ export function BatchOverview({ items, labels }: BatchOverviewProps) {
           <Text style={styles.caption}>You send</Text>
           {sent.map(({ networkId, amount, takesTheRest }) => {
             const text = (takesTheRest ? writeAll : writeAmount)(amount, labels, networkId);
-            return (
-              <Text key={text} adjustsFontSizeToFit numberOfLines={1} style={styles.amount}>
-                {text}
-              </Text>
-            );
+            return <BigAmount key={text} text={text} align="left" />;
           })}
         </View>
       )}
@@ -68,6 +65,5 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     name: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
     caption: { ...typography.caption, color: colors.textSecondary },
     sent: { marginVertical: spacing.sm },
-    amount: { ...typography.heading2, color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
   });
