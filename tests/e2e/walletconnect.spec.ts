@@ -23,6 +23,10 @@ async function openConnections(page: Page) {
   await press(page, 'Connected dApps');
 }
 
+/** Only the entries of the wallet's own queue end in a time. */
+const storedRequests = async (page: Page) =>
+  (await storedTexts(page)).match(/"chainId":[^{}]+\},("version":1,)?"timestamp":/g)?.length ?? 0;
+
 /** A phone's back gesture, which a browser lacks: the way leads through what React notes on the elements. */
 const goBack = (page: Page) =>
   page.getByRole('button', { name: 'Reject' }).evaluate((element) => {
@@ -111,7 +115,7 @@ for (const version of [1, 2] as const) {
       const payments = [1, 2, 3].map((coins) => entry(payment(zun, coins * 1_000_000)));
       const [first, second, third] = payments.map((payment) => ask(dApp, payment));
       await shows(page, '1.000000 ZUN');
-      await expect.poll(() => storedTexts(page)).toContain(payments[2]!.txn);
+      await expect.poll(() => storedRequests(page)).toBe(3);
       await page.reload();
       await shows(page, 'Enter your PIN to unlock');
       await expect(page.getByRole('button', { name: 'Sign', exact: true })).toBeHidden();
@@ -125,6 +129,8 @@ for (const version of [1, 2] as const) {
       await shows(page, '3.000000 ZUN');
       await press(page, 'Reject');
       expect([await second, await third]).toEqual([REJECTED, REJECTED]);
+
+      await expect.poll(() => storedRequests(page)).toBe(0);
 
       // Had any of them come back, it would stand before this one
       await page.reload();
