@@ -139,7 +139,7 @@ export class WalletConnectService {
     );
     await withTimeLimit(told, FAREWELL_TIME);
     await connections.stop();
-    this.connections = new Connections(this.events); // for the wallet that a restore brings
+    this.connections = new Connections(this.events); // the app goes on when a reset fails
     await this.connections.openDesk();
     this.events.emit('sessions_changed', undefined);
   }
