@@ -7,7 +7,7 @@ import type { Person } from '../people.ts';
  *
  *   alice    has some of everything, and a history of three months
  *   bob      sends her things, and lets her take some of his tokens
- *   carol    paints: most NFTs came from her
+ *   carol    paints: most NFTs came from her; allows alice more than she has
  *   dave     has coins only, and no name
  *   savings  is signed for by alice's key on both networks
  */

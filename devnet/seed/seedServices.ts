@@ -1,6 +1,7 @@
 import { approveToken, createToken, mintToken } from '../contractActions.ts';
 import { person } from '../people.ts';
 import type { TokenInfo, World } from '../world.ts';
+import { alice, bob, carol } from './inhabitants.ts';
 
 /** What the wallet's services add to the chains' people and tokens. Dave has no name. */
 export function seedServices(world: World): void {
@@ -13,7 +14,7 @@ export function seedServices(world: World): void {
       address: person(name).address,
       metadata: { avatar: `/pictures/${name}`, ...metadata },
     });
-  seedAllowance(world);
+  seedAllowances(world);
 }
 
 const token = (name: string, price: number, verified = true): TokenInfo => ({
@@ -32,6 +33,7 @@ const zunTokens: Record<number, TokenInfo> = {
   40266690: token('unit', 0.85),
   420069: token('unit', 0.85),
   40200001: token('stardust', 0.000031, false),
+  40200077: token('pearl', 0.5),
 };
 
 const algorandTokens: Record<number, TokenInfo> = {
@@ -48,12 +50,20 @@ const profiles: Record<string, Record<string, string>> = {
   carol: {},
 };
 
-/** Bob lets Alice take some of his tokens, which have as many decimals as tokens can have in practice. */
-function seedAllowance({ chains: { zun } }: World): void {
-  const [alice, bob] = [person('alice').address, person('bob').address];
+/**
+ * What Alice may take: of Bob's Stardust, which has as many decimals as tokens can have in practice; of his and
+ * Carol's Pearls, of which she has none yet; and of UNIT that Carol does not have.
+ */
+function seedAllowances({ chains: { zun } }: World): void {
   const whole = 10n ** 18n;
   const id = createToken(zun, { id: 40200001, name: 'Stardust', symbol: 'DUST', decimals: 18 });
   mintToken(zun, id, bob, 5_000_000n * whole);
   mintToken(zun, id, alice, 1_234_567_890_123_456_789_012_345n);
   approveToken(zun, id, bob, alice, 250_000n * whole);
+
+  const pearl = createToken(zun, { id: 40200077, name: 'Pearl', symbol: 'PEARL', decimals: 6 });
+  for (const owner of [bob, carol]) mintToken(zun, pearl, owner, 100_000_000n);
+  approveToken(zun, pearl, bob, alice, 40_000_000n);
+  approveToken(zun, pearl, carol, alice, 12_345_678n);
+  approveToken(zun, 420069, carol, alice, 500_000_000n);
 }

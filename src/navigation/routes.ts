@@ -1,3 +1,4 @@
+import type { SerializableClaimableItem } from '@/services/claims/claimableItem';
 import type {
   AppCallRouteParams,
   AppInfoRouteParams,
@@ -54,6 +55,11 @@ export interface AssetRouteParams {
 
 /** The asset is what is paid with; without a network, the Zun network. */
 export type SwapRouteParams = Partial<Omit<AssetRouteParams, 'mappingId'>>;
+
+export interface AccountInfoRouteParams {
+  /** Absent: the active account. */
+  address?: string;
+}
 
 export interface TransactionDetailRouteParams {
   transaction: SerializedTransaction;
@@ -180,6 +186,7 @@ export type ScreenParamList = {
   AssetDetail: AssetRouteParams;
   TransactionHistory: undefined;
   TransactionDetail: TransactionDetailRouteParams;
+  AccountInfo: AccountInfoRouteParams | undefined;
   NFTMain: undefined;
   NFTDetail: { nft: NFTToken };
   CollectionDetail: { collection: NFTCollection };
@@ -188,6 +195,10 @@ export type ScreenParamList = {
   Send: SendRouteParams | undefined;
   Receive: { assetName?: string; assetId?: number; accountId?: string } | undefined;
   Swap: SwapRouteParams | undefined;
+  /** With parameters right after a claim, which the list has yet to hear of. */
+  ClaimableTokens: { pendingRefresh?: boolean; claimedItemIds?: string[] } | undefined;
+  ClaimToken: { claimableItem: SerializableClaimableItem };
+  ClaimAllConfirmation: { items: SerializableClaimableItem[] };
   TransactionConfirmation: TransactionConfirmationRouteParams;
   TransactionResult: TransactionResultRouteParams;
   UniversalTransactionSigning: UniversalTransactionSigningRouteParams;

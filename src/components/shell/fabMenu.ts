@@ -25,6 +25,13 @@ export const menuEntries: FabEntry[] = [
   { id: 'send', label: 'Send Tokens', icon: 'arrow-up', tab: 'Home', screen: 'Send' },
   { id: 'receive', label: 'Receive Tokens', icon: 'arrow-down', tab: 'Home', screen: 'Receive' },
   {
+    id: 'claim',
+    label: 'Claim Tokens',
+    icon: 'gift-outline',
+    tab: 'Home',
+    screen: 'ClaimableTokens',
+  },
+  {
     id: 'messages',
     label: 'Messages',
     icon: 'chatbubbles',

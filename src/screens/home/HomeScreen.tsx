@@ -36,6 +36,8 @@ const UpdateOffer = lazy(async () => ({
   default: (await import('./updates/UpdateBanner')).UpdateOffer,
 }));
 
+const Allowances = lazy(async () => ({ default: (await import('./ClaimableBanner')).Allowances }));
+
 /** The first screen of a wallet: what the active account is worth, and what it holds. */
 export function HomeScreen() {
   const styles = useThemedStyles(createStyles);
@@ -92,6 +94,9 @@ export function HomeScreen() {
               <Entrance place={1}>
                 <HomeActions />
               </Entrance>
+              <Suspense>
+                <Allowances address={account.address} isRefreshing={isRefreshing} />
+              </Suspense>
             </>
           }
           onFilter={() => setSheet('filter')}

@@ -44,6 +44,14 @@ function Frame({ isUpdating, children }: { isUpdating?: boolean; children: React
     <GlassCard padding="lg">
       <View style={styles.heading}>
         <Text style={styles.label}>Account Value</Text>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Account information"
+          onPress={() => navigate('AccountInfo')}
+          style={styles.info}
+        >
+          <Icon name="information-circle-outline" size={18} color={textMuted} />
+        </Pressable>
         {isUpdating && (
           <ActivityIndicator size="small" color={textMuted} accessibilityLabel="Updating" />
         )}
@@ -64,6 +72,7 @@ function Frame({ isUpdating, children }: { isUpdating?: boolean; children: React
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, height: 20, zIndex: 1 },
+    info: { marginHorizontal: -13, padding: 13 },
     scan: { marginLeft: 'auto', marginRight: -10, padding: 10 },
     label: { ...typography.caption, textTransform: 'uppercase', color: colors.textMuted },
   });

@@ -1,8 +1,10 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { useEndSpace } from '@/components/shell/useEndSpace';
+import type { RouteParamList } from '@/navigation/routes';
 import { AccountType } from '@/services/model/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -14,7 +16,7 @@ import { FeeBlock } from './blocks/FeeBlock';
 import { NftBlock } from './blocks/NftBlock';
 import { NoteBlock } from '@/components/form/NoteBlock';
 import { describeAsset, maxAmount, titleOf } from './form/paymentTexts';
-import { RecipientBlock } from './blocks/RecipientBlock';
+import { RecipientBlock } from '@/components/recipient/RecipientBlock';
 import { chooseAsset, typeAmount } from './form/sendForm';
 import { useSend } from './hooks/useSend';
 
@@ -24,6 +26,11 @@ export function SendScreen() {
   const { form, setForm, assets, draft, amountText, isBusy, send } = useSend();
   const { selected } = assets;
   const { account, recipient, nft, maySend } = draft;
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const scan = () => {
+    const isInNfts = navigation.getState().routeNames.includes('NFTMain');
+    navigation.navigate('QRScanner', { tab: isInNfts ? 'NFTs' : 'Home' });
+  };
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
@@ -43,6 +50,9 @@ export function SendScreen() {
           />
         )}
         <RecipientBlock
+          title="Recipient Address or Name"
+          placeholder="Enter address"
+          onScan={scan}
           field={form.recipient}
           recipient={recipient}
           networkId={form.networkId}

@@ -1,8 +1,10 @@
+import { forgetHiddenClaims } from '@/services/claims/hiddenClaims';
 import { journal } from '@/services/transactions/send/journal';
 import { onAccountGone } from './farewells';
 
-/** What an account has sent, and to whom, goes with it. */
+/** What an account has sent, to whom, and whose allowances it hid, goes with it. */
 export const watchDeletions = () =>
-  onAccountGone(({ address }, departure) =>
-    departure === 'deleted' ? journal.forgetAccount(address) : undefined,
-  );
+  onAccountGone(async ({ address }, departure) => {
+    if (departure === 'deleted')
+      await Promise.all([journal.forgetAccount(address), forgetHiddenClaims(address)]);
+  });

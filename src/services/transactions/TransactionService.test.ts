@@ -117,7 +117,11 @@ test('several claims pay once for the place of their new holder, and a node take
   const { assets } = await running.NetworkService.getInstance().getAccountBalance(savings);
   expect(assets.find(({ assetId }) => assetId === UNIT)?.amount).toBe(800n);
 
-  const many = Array.from({ length: 17 }, () => claims[0]!);
+  await expect(
+    services.Arc200TransactionService.buildArc200TransferFromGroup(claims[0]!),
+  ).rejects.toThrow('The contract refused it.'); // only 100 are left of the allowance
+
+  const many = Array.from({ length: 17 }, () => ({ ...claims[0]!, amount: 1n }));
   await expect(
     services.Arc200TransactionService.buildBatchClaimTransactionGroup(many),
   ).rejects.toThrow('at most 16 can go together');

@@ -40,7 +40,7 @@ export function AccountSearchScreen() {
         subtitle={name && formatAddress(address)}
         caption={bio}
         isCode
-        onPress={() => navigate('Home', { screen: 'AccountInfo' as never, params: { address } })}
+        onPress={() => navigate('AccountInfo', { address })}
       />
       {name !== undefined && (
         <GlassButton

@@ -9,7 +9,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { MessageThread } from '@/stores/messages/threads';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { SwipeToHide } from './SwipeToHide';
+import { SwipeToHide } from '@/components/ui/rows/SwipeToHide';
 import { preview, relativeTime } from './threadTexts';
 
 interface ThreadRowProps {

@@ -10,7 +10,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { wasSent } from '@/services/transactions/send/outcome';
-import { explainRefusal } from '@/services/transactions/send/refusals';
+import { explainRefusal } from '@/services/transactions/refusals';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useWalletStore } from '@/stores/walletStore';
 import { describeFailure, describeQuestion, methodTexts, type RekeyMethod } from './rekeyTexts';

@@ -41,7 +41,7 @@ describe('with the service', () => {
       { transactionId: id, sender: alice, receiver: bob, amount: `${sent}`, note: 'for the boat' },
     ]);
     const { approvals } = await lodan.getArc200ApprovalsForSpender(alice);
-    expect(approvals).toMatchObject([
+    expect(approvals.filter(({ contractId }) => contractId === DUST)).toMatchObject([
       { owner: bob, contractId: DUST, amount: `25${'0'.repeat(22)}` },
     ]);
   });

@@ -1,4 +1,4 @@
-import { explainRefusal } from './refusals';
+import { explainRefusal } from '@/services/transactions/refusals';
 
 /** What became of a signed transaction or group. Plain data, so a route may carry it. */
 export type SendOutcome = {

@@ -1,36 +1,39 @@
-import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon } from '@/components/ui/Icon';
-import type { RouteParamList } from '@/navigation/routes';
 import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { AccountRecipientModal } from '@/components/recipient/AccountRecipientModal';
+import { AccountRecipientModal } from './AccountRecipientModal';
 import { FormBlock } from '@/components/form/FormBlock';
-import { NamePicture } from '@/components/recipient/NamePicture';
-import { pickedRecipient, type RecipientField } from '@/components/recipient/recipient';
-import { RecipientRow } from '@/components/recipient/RecipientRow';
-import { RecipientStatus } from '@/components/recipient/RecipientStatus';
-import { useNameSuggestions } from '@/components/recipient/useNameSuggestions';
-import type { Recipient } from '@/components/recipient/useRecipient';
+import { NamePicture } from './NamePicture';
+import { pickedRecipient, type RecipientField } from './recipient';
+import { RecipientRow } from './RecipientRow';
+import { RecipientStatus } from './RecipientStatus';
+import { useNameSuggestions } from './useNameSuggestions';
+import type { Recipient } from './useRecipient';
 
 interface RecipientBlockProps {
+  title: string;
+  placeholder: string;
   field: RecipientField;
   recipient: Recipient;
   networkId: NetworkId;
   onChange: (field: RecipientField) => void;
+  /** Adds the button that opens the scanner. */
+  onScan?: () => void;
   disabled: boolean;
 }
 
-const title = 'Recipient Address or Name';
-
 export function RecipientBlock({
+  title,
+  placeholder,
   field,
   recipient,
   networkId,
   onChange,
+  onScan,
   disabled,
 }: RecipientBlockProps) {
   const styles = useThemedStyles(createStyles);
@@ -38,11 +41,6 @@ export function RecipientBlock({
   const [isFocused, setIsFocused] = useState(false);
   const [isPickerVisible, setIsPickerVisible] = useState(false);
   const suggestions = useNameSuggestions(recipient, networkId);
-  const navigation = useNavigation<NavigationProp<RouteParamList>>();
-  const scan = () => {
-    const isInNfts = navigation.getState().routeNames.includes('NFTMain');
-    navigation.navigate('QRScanner', { tab: isInNfts ? 'NFTs' : 'Home' });
-  };
 
   return (
     <FormBlock title={title}>
@@ -50,7 +48,7 @@ export function RecipientBlock({
         <View style={styles.field}>
           <GlassInput
             accessibilityLabel={title}
-            placeholder="Enter address"
+            placeholder={placeholder}
             autoCapitalize="none"
             autoCorrect={false}
             spellCheck={false}
@@ -72,15 +70,17 @@ export function RecipientBlock({
         >
           <Icon name="people-outline" size={22} color={colors.primary} />
         </Pressable>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Scan the recipient's QR code"
-          disabled={disabled}
-          onPress={scan}
-          style={({ pressed }) => [styles.picker, (pressed || disabled) && styles.dimmed]}
-        >
-          <Icon name="qr-code-outline" size={22} color={colors.primary} />
-        </Pressable>
+        {onScan && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="Scan the recipient's QR code"
+            disabled={disabled}
+            onPress={onScan}
+            style={({ pressed }) => [styles.picker, (pressed || disabled) && styles.dimmed]}
+          >
+            <Icon name="qr-code-outline" size={22} color={colors.primary} />
+          </Pressable>
+        )}
       </View>
       <RecipientStatus
         recipient={recipient}

@@ -1,0 +1,112 @@
+import {
+  type NavigationProp,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
+import { useEffect, useMemo } from 'react';
+
+import { LoadNotice } from '@/components/assets/LoadNotice';
+import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
+import { useRecipientProfile } from '@/components/names/useRecipientProfile';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { RoundButton } from '@/components/ui/buttons/RoundButton';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { Icon } from '@/components/ui/Icon';
+import { Screen } from '@/components/ui/layout/Screen';
+import type { RouteParamList } from '@/navigation/routes';
+import type { AccountRecord } from '@/services/model/types';
+import {
+  useAccountIlumoName,
+  useActiveAccount,
+  useMultiNetworkBalance,
+  useWalletStore,
+} from '@/stores/walletStore';
+import { useThemeColors } from '@/theme/useTheme';
+import { formatCurrency } from '@/utils/numbers/formatting';
+import { AssetDistribution } from './AssetDistribution';
+import { Figures, InfoPage } from './InfoPage';
+import { Consensus, NetworkBreakdown } from './NetworkCards';
+import { portfolioOf } from './portfolio';
+import { useChainFacts } from './useChainFacts';
+
+const OWN_TITLE = 'Account Information';
+const OTHER_TITLE = 'User Profile';
+
+/** What is known of the active account or, less, of any other address. */
+export function AccountInfoScreen() {
+  const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
+  const { params } = useRoute<RouteProp<RouteParamList, 'AccountInfo'>>();
+  const { primary } = useThemeColors();
+  const account = useActiveAccount();
+  const other = params?.address === account?.address ? undefined : params?.address;
+  return (
+    <Screen>
+      <UniversalHeader
+        title={other ? OTHER_TITLE : OWN_TITLE}
+        showBackButton
+        onBackPress={goBack}
+        showAccountSelector={false}
+        rightAction={
+          !!other && (
+            <RoundButton label="My account" onPress={() => navigate('AccountInfo', {})}>
+              <Icon name="person" size={22} color={primary} />
+            </RoundButton>
+          )
+        }
+      />
+      {!!other && <OtherAccount key={other} address={other} />}
+      {!other && account && <OwnAccount key={account.id} account={account} />}
+      {!other && !account && <PageNotice icon="wallet-outline" text="No account found" />}
+    </Screen>
+  );
+}
+
+function OwnAccount({ account: { id, address } }: { account: AccountRecord }) {
+  const { age, participations, reload } = useChainFacts(address);
+  const { nameInfo, reload: reloadName } = useAccountIlumoName(id);
+  const { balance, isLoading } = useMultiNetworkBalance(id);
+  const loadBalance = useWalletStore((state) => state.loadMultiNetworkBalance);
+  const hasFailed = useWalletStore((state) => Boolean(state.accountStates[id]?.lastError));
+  const portfolio = useMemo(() => balance && portfolioOf(balance), [balance]);
+  const refresh = () => Promise.allSettled([loadBalance(id, true), reloadName(), reload()]);
+
+  useEffect(() => {
+    void reloadName();
+    void loadBalance(id);
+  }, [id, reloadName, loadBalance]);
+
+  return (
+    <InfoPage onRefresh={refresh}>
+      <IlumoProfileCard address={address} ilumoProfile={nameInfo} title={OWN_TITLE} />
+      <LoadNotice
+        accountId={id}
+        loadState={isLoading ? 'running' : hasFailed ? 'failed' : 'done'}
+        onRetry={refresh}
+      />
+      <Figures
+        figures={{
+          'Total Portfolio': isLoading ? undefined : formatCurrency(portfolio?.total ?? 0),
+          'Total Assets': String(portfolio?.assetCount ?? 0),
+          'Networks Active': String(portfolio?.activeNetworks ?? 0),
+          'Account Age': age,
+        }}
+      />
+      {portfolio && <NetworkBreakdown networks={portfolio.networks} />}
+      {participations && <Consensus participations={participations} onRetry={reload} />}
+      {portfolio && <AssetDistribution slices={portfolio.slices} />}
+    </InfoPage>
+  );
+}
+
+function OtherAccount({ address }: { address: string }) {
+  const { age, participations, reload } = useChainFacts(address);
+  const { profile } = useRecipientProfile(address);
+  return (
+    <InfoPage onRefresh={reload}>
+      <IlumoProfileCard address={address} ilumoProfile={profile} title={OTHER_TITLE} />
+      <Figures figures={{ 'Account Age': age }} />
+      {participations && <Consensus participations={participations} onRetry={reload} />}
+    </InfoPage>
+  );
+}

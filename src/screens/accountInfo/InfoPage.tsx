@@ -1,0 +1,66 @@
+import { type ReactNode, useState } from 'react';
+import {
+  ActivityIndicator,
+  RefreshControl,
+  ScrollView,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native';
+
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+/** Cards under each other, loaded again when pulled. */
+export function InfoPage(props: { onRefresh: () => Promise<unknown>; children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  async function refresh() {
+    setIsRefreshing(true);
+    await props.onRefresh();
+    setIsRefreshing(false);
+  }
+  return (
+    <ScrollView
+      contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+      refreshControl={
+        <RefreshControl refreshing={isRefreshing} onRefresh={refresh} tintColor={primary} />
+      }
+    >
+      {props.children}
+    </ScrollView>
+  );
+}
+
+/** Two on a line. One without a value is being loaded. */
+export function Figures({ figures }: { figures: Record<string, string | undefined> }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  return (
+    <View style={styles.figures}>
+      {Object.entries(figures).map(([label, value]) => (
+        <GlassCard key={label} style={styles.figure}>
+          <Text style={styles.label}>{label}</Text>
+          {value === undefined ? (
+            <ActivityIndicator color={primary} accessibilityLabel="Loading" style={styles.wait} />
+          ) : (
+            <Text style={styles.value}>{value}</Text>
+          )}
+        </GlassCard>
+      ))}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.sm, paddingHorizontal: spacing.md },
+    figures: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+    figure: { flexGrow: 1, flexBasis: '40%' },
+    label: { ...typography.bodySmall, color: colors.textSecondary },
+    value: { ...typography.body, fontWeight: '700', color: colors.text },
+    wait: { alignSelf: 'flex-start', height: typography.body.lineHeight },
+  });

@@ -1,0 +1,106 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { NetworkDot } from '@/components/networks/NetworkMark';
+import { RetryNotice } from '@/components/ui/content/RetryNotice';
+import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
+import {
+  AVAILABLE_NETWORKS,
+  getNetworkConfig,
+  type NetworkId,
+  shortNetworkName,
+} from '@/services/network/networks';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { formatCurrency } from '@/utils/numbers/formatting';
+import type { Portfolio } from './portfolio';
+import { getKeyExpirationInfo } from './rounds';
+import type { Participations } from './useChainFacts';
+
+export function NetworkBreakdown({ networks }: Pick<Portfolio, 'networks'>) {
+  if (networks.length === 0) return null;
+  return (
+    <DetailCard title="Network Breakdown">
+      {networks.map(({ networkId, amount, assetCount, value }) => (
+        <NetworkBlock key={networkId} networkId={networkId}>
+          <DetailRow
+            label="Balance"
+            value={`${(Number(amount) / 1e6).toFixed(2)} ${getNetworkConfig(networkId).currency}`}
+          />
+          <DetailRow label="Assets" value={String(assetCount)} />
+          <DetailRow label="Value" value={formatCurrency(value)} />
+        </NetworkBlock>
+      ))}
+    </DetailCard>
+  );
+}
+
+export function Consensus(props: { participations: Participations; onRetry: () => void }) {
+  const styles = useThemedStyles(createStyles);
+  if (Object.keys(props.participations).length === 0)
+    return <RetryNotice text="The networks did not answer." onRetry={props.onRetry} />;
+  return (
+    <DetailCard title="Consensus Participation">
+      {AVAILABLE_NETWORKS.map((networkId) => {
+        const record = props.participations[networkId];
+        return (
+          record && (
+            <NetworkBlock key={networkId} networkId={networkId}>
+              <Text style={styles.line}>
+                Status:{' '}
+                <Text style={styles.status}>
+                  {record.isOnline ? 'Online (Participating)' : 'Offline'}
+                </Text>
+              </Text>
+              {getKeyExpirationInfo(record).map((line) => (
+                <Text key={line} style={styles.line}>
+                  {line}
+                </Text>
+              ))}
+            </NetworkBlock>
+          )
+        );
+      })}
+    </DetailCard>
+  );
+}
+
+function NetworkBlock({ networkId, children }: { networkId: NetworkId; children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.block}>
+      <View style={styles.heading}>
+        <View style={styles.badge}>
+          <NetworkDot networkId={networkId} />
+          <Text style={styles.symbol}>{getNetworkConfig(networkId).currency}</Text>
+        </View>
+        <Text style={styles.name}>{shortNetworkName(networkId)} Network</Text>
+      </View>
+      {children}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    block: {
+      gap: spacing.xs,
+      paddingTop: spacing.sm + spacing.xs,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colors.border,
+    },
+    heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    badge: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.xs,
+      paddingHorizontal: spacing.sm,
+      paddingVertical: 2,
+      borderRadius: borderRadius.sm,
+      backgroundColor: colors.surfacePressed,
+    },
+    symbol: { ...typography.caption, fontWeight: '600', color: colors.text },
+    name: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
+    line: { ...typography.bodySmall, color: colors.textSecondary },
+    status: { fontWeight: '600', color: colors.text },
+  });

@@ -1,0 +1,63 @@
+import { useEffect, useState } from 'react';
+
+import { LodanApiService } from '@/services/network/api/lodan';
+import { AVAILABLE_NETWORKS, NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { toError } from '@/utils/errors/errorCauses';
+import { accountAge, type Participation } from './rounds';
+
+export type Participations = Partial<Record<NetworkId, Participation>>;
+
+/** Holds a network only if its node has answered. */
+async function readNode(address: string, networkId: NetworkId): Promise<Participations> {
+  try {
+    const { status, round, participation } =
+      await NetworkService.getInstance(networkId).getAccountInfo(address);
+    const record: Participation = {
+      isOnline: status === 'Online',
+      round: Number(round),
+      voteLastValid: participation && Number(participation.voteLastValid),
+      readAt: Date.now(),
+    };
+    return { [networkId]: record };
+  } catch (error) {
+    const isUnknown = toError(error).message.includes('account does not exist');
+    return isUnknown ? { [networkId]: { isOnline: false, readAt: Date.now() } } : {};
+  }
+}
+
+const readNodes = async (address: string): Promise<Participations> =>
+  Object.assign({}, ...(await Promise.all(AVAILABLE_NETWORKS.map((id) => readNode(address, id)))));
+
+const readCreatedRound = (address: string) =>
+  LodanApiService.getInstance()
+    .getAccountInfo(address)
+    .then((answer) => answer.account?.created_round ?? null)
+    .catch(() => null);
+
+/** The age of an account and its part in consensus. The address must stay the same. */
+export function useChainFacts(address: string) {
+  const [participations, setParticipations] = useState<Participations>();
+  const [createdRound, setCreatedRound] = useState<number | null>();
+
+  useEffect(() => {
+    void readNodes(address).then(setParticipations);
+    void readCreatedRound(address).then(setCreatedRound);
+  }, [address]);
+
+  const round = participations?.[NetworkId.ZUN_MAINNET]?.round;
+  let age = 'Unable to determine';
+  if (createdRound === undefined || !participations) age = 'Loading...';
+  else if (createdRound !== null && round) age = accountAge(createdRound, round);
+
+  return {
+    age,
+    /** Absent until both nodes have answered or failed. */
+    participations,
+    async reload() {
+      if (createdRound === null) void readCreatedRound(address).then(setCreatedRound);
+      const read = await readNodes(address);
+      setParticipations((known) => ({ ...known, ...read }));
+    },
+  };
+}

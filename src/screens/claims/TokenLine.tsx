@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { TokenPicture } from '@/components/assets/TokenPicture';
+import { Icon } from '@/components/ui/Icon';
+import type { ClaimableItem } from '@/services/claims/claimableItem';
+import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+interface TokenLineProps {
+  item: ClaimableItem;
+  subtitle?: string;
+  /** Stands at the right, over the symbol. */
+  amount?: string;
+  /** Stands under the symbol. */
+  badge?: ReactNode;
+  isHidden?: boolean;
+}
+
+/** The token of an allowance: its picture and name, and how much of it. */
+export function TokenLine({ item, subtitle, amount, badge, isHidden }: TokenLineProps) {
+  const styles = useThemedStyles(createStyles);
+  const colors = useThemeColors();
+  const muted = isHidden && styles.muted;
+  return (
+    <View style={styles.line}>
+      <View>
+        <TokenPicture pictures={[normalizeAssetImageUrl(item.tokenImageUrl)]} size={40} />
+        {isHidden && (
+          <View style={styles.veil}>
+            <Icon name="eye-off" size={20} color="#FFFFFF" />
+          </View>
+        )}
+      </View>
+      <View style={styles.texts}>
+        <View style={styles.name}>
+          <Text numberOfLines={1} style={[styles.strong, muted]}>
+            {item.tokenName}
+          </Text>
+          {item.tokenVerified && <Icon name="checkmark-circle" size={16} color={colors.primary} />}
+        </View>
+        {subtitle && <Text style={[styles.small, muted]}>{subtitle}</Text>}
+      </View>
+      {amount && (
+        <View style={styles.amount}>
+          <Text style={[styles.strong, styles.digits, muted]}>{amount}</Text>
+          <Text numberOfLines={1} style={[styles.small, muted]}>
+            {item.tokenSymbol}
+          </Text>
+          {badge}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    veil: {
+      position: 'absolute',
+      inset: 0,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: 20,
+      backgroundColor: 'rgba(0, 0, 0, 0.55)',
+    },
+    texts: { flex: 1, minWidth: 0 },
+    name: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+    amount: { maxWidth: '45%', alignItems: 'flex-end' },
+    strong: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },
+    digits: { maxWidth: '100%', textAlign: 'right' },
+    small: { ...typography.bodySmall, maxWidth: '100%', color: colors.textSecondary },
+    muted: { color: colors.textMuted },
+  });

@@ -1,0 +1,47 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+
+import { Note } from '@/components/ui/content/Note';
+import { DetailCard } from '@/components/ui/rows/DetailRow';
+import type { RouteParamList } from '@/navigation/routes';
+import { amountText, sumByToken, tokenCount } from '@/screens/claims/claimTexts';
+import { TokenLine } from '@/screens/claims/TokenLine';
+import { fromSerializableClaimableItem } from '@/services/claims/claimableItem';
+import { Arc200TransactionService } from '@/services/transactions/build/Arc200TransactionService';
+import { ClaimPage } from './ClaimPage';
+import { CLAIM_NETWORK } from './useClaim';
+
+/** Takes several allowances in one group: all of them, or none. */
+export function ClaimAllConfirmationScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'ClaimAllConfirmation'>>();
+  const items = params.items.map(fromSerializableClaimableItem);
+  const count = tokenCount(items.length);
+  return (
+    <ClaimPage
+      title="Claim All Tokens"
+      items={items}
+      signingTitle={`Claim ${count}`}
+      build={(claims) =>
+        Arc200TransactionService.buildBatchClaimTransactionGroup(claims, CLAIM_NETWORK)
+      }
+      feeLabel="Estimated Max Fee"
+      buttonLabel={`Claim ${count}`}
+      note={
+        <Note icon="information-circle" color="warning">
+          All tokens will be claimed in a single atomic transaction. If any claim fails, the entire
+          transaction will be reverted.
+        </Note>
+      }
+    >
+      <DetailCard title={`Claiming ${count}`}>
+        {sumByToken(items).map((sum) => (
+          <TokenLine
+            key={sum.contractId}
+            item={sum}
+            subtitle={sum.sources > 1 ? `from ${sum.sources} sources` : undefined}
+            amount={amountText(sum, 4)}
+          />
+        ))}
+      </DetailCard>
+    </ClaimPage>
+  );
+}

@@ -1,0 +1,111 @@
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+
+import { RecipientBlock } from '@/components/recipient/RecipientBlock';
+import { AccountHeader } from '@/components/shell/AccountHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { GroupObstacle } from '@/components/signing/group/GroupObstacle';
+import { WaitingForConfirmationModal } from '@/components/signing/group/WaitingForConfirmationModal';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { Screen } from '@/components/ui/layout/Screen';
+import { DetailRow } from '@/components/ui/rows/DetailRow';
+import { SettingToggle } from '@/components/ui/rows/SettingsRow';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { AccountRecord } from '@/services/model/types';
+import { useActiveAccount } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { formatZunBalance } from '@/utils/numbers/formatting';
+import { CLAIM_NETWORK, type ClaimPlan, useClaim } from './useClaim';
+
+interface ClaimFormProps extends ClaimPlan {
+  feeLabel: string;
+  buttonLabel: string;
+  /** Stands above the button. */
+  note?: ReactNode;
+  /** What is claimed. */
+  children: ReactNode;
+}
+
+/** What claiming one allowance and claiming all have in common. */
+export function ClaimPage({ title, ...form }: ClaimFormProps & { title: string }) {
+  const account = useActiveAccount();
+  // Another tab can change the account while this screen stays open
+  const isSpender = form.items.every(({ approval }) => approval.spender === account?.address);
+  return (
+    <Screen>
+      <AccountHeader title={title} showAccountSelector={false} />
+      {account && isSpender ? (
+        <ClaimForm {...form} account={account} />
+      ) : (
+        <PageNotice
+          icon="wallet-outline"
+          text="These tokens were approved for another account. Switch back to it to claim them."
+        />
+      )}
+    </Screen>
+  );
+}
+
+function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
+  const styles = useThemedStyles(createStyles);
+  const form = useClaim(props, props.account);
+  const { fee, isBusy, submission } = form;
+  const isFixed = isBusy || submission.unsettled !== undefined;
+  return (
+    <>
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+      >
+        {props.children}
+        <GlassCard padding="none">
+          <SettingToggle
+            icon="person-outline"
+            label="Send to myself"
+            value={form.isToSelf}
+            onValueChange={form.setIsToSelf}
+            disabled={isFixed}
+          />
+        </GlassCard>
+        {!form.isToSelf && (
+          <RecipientBlock
+            title="Recipient Address"
+            placeholder="Enter address or .zun name"
+            field={form.field}
+            recipient={form.recipient}
+            networkId={CLAIM_NETWORK}
+            onChange={form.setField}
+            disabled={isFixed}
+          />
+        )}
+        <GlassCard>
+          <DetailRow
+            label={props.feeLabel}
+            value={fee === undefined ? 'Estimating...' : `${formatZunBalance(fee)} ZUN`}
+          />
+        </GlassCard>
+        {props.note}
+        <GroupObstacle submission={submission} />
+        <GlassButton
+          size="lg"
+          fullWidth
+          icon="flash"
+          label={isBusy ? 'Claiming...' : props.buttonLabel}
+          loading={isBusy}
+          disabled={!form.canClaim}
+          onPress={() => void form.claim()}
+        />
+      </KeyboardAwareScrollView>
+      <WaitingForConfirmationModal
+        visible={submission.isWaiting}
+        title="Submitting your claim"
+        message="Your claim is on its way to the network."
+      />
+    </>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({ content: { gap: spacing.sm, paddingHorizontal: spacing.md } });

@@ -1,0 +1,125 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { bytesToBase64 } from 'algosdk';
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import Toast from 'react-native-toast-message';
+
+import { useAnswer } from '@/components/hooks/useAnswer';
+import type { RecipientField } from '@/components/recipient/recipient';
+import { useRecipient } from '@/components/recipient/useRecipient';
+import { useGroupSubmission } from '@/components/signing/group/useGroupSubmission';
+import type { RouteParamList } from '@/navigation/routes';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { ClaimableItem } from '@/services/claims/claimableItem';
+import type { AccountRecord } from '@/services/model/types';
+import { NetworkId } from '@/services/network/networks';
+import {
+  type Arc200Claim,
+  Arc200TransactionService as Arc200,
+} from '@/services/transactions/build/Arc200TransactionService';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import type { TransactionGroup } from '@/services/transactions/types';
+import { toError } from '@/utils/errors/errorCauses';
+
+/** Only there do tokens have allowances, whatever network is active. */
+export const CLAIM_NETWORK = NetworkId.ZUN_MAINNET;
+
+/** By then the service that indexes tokens has seen the claim. */
+const RELOAD_DELAY = 8000;
+
+export interface ClaimPlan {
+  items: ClaimableItem[];
+  /** Of the signing screen. */
+  signingTitle: string;
+  build(claims: Arc200Claim[]): Promise<TransactionGroup>;
+}
+
+/** Without a recipient, the most that it can be. */
+async function estimateFee(items: ClaimableItem[], to: string | undefined) {
+  let payments = to ? 0 : items.length;
+  if (to)
+    for (const contractId of new Set(items.map((item) => item.contractId)))
+      if (!(await Arc200.checkRecipientBalance(to, contractId))) payments++;
+  return Arc200.estimateClaimCost(items.length, payments, CLAIM_NETWORK);
+}
+
+/** A claim from the choice of its recipient until a node has taken it. */
+export function useClaim({ items, signingTitle, build }: ClaimPlan, account: AccountRecord) {
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const [isToSelf, setIsToSelf] = useState(true);
+  const [field, setField] = useState<RecipientField>({ text: '' });
+  const [isBuilding, setIsBuilding] = useState(false);
+  const recipient = useRecipient(isToSelf ? { text: '' } : field, CLAIM_NETWORK);
+  const sender = account.address;
+  const to = isToSelf ? sender : recipient.address;
+  const claimedItemIds = items.map(({ id }) => id);
+  const fee = useAnswer(`${to} ${claimedItemIds}`, () => estimateFee(items, to)).answer?.total;
+
+  function showList(): void {
+    const params = { pendingRefresh: true, claimedItemIds };
+    navigation.reset({
+      index: 1,
+      routes: [{ name: 'HomeMain' }, { name: 'ClaimableTokens', params }],
+    });
+  }
+
+  const submission = useGroupSubmission({
+    purpose: 'claim',
+    account,
+    networkId: CLAIM_NETWORK,
+    awaitsConfirmation: false,
+    // An earlier claim may have taken what this screen still offers
+    onSettled: ({ status }) => status !== 'refused' && showList(),
+  });
+  const canClaim = to !== undefined && !isBuilding && submission.canOffer;
+
+  async function claim(): Promise<void> {
+    if (!canClaim) return;
+    Keyboard.dismiss();
+    setIsBuilding(true);
+    try {
+      const common = { to, sender, networkId: CLAIM_NETWORK };
+      const { txnBytes } = await build(
+        items.map(({ contractId, owner, amount }) => ({
+          ...common,
+          contractId,
+          from: owner,
+          amount,
+        })),
+      );
+      submission.review({
+        transactions: txnBytes.map(bytesToBase64),
+        title: signingTitle,
+        summary: [...new Set(items.map(({ tokenSymbol }) => tokenSymbol))].join(', '),
+        parties: [sender, to, ...items.map(({ owner }) => owner)],
+        onSent() {
+          Toast.show({ type: 'success', text1: 'Claim submitted', position: 'top' });
+          setTimeout(() => transactionHooks.reloadBalances?.([sender, to]), RELOAD_DELAY);
+          showList();
+        },
+      });
+    } catch (error) {
+      console.error('Failed to build claim transaction:', error);
+      showDialog(
+        'Claim Failed',
+        explainFailure(toError(error)) || 'Failed to build claim transaction',
+      );
+    }
+    setIsBuilding(false);
+  }
+
+  const isBusy = isBuilding || (submission.isBusy && !submission.unsettled);
+  return {
+    isToSelf,
+    setIsToSelf,
+    field,
+    setField,
+    recipient,
+    fee,
+    submission,
+    isBusy,
+    canClaim,
+    claim,
+  };
+}

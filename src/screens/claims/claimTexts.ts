@@ -1,0 +1,33 @@
+import type { ClaimableItem } from '@/services/claims/claimableItem';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { resolveLocale } from '@/utils/numbers/formatting';
+import { formatExactly } from '@/utils/numbers/numberFormat';
+
+/** Cut, never rounded up: zeros at the end say that more digits follow. */
+export function formatTokenAmount(amount: bigint, decimals: number, limit = 6): string {
+  const rest = String(amount % 10n ** BigInt(decimals)).padStart(decimals, '0');
+  const places = Math.min(rest.replace(/0+$/, '').length, limit);
+  const cut = amount / 10n ** BigInt(decimals - places);
+  return formatExactly(cut, places, { minimum: places, maximum: places }, resolveLocale());
+}
+
+export const amountText = (item: ClaimableItem, limit?: number): string =>
+  item.decimalsUnknown
+    ? 'Unknown amount'
+    : formatTokenAmount(item.amount, item.tokenDecimals, limit);
+
+export const ownerText = (item: ClaimableItem): string =>
+  item.ownerIlumoName ?? formatAddress(item.owner);
+
+export const tokenCount = (count: number): string => `${count} Token${count > 1 ? 's' : ''}`;
+
+/** One item for each token, with the sum of its allowances, by ascending contract id. */
+export function sumByToken(items: readonly ClaimableItem[]) {
+  const sums = new Map<number, ClaimableItem & { sources: number }>();
+  for (const item of items) {
+    const sum = sums.get(item.contractId) ?? { ...item, amount: 0n, sources: 0 };
+    const amount = sum.amount + item.amount;
+    sums.set(item.contractId, { ...sum, amount, sources: sum.sources + 1 });
+  }
+  return [...sums.values()].sort((a, b) => a.contractId - b.contractId);
+}

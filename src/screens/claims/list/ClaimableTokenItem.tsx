@@ -1,0 +1,93 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { RoundButton } from '@/components/ui/buttons/RoundButton';
+import { Icon } from '@/components/ui/Icon';
+import { SwipeToHide } from '@/components/ui/rows/SwipeToHide';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { amountText, ownerText } from '@/screens/claims/claimTexts';
+import { TokenLine } from '@/screens/claims/TokenLine';
+import type { ClaimableItem } from '@/services/claims/claimableItem';
+import { useClaimableStore, useIsApprovalHidden } from '@/stores/claimableStore';
+import { withAlpha } from '@/theme/colorMath';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+/** One allowance. It is hidden with a swipe or, for those who can't or don't know, with its button. */
+export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onPress(): void }) {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  const isHidden = useIsApprovalHidden(item.id);
+  const { isClaimable } = item;
+  const subject = `${item.tokenName} from ${ownerText(item)}`;
+  const amount = amountText(item);
+  const toggle = () => {
+    const { hideApproval, unhideApproval } = useClaimableStore.getState();
+    void (isHidden ? unhideApproval : hideApproval)(item.id);
+  };
+
+  return (
+    <SwipeToHide isHidden={isHidden} onToggle={toggle}>
+      {(isAside) => (
+        <GlassCard variant={isHidden ? 'light' : 'medium'} padding="none">
+          <View style={styles.row}>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={`${subject}, ${amount} ${item.tokenSymbol}${isClaimable ? '' : ', insufficient'}`}
+              disabled={!isClaimable || isAside}
+              onPress={onPress}
+              style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+            >
+              <View style={styles.token}>
+                <TokenLine
+                  item={item}
+                  subtitle={`From: ${ownerText(item)}`}
+                  amount={amount}
+                  badge={!isClaimable && <Text style={styles.badge}>Insufficient</Text>}
+                  isHidden={isHidden}
+                />
+              </View>
+              <View style={styles.chevron}>
+                {isClaimable && !isHidden && (
+                  <Icon name="chevron-forward" size={16} color={textMuted} />
+                )}
+              </View>
+            </Pressable>
+            <View style={styles.hide}>
+              <RoundButton label={`${isHidden ? 'Unhide' : 'Hide'} ${subject}`} onPress={toggle}>
+                <Icon
+                  name={isHidden ? 'eye-outline' : 'eye-off-outline'}
+                  size={18}
+                  color={textMuted}
+                />
+              </RoundButton>
+            </View>
+          </View>
+        </GlassCard>
+      )}
+    </SwipeToHide>
+  );
+}
+
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center' },
+    button: {
+      flex: 1,
+      flexDirection: 'row',
+      alignItems: 'center',
+      paddingLeft: spacing.sm + spacing.xs,
+      paddingVertical: spacing.sm + spacing.xs,
+    },
+    pressed: { opacity: 0.6 },
+    token: { flex: 1 },
+    chevron: { width: 24, alignItems: 'center' },
+    hide: { borderLeftWidth: StyleSheet.hairlineWidth, borderLeftColor: colors.border },
+    badge: {
+      ...typography.caption,
+      paddingHorizontal: spacing.xs,
+      borderRadius: borderRadius.sm,
+      overflow: 'hidden',
+      color: colors.text,
+      backgroundColor: withAlpha(colors.warning, 0.25),
+    },
+  });

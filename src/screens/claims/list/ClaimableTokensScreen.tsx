@@ -1,0 +1,119 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { ActivityIndicator, FlatList, RefreshControl, StyleSheet, Text, View } from 'react-native';
+
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { RetryNotice } from '@/components/ui/content/RetryNotice';
+import { Screen } from '@/components/ui/layout/Screen';
+import type { RouteParamList } from '@/navigation/routes';
+import { useAppWidth } from '@/platform/views/AppFrame';
+import { toSerializableClaimableItem } from '@/services/claims/claimableItem';
+import {
+  useClaimableError,
+  useClaimableLoading,
+  useDisplayedClaimableItems,
+  useVisibleClaimableItems,
+} from '@/stores/claimableStore';
+import { useActiveAccount } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { ClaimableTokenItem } from './ClaimableTokenItem';
+import { Counts, HiddenToggle, PendingBanner } from './ListSummary';
+import { useClaimableLoads } from './useClaimableLoads';
+
+/** What others have allowed the active account to take. */
+export function ClaimableTokensScreen() {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
+  const loads = useClaimableLoads(useActiveAccount()?.address);
+  const items = useDisplayedClaimableItems();
+  const claimable = useVisibleClaimableItems().filter(({ isClaimable }) => isClaimable);
+  const hasFailed = useClaimableError() !== null;
+  const claimAll = () =>
+    navigate('ClaimAllConfirmation', { items: claimable.map(toSerializableClaimableItem) });
+
+  return (
+    <Screen>
+      <UniversalHeader
+        title="Claimable Tokens"
+        longTitle={useAppWidth() < 420 && claimable.length > 0}
+        showBackButton
+        onBackPress={goBack}
+        showAccountSelector={false}
+        rightAction={
+          claimable.length > 0 && (
+            <GlassButton size="sm" icon="flash" label="Claim All" onPress={claimAll} />
+          )
+        }
+      />
+      <HiddenToggle />
+      <FlatList
+        data={items}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => (
+          <ClaimableTokenItem
+            item={item}
+            onPress={() =>
+              navigate('ClaimToken', { claimableItem: toSerializableClaimableItem(item) })
+            }
+          />
+        )}
+        ListHeaderComponent={
+          <View style={styles.header}>
+            {loads.isPending && <PendingBanner />}
+            {items.length > 0 && hasFailed && (
+              <RetryNotice text="This list could not be updated." onRetry={loads.reload} />
+            )}
+            {items.length > 0 && <Counts claimable={claimable.length} />}
+          </View>
+        }
+        ListEmptyComponent={loads.isRefreshing ? undefined : <NoItems onRetry={loads.reload} />}
+        refreshControl={
+          <RefreshControl
+            refreshing={loads.isRefreshing}
+            onRefresh={loads.refresh}
+            tintColor={primary}
+          />
+        }
+        contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+      />
+    </Screen>
+  );
+}
+
+function NoItems({ onRetry }: { onRetry: () => void }) {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const hasFailed = useClaimableError() !== null;
+  if (useClaimableLoading())
+    return (
+      <View style={styles.loading}>
+        <ActivityIndicator size="large" color={primary} />
+        <Text style={styles.text}>Loading claimable tokens...</Text>
+      </View>
+    );
+  return hasFailed ? (
+    <PageNotice
+      icon="cloud-offline-outline"
+      text="Your claimable tokens could not be loaded. Check your connection."
+      onRetry={onRetry}
+    />
+  ) : (
+    <PageNotice
+      icon="gift-outline"
+      title="No Claimable Tokens"
+      text="When someone approves tokens for you to claim, they will appear here."
+    />
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.sm, paddingHorizontal: spacing.md },
+    header: { gap: spacing.sm },
+    loading: { alignItems: 'center', gap: spacing.md, paddingVertical: spacing.xxl },
+    text: { ...typography.body, color: colors.textSecondary },
+  });

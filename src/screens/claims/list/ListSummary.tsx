@@ -1,0 +1,92 @@
+import { useEffect } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+
+import { Icon } from '@/components/ui/Icon';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import {
+  useClaimableStore,
+  useHiddenClaimableCount,
+  useShowHiddenApprovals,
+  useVisibleClaimableCount,
+} from '@/stores/claimableStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+export function Counts({ claimable }: { claimable: number }) {
+  const styles = useThemedStyles(createStyles);
+  const hidden = useHiddenClaimableCount();
+  const counts = {
+    Available: useVisibleClaimableCount(),
+    Claimable: claimable,
+    ...(hidden > 0 && { Hidden: hidden }),
+  };
+  return (
+    <GlassCard>
+      <View style={styles.counts}>
+        {Object.entries(counts).map(([label, count]) => (
+          <View key={label} accessible aria-label={`${count} ${label}`} style={styles.count}>
+            <Text style={styles.number}>{count}</Text>
+            <Text style={styles.text}>{label}</Text>
+          </View>
+        ))}
+      </View>
+    </GlassCard>
+  );
+}
+
+export function HiddenToggle() {
+  const styles = useThemedStyles(createStyles);
+  const { textSecondary } = useThemeColors();
+  const count = useHiddenClaimableCount();
+  const isShown = useShowHiddenApprovals();
+  if (count === 0) return null;
+  const label = `${isShown ? 'Showing ' : ''}${count} hidden`;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-expanded={isShown}
+      onPress={() => useClaimableStore.getState().toggleShowHidden()}
+      style={styles.line}
+    >
+      <Icon name={isShown ? 'eye' : 'eye-off'} size={16} color={textSecondary} />
+      <Text style={styles.text}>{label}</Text>
+      <Icon name={isShown ? 'chevron-up' : 'chevron-down'} size={16} color={textSecondary} />
+    </Pressable>
+  );
+}
+
+export function PendingBanner() {
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const opacity = useSharedValue(1);
+  useEffect(() => opacity.set(withRepeat(withTiming(0.4, { duration: 800 }), -1, true)), [opacity]);
+  const pulse = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  return (
+    <Animated.View accessibilityLiveRegion="polite" style={[styles.line, pulse]}>
+      <ActivityIndicator size="small" color={primary} />
+      <Text style={styles.text}>Updating claim status...</Text>
+    </Animated.View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    counts: { flexDirection: 'row' },
+    count: { flex: 1, alignItems: 'center' },
+    number: { ...typography.heading2, color: colors.text },
+    text: { ...typography.bodySmall, color: colors.textSecondary },
+    line: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.sm,
+      minHeight: 44,
+    },
+  });

@@ -1,0 +1,64 @@
+import { LodanApiService } from '@/services/network/api/lodan';
+import type { Arc200Approval } from '@/services/network/api/lodanTypes';
+import { IlumoService } from '@/services/network/names/ilumo';
+import type { ClaimableItem } from './claimableItem';
+
+/** The allowances of which something is left for the spender. */
+export async function readApprovals(address: string): Promise<Arc200Approval[]> {
+  const { approvals } = await LodanApiService.getInstance().getArc200ApprovalsForSpender(address);
+  return approvals
+    .filter(({ amount }) => amount !== '0')
+    .map(({ owner, round, amount, spender, timestamp, contractId, transactionId }) => ({
+      owner,
+      round,
+      amount,
+      spender,
+      timestamp,
+      contractId,
+      transactionId,
+    }));
+}
+
+/** Adds the tokens' data and the owners' balances and names, each as far as it can be had. */
+export async function describeApprovals(approvals: Arc200Approval[]): Promise<ClaimableItem[]> {
+  if (approvals.length === 0) return [];
+  const lodan = LodanApiService.getInstance();
+  const ilumo = IlumoService.getInstance();
+  const contractIds = [...new Set(approvals.map(({ contractId }) => contractId))];
+  const owners = [...new Set(approvals.map(({ owner }) => owner))];
+
+  const metadata = await optional('token metadata', lodan.getArc200TokensMetadata(contractIds));
+  const balances = await optional('owner balances', lodan.batchGetArc200Balances(approvals));
+  const names = await optional(
+    'owner Ilumo names',
+    ilumo.whileEnabled(() => ilumo.getNames(owners)),
+  );
+  const tokens = new Map(metadata?.tokens.map((token) => [token.contractId, token]));
+
+  return approvals.map((approval) => {
+    const { contractId, owner } = approval;
+    const id = `${contractId}_${owner}`;
+    const token = tokens.get(contractId);
+    const amount = BigInt(approval.amount);
+    const ownerBalance = BigInt(balances?.get(id) ?? 0);
+    return {
+      id,
+      contractId,
+      tokenName: token?.name || `Token ${contractId}`,
+      tokenSymbol: token?.symbol || 'TOKEN',
+      tokenDecimals: token?.decimals ?? 0,
+      decimalsUnknown: Number.isInteger(token?.decimals) ? undefined : true,
+      tokenImageUrl: token?.imageUrl || undefined,
+      tokenVerified: token?.verified === 1,
+      owner,
+      ownerIlumoName: names?.get(owner)?.name || undefined,
+      amount,
+      ownerBalance,
+      isClaimable: ownerBalance >= amount,
+      approval,
+    };
+  });
+}
+
+const optional = <T>(subject: string, answer: Promise<T>) =>
+  answer.catch((error) => void console.error(`Failed to fetch ${subject}:`, error));

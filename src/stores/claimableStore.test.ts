@@ -1,0 +1,65 @@
+import { approveToken } from '~/devnet/contractActions';
+import { alice, bob, carol } from '~/devnet/seed/inhabitants';
+import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+import { appStorage } from '@/platform/storage/appStorage';
+
+const [DUST, PEARL] = [40200001, 40200077];
+const { running, trouble } = networkOnDevnet();
+let store: typeof import('./claimableStore').useClaimableStore.getState;
+
+beforeAll(async () => {
+  store = (await import('./claimableStore')).useClaimableStore.getState;
+});
+afterEach(() => store().clearCache());
+
+const item = (id: string) => store().claimableItems.find((found) => found.id === id);
+
+test.each([
+  [100_000_000n, true],
+  [100_000_001n, false],
+  [0n, undefined],
+])('an allowance of %s of an owner with 100000000 is claimable: %s', async (amount, expected) => {
+  approveToken(running.devnet.world.chains.zun, PEARL, bob, carol, amount);
+  await store().fetchApprovals(carol);
+  expect(item(`${PEARL}_${bob}`)?.isClaimable).toBe(expected);
+});
+
+test('owners have their names also while the name service is off', async () => {
+  const ilumo = (await import('@/services/network/names/ilumo')).IlumoService.getInstance();
+  ilumo.setEnabled(false);
+  await store().fetchApprovals(alice);
+  expect(item(`${DUST}_${bob}`)).toMatchObject({ ownerIlumoName: 'bob.zun', tokenDecimals: 18 });
+  expect(ilumo.isServiceEnabled()).toBe(false);
+});
+
+test('without token data the decimals are unknown; a failed load keeps the list', async () => {
+  await trouble({ path: '/lodan/arc200/tokens', kind: 'status', status: 503 });
+  await store().fetchApprovals(alice);
+  const bare = { tokenName: `Token ${DUST}`, decimalsUnknown: true, isClaimable: true };
+  expect(item(`${DUST}_${bob}`)).toMatchObject(bare);
+
+  await trouble({ path: '/lodan/arc200/approvals', kind: 'status', status: 503 });
+  await store().fetchApprovals(alice);
+  expect(store().lastError).toMatch('Failed to fetch ARC-200 approvals');
+  expect(store().claimableItems).toHaveLength(4);
+});
+
+test('allowances and what is hidden belong to their account, also when loads overlap', async () => {
+  await appStorage.setItem(`@claimable/hidden/${bob}`, '{no');
+  await store().fetchApprovals(alice);
+  await store().hideApproval('one');
+
+  const loads = [store().fetchApprovals(alice), store().fetchApprovals(bob)];
+  expect(store().claimableItems).toEqual([]);
+  await Promise.all(loads);
+  expect(store()).toMatchObject({ claimableItems: [], hiddenApprovals: new Set() });
+
+  await store().fetchApprovals(alice);
+  expect([...store().hiddenApprovals]).toEqual(['one']);
+});
+
+test('a reset leaves nothing, nor does a load that was under way', async () => {
+  const { sayFarewell } = await import('@/services/reset/farewells');
+  await Promise.all([store().fetchApprovals(alice), sayFarewell()]);
+  expect(store()).toMatchObject({ claimableItems: [], currentAccountAddress: null });
+});

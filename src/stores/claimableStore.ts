@@ -1,0 +1,131 @@
+import { create } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+
+import { describeApprovals, readApprovals } from '@/services/claims/allowances';
+import type { ClaimableItem } from '@/services/claims/claimableItem';
+import {
+  forgetHiddenClaims,
+  readHiddenClaims,
+  writeHiddenClaims,
+} from '@/services/claims/hiddenClaims';
+import type { Arc200Approval } from '@/services/network/api/lodanTypes';
+import { beforeWalletReset, onAccountGone } from '@/services/reset/farewells';
+
+/** All of it belongs to `currentAccountAddress`. */
+interface ClaimableState {
+  approvals: Arc200Approval[];
+  claimableItems: ClaimableItem[];
+  hiddenApprovals: ReadonlySet<string>;
+  showHiddenApprovals: boolean;
+  isLoading: boolean;
+  /** The allowances are known, what they are worth not yet. */
+  isValidating: boolean;
+  currentAccountAddress: string | null;
+  lastError: string | null;
+}
+
+interface ClaimableStore extends ClaimableState {
+  /** Never fails: see `lastError`. Of loads that overlap, the one that began last counts. */
+  fetchApprovals(address: string): Promise<void>;
+  hideApproval(id: string): Promise<void>;
+  unhideApproval(id: string): Promise<void>;
+  toggleShowHidden(): void;
+  clearError(): void;
+  clearCache(): Promise<void>;
+}
+
+const empty: ClaimableState = {
+  approvals: [],
+  claimableItems: [],
+  hiddenApprovals: new Set(),
+  showHiddenApprovals: false,
+  isLoading: false,
+  isValidating: false,
+  currentAccountAddress: null,
+  lastError: null,
+};
+
+/** What others allow the active account to take of their ARC-200 tokens. */
+export const useClaimableStore = create<ClaimableStore>((set, get) => {
+  let latestLoad = 0;
+  let hiddenRead: Promise<void> | undefined;
+  let stopWatching: (() => void) | undefined;
+
+  async function forget(): Promise<void> {
+    latestLoad++;
+    set(empty);
+  }
+
+  function turnTo(address: string): void {
+    beforeWalletReset(forget);
+    stopWatching?.();
+    stopWatching = onAccountGone((gone, departure) =>
+      gone.address === address && departure === 'deleted' ? forget() : undefined,
+    );
+    set({ ...empty, currentAccountAddress: address });
+    hiddenRead = readHiddenClaims(address).then((hiddenApprovals) => {
+      if (get().currentAccountAddress === address) set({ hiddenApprovals });
+    });
+  }
+
+  async function changeHidden(change: (ids: Set<string>) => void): Promise<void> {
+    const hiddenApprovals = new Set(get().hiddenApprovals);
+    change(hiddenApprovals);
+    set({ hiddenApprovals });
+    const address = get().currentAccountAddress;
+    if (!address) return;
+    await writeHiddenClaims(address, hiddenApprovals).catch((error) =>
+      console.error('Failed to persist hidden approvals:', error),
+    );
+  }
+
+  return {
+    ...empty,
+    async fetchApprovals(address) {
+      const load = ++latestLoad;
+      const report = (state: Partial<ClaimableState>) => load === latestLoad && set(state);
+      if (address !== get().currentAccountAddress) turnTo(address);
+      set({ isLoading: true, lastError: null });
+      const done = { isLoading: false, isValidating: false };
+      try {
+        await hiddenRead;
+        const approvals = await readApprovals(address);
+        report({ approvals, isValidating: true });
+        report({ ...done, claimableItems: await describeApprovals(approvals) });
+      } catch (error) {
+        console.error('Failed to fetch claimable tokens:', error);
+        report({ ...done, lastError: (error as Error)?.message || 'Failed to fetch approvals' });
+      }
+    },
+    hideApproval: (id) => changeHidden((ids) => ids.add(id)),
+    unhideApproval: (id) => changeHidden((ids) => ids.delete(id)),
+    toggleShowHidden: () => set({ showHiddenApprovals: !get().showHiddenApprovals }),
+    clearError: () => set({ lastError: null }),
+    async clearCache() {
+      const address = get().currentAccountAddress;
+      await forget();
+      if (address) await forgetHiddenClaims(address);
+    },
+  };
+});
+
+const visible = ({ claimableItems, hiddenApprovals }: ClaimableState) =>
+  claimableItems.filter(({ id }) => !hiddenApprovals.has(id));
+const hidden = ({ claimableItems, hiddenApprovals }: ClaimableState) =>
+  claimableItems.filter(({ id }) => hiddenApprovals.has(id));
+const displayed = (state: ClaimableState) =>
+  state.showHiddenApprovals ? state.claimableItems : visible(state);
+
+export const useVisibleClaimableItems = () => useClaimableStore(useShallow(visible));
+export const useHiddenClaimableItems = () => useClaimableStore(useShallow(hidden));
+export const useDisplayedClaimableItems = () => useClaimableStore(useShallow(displayed));
+export const useAllClaimableItems = () => useClaimableStore((state) => state.claimableItems);
+export const useVisibleClaimableCount = () => useVisibleClaimableItems().length;
+export const useHiddenClaimableCount = () => useHiddenClaimableItems().length;
+export const useTotalClaimableCount = () => useAllClaimableItems().length;
+export const useIsApprovalHidden = (id: string) =>
+  useClaimableStore((state) => state.hiddenApprovals.has(id));
+export const useShowHiddenApprovals = () => useClaimableStore((state) => state.showHiddenApprovals);
+export const useClaimableLoading = () => useClaimableStore((state) => state.isLoading);
+export const useClaimableValidating = () => useClaimableStore((state) => state.isValidating);
+export const useClaimableError = () => useClaimableStore((state) => state.lastError);
