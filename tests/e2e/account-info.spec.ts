@@ -18,7 +18,9 @@ test('the account information agrees with the home screen, offline and online', 
   await expect(shown('Status: Offline')).toHaveCount(2);
   await expect(shown(/^2 months \d+ days$/)).toBeVisible();
   await expect(page.getByRole('img', { name: /^Pie chart/ })).toBeVisible();
-  const figure = shown('Total Portfolio').locator('..').getByText(/^\$[1-9]/);
+  const figure = shown('Total Portfolio')
+    .locator('..')
+    .getByText(/^\$[1-9]/);
   const total = await figure.innerText();
   expect(await visibleFaults(page)).toEqual([]);
 
@@ -36,7 +38,9 @@ test('the account information agrees with the home screen, offline and online', 
     voteLast,
     voteKeyDilution: 100,
   };
-  zun.apply([transaction(zun, { type: TransactionType.keyreg, sender: alice.address, keyregParams })]);
+  zun.apply([
+    transaction(zun, { type: TransactionType.keyreg, sender: alice.address, keyregParams }),
+  ]);
   await open();
   await expect(shown('Status: Online (Participating)')).toBeVisible();
   await expect(shown(`Key Expires: Round ${voteLast}`)).toBeVisible();

@@ -19,7 +19,10 @@ const shown = (page: Page, text: string | RegExp) =>
 const held = ({ world }: Devnet, { address }: Person, id: number) =>
   tokenBalance(world.chains.zun, id, address) ?? 0n;
 const faults = ({ url }: Devnet, fault?: object) =>
-  fetch(`${url}/control/faults`, { method: fault ? 'POST' : 'DELETE', body: JSON.stringify(fault) });
+  fetch(`${url}/control/faults`, {
+    method: fault ? 'POST' : 'DELETE',
+    body: JSON.stringify(fault),
+  });
 
 async function openList(page: Page) {
   await importWallet(page, alice.mnemonic);
@@ -102,9 +105,16 @@ test('a withdrawn allowance is refused before signing; a lost answer is no failu
   await press(page, 'OK');
 
   approveToken(zun, DUST, bob.address, alice.address, 2n * ALLOWED_DUST);
+  await press(page, 'Claim Tokens');
+  await press(page, 'Sign');
   await faults(devnet, { path: '/zun/algod/v2/transactions', kind: 'lost' });
-  await faults(devnet, { path: '/zun/*/transactions/*', method: 'GET', kind: 'status', status: 503 });
-  await claim(page);
+  await faults(devnet, {
+    path: '/zun/*/transactions/*',
+    method: 'GET',
+    kind: 'status',
+    status: 503,
+  });
+  await typePin(page);
   await expect(shown(page, 'Not Confirmed Yet')).toBeVisible({ timeout: 30_000 });
   await press(page, 'OK');
   await expect(button(page, 'Claim Tokens')).toBeDisabled();
@@ -112,6 +122,18 @@ test('a withdrawn allowance is refused before signing; a lost answer is no failu
   await press(page, 'Finish This Claim');
   await expect(shown(page, 'Nothing new was sent')).toBeVisible();
   expect(held(devnet, alice, DUST)).toBe(had + ALLOWED_DUST);
+});
+
+test('a row that is pulled aside offers to hide it, and is not opened', async ({ page }) => {
+  await openList(page);
+  await button(page, /^Stardust from/).hover();
+  const { x, y, width } = (await button(page, /^Stardust from/).boundingBox())!;
+  await page.mouse.move(x + width - 20, y + 20);
+  await page.mouse.down();
+  await page.mouse.move(x + 100, y + 20, { steps: 12 });
+  await page.mouse.up();
+  await page.getByRole('button', { name: /Hide$/ }).click();
+  await expect(button(page, '1 hidden')).toBeVisible();
 });
 
 test('a list that could not be loaded is not an empty one', async ({ page, devnet }) => {

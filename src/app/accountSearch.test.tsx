@@ -1,0 +1,47 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { fireEvent, render, screen } from '@testing-library/react-native';
+
+import { AccountInfoScreen } from '@/screens/accountInfo/AccountInfoScreen';
+import { LodanApiService } from '@/services/network/api/lodan';
+import { NetworkService } from '@/services/network/NetworkService';
+import { IlumoService } from '@/services/network/names/ilumo';
+import { AccountSearchScreen } from '@/screens/friends/search/AccountSearchScreen';
+
+jest.mock(
+  'react-native-safe-area-context',
+  () => jest.requireActual('react-native-safe-area-context/jest/mock').default,
+);
+
+const Stack = createNativeStackNavigator();
+const bob = {
+  name: 'bob.zun',
+  address: 'DUT3E3EOVHO4JKZGUYA4BDN47IVEPGB6RFMJBNVAHCQY4R3KJUI2O3NAZY',
+};
+
+test('a found account opens its profile, which leads to one’s own', async () => {
+  jest.spyOn(IlumoService.prototype, 'searchNames').mockResolvedValue([bob]);
+  jest.spyOn(IlumoService.prototype, 'getAddress').mockResolvedValue(bob);
+  jest.spyOn(IlumoService.prototype, 'getName').mockResolvedValue({ ...bob, bio: 'Builds boats' });
+  jest.spyOn(LodanApiService.prototype, 'getAccountInfo').mockResolvedValue({});
+  const asked = jest
+    .spyOn(NetworkService.prototype, 'getAccountInfo')
+    .mockRejectedValue(new Error('account does not exist'));
+  await render(
+    <NavigationContainer>
+      <Stack.Navigator>
+        <Stack.Screen name="AccountSearch" component={AccountSearchScreen} />
+        <Stack.Screen name="AccountInfo" component={AccountInfoScreen} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+  await fireEvent.changeText(screen.getByPlaceholderText('Address or Ilumo name'), 'bob');
+  await fireEvent.press(screen.getByRole('button', { name: 'Search' }));
+  await fireEvent.press(await screen.findByRole('button', { name: /^bob\.zun/ }));
+  for (const text of ['Builds boats', 'Unable to determine']) await screen.findByText(text);
+  expect(screen.getAllByText('Offline')).toHaveLength(2);
+  expect(asked).toHaveBeenCalledWith(bob.address);
+
+  await fireEvent.press(screen.getByRole('button', { name: 'My account' }));
+  await screen.findByText('No account found');
+});
