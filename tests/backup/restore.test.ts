@@ -19,7 +19,7 @@ import { resetWallet } from '../../src/services/reset/resetWallet';
 import { journal } from '../../src/services/transactions/send/journal';
 import { PASSWORD, entryOf, fileOf, openedWith } from './backupWallet';
 
-jest.mock('../../src/platform/runtime/buildInfo', () => ({ appVersion: '1.2.3' }));
+jest.mock('../../src/platform/updates/buildInfo', () => ({ appVersion: '1.2.3' }));
 
 const [OLD_PIN, NEW_PIN] = ['135791', '246802'];
 const addressesOf = (...names: string[]) => names.map((name) => person(name).address);

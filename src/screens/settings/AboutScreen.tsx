@@ -6,7 +6,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
-import { appVersion, getUpdateInfo } from '@/platform/runtime/buildInfo';
+import { appVersion, getUpdateInfo } from '@/platform/updates/buildInfo';
 import { openLink } from '@/platform/sharing/openLink';
 import { publicPages } from '@/platform/environment';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';

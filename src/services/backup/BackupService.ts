@@ -1,5 +1,5 @@
 import { files } from '@/platform/files/files';
-import { appVersion } from '@/platform/runtime/buildInfo';
+import { appVersion } from '@/platform/updates/buildInfo';
 import { parseJson } from '@/utils/json/parseJson';
 import { collectAccounts } from './collect/collectAccounts';
 import { collectExperimental, collectFriends, collectSettings } from './collect/collectSettings';

@@ -30,7 +30,7 @@ export function ListTabs<Id extends string>({ tabs, selected, onSelect }: ListTa
               style={[styles.tab, isSelected && styles.selected]}
             >
               {icon && <Icon name={icon} size={18} color={isSelected ? primary : textSecondary} />}
-              <Text numberOfLines={1} style={[styles.label, isSelected && styles.selectedLabel]}>
+              <Text numberOfLines={2} style={[styles.label, isSelected && styles.selectedLabel]}>
                 {label}
               </Text>
             </Pressable>
@@ -56,10 +56,15 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       justifyContent: 'center',
       gap: spacing.sm,
       minHeight: 44,
-      paddingHorizontal: spacing.xs,
+      paddingHorizontal: spacing.sm,
       borderRadius: borderRadius.md,
     },
     selected: { backgroundColor: withAlpha(colors.primary, 0.12) },
-    label: { ...typography.bodySmall, flexShrink: 1, color: colors.textSecondary },
+    label: {
+      ...typography.bodySmall,
+      flexShrink: 1,
+      textAlign: 'center',
+      color: colors.textSecondary,
+    },
     selectedLabel: { fontWeight: '700', color: colors.primary },
   });

@@ -1,7 +1,7 @@
 import * as Application from 'expo-application';
 import Constants from 'expo-constants';
 
-import { updateService } from '@/platform/updates/updateService';
+import { updateService } from './updateService';
 
 export const appVersion: string = Constants.expoConfig?.version ?? '1.0.0';
 
