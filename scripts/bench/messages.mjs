@@ -4,7 +4,7 @@ import 'fake-indexeddb/auto';
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
 import { x25519 } from '@noble/curves/ed25519.js';
 import '../lib/sources.mjs';
-import { time } from '../lib/timing.mjs';
+import { median, time } from '../lib/timing.mjs';
 
 const { person } = await import('../../devnet/people.ts');
 const { hash32, messagingKeys, sealNote } = await import('../../tests/support/otherMessenger.ts');
@@ -55,5 +55,6 @@ for (let round = 0; round < ROUNDS; round++) {
 const ratio = Math.min(...opening) / Math.min(...bareWork);
 console.log(
   `opening ${NOTES} notes / their bare key agreements and decryptions: ${ratio.toFixed(2)} (goal ${GOAL} or less)`,
+  `between the fastest runs; ${(median(opening) / median(bareWork)).toFixed(2)} between the medians`,
 );
 process.exit(ratio <= GOAL ? 0 : 1);

@@ -21,8 +21,7 @@ import {
   getPublicKeyFromAddress,
   parseMessageNote,
 } from './notes/messageNotes';
-import { readRows, type RowQuery } from './reading/messageRows';
-import { openNotes } from './reading/openNotes';
+import { readPage } from './reading/readPage';
 import { sendNote, wasSentUnguarded } from './sendNote';
 import type { ChatMessage, MessagePage, SendAttempt } from './types';
 
@@ -143,23 +142,4 @@ async function findAccount(address: string, failure: string) {
   const account = accountAt(existing(await readWallet()), address);
   if (!account) throw new Error(failure);
   return account;
-}
-
-async function readPage(
-  query: RowQuery,
-  pair: MessagingKeyPair,
-  known?: ReadonlySet<string>,
-): Promise<MessagePage> {
-  const { own, counterpart } = query;
-  const { rows, ...rounds } = await readRows(query);
-  const isAsked = (other: string) => counterpart === undefined || other === counterpart;
-  const received = rows.filter(({ sender, receiver }) => receiver === own && isAsked(sender));
-  return {
-    ...rounds,
-    messages: await openNotes(
-      received.filter(({ id }) => !known?.has(id)),
-      pair,
-    ),
-    sent: rows.filter(({ sender, receiver }) => sender === own && isAsked(receiver)),
-  };
 }

@@ -9,26 +9,31 @@ interface NoteSearch {
   address: string;
   prefix: string;
   limit: number;
-  /** Leaves out what others wrote to the address, of which there can be any amount. */
-  isSender?: boolean;
+  /** Absent: either. */
+  role?: 'sender' | 'receiver';
+  fromRound?: number;
   beforeRound?: number;
+  /** From the answer before. */
+  next?: string;
 }
 
 const indexer = () => NetworkService.getInstance(MESSAGING_NETWORK).getIndexerClient();
 
 /** The address's newest payments whose note begins so. */
-export async function searchNotes(search: NoteSearch): Promise<NoteRow[]> {
-  const { address, prefix, limit, isSender, beforeRound } = search;
+export async function searchNotes(search: NoteSearch): Promise<{ rows: NoteRow[]; next?: string }> {
+  const { address, prefix, limit, role, fromRound, beforeRound, next } = search;
   let request = indexer()
     .searchForTransactions()
     .address(address)
     .txType('pay')
     .notePrefix(new TextEncoder().encode(prefix))
     .limit(limit);
-  if (isSender) request = request.addressRole('sender');
+  if (role) request = request.addressRole(role);
+  if (fromRound) request = request.minRound(fromRound);
   if (beforeRound) request = request.maxRound(beforeRound - 1);
-  const { transactions } = await readPlainly<{ transactions: IndexerRow[] }>(request);
-  return transactions.map(toNoteRow);
+  if (next) request = request.nextToken(next);
+  const answer = await readPlainly<{ transactions: IndexerRow[]; 'next-token'?: string }>(request);
+  return { rows: answer.transactions.map(toNoteRow), next: answer['next-token'] };
 }
 
 export async function lookUpNote(transactionId: string): Promise<NoteRow> {

@@ -99,8 +99,9 @@ async function askBackEnd(address: string, checked?: MessagingKeyRegistration) {
 }
 
 async function askIndexer(address: string) {
-  const search = { address, prefix: KEY_REGISTRATION_PREFIX, isSender: true };
-  const rows = await searchNotes({ ...search, limit: INDEXER_LIMIT });
+  // Not what others wrote to the address, of which there can be any amount
+  const search = { address, prefix: KEY_REGISTRATION_PREFIX, role: 'sender' } as const;
+  const { rows } = await searchNotes({ ...search, limit: INDEXER_LIMIT });
   for (const row of rows.sort((a, b) => (b.round ?? 0) - (a.round ?? 0))) {
     const registration = registrationIn(row, address);
     if (registration) return registration;

@@ -32,6 +32,8 @@ export interface NoteRow {
   /** The block's time in ms since the epoch. */
   timestamp?: number;
   fee?: number;
+  /** The back end's word, which the chain has yet to bear out. */
+  isHearsay?: boolean;
 }
 
 /** One answer about an account's messages. */

@@ -11,6 +11,8 @@ import { mayHaveRows } from './bookkeeping';
 import { heldAccounts, Subscriptions } from './Subscriptions';
 import { type NotificationTapHandler, Taps } from './Taps';
 
+export { DEFAULT_NOTIFICATION_PREFERENCES } from './preferences';
+
 const CHANNELS: PushChannel[] = [
   {
     id: 'messages',

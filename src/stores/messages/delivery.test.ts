@@ -67,6 +67,12 @@ it.each<[string, () => Promise<unknown>]>([
   expect(messages()).toMatchObject([{ id: chain().history.all.at(-1)!.id, status: 'confirmed' }]);
 });
 
+it('pays and delivers once when two retries come together', async () => {
+  await compose('once');
+  await Promise.all([deliver(), deliver()]);
+  expect(delivered()).toEqual(['once']);
+});
+
 it('finds an unheard message on the chain by itself', async () => {
   await sendUnheard('once');
   await openChat();

@@ -4,11 +4,22 @@ import type { SendAttempt } from '@/services/messaging/types';
 import type { Mailbox } from './Mailbox';
 import { changeMessage, findMessage, type HeldMessage } from './threads';
 
+/** By owner and id. Side by side, two tries would each encrypt and pay before either has left its attempt. */
+const underWay = new Map<string, Promise<void>>();
+
 /**
  * Sends the held message of this id, or finishes an earlier try of it, and files how that ended. The
  * sender can't open its own note, so this copy is the only one: it is stored before anything goes out.
  */
-export async function deliver(mailbox: Mailbox, id: string, pin?: string): Promise<void> {
+export function deliver(mailbox: Mailbox, id: string, pin?: string): Promise<void> {
+  const key = mailbox.owner + id;
+  const delivery =
+    underWay.get(key) ?? tryOnce(mailbox, id, pin).finally(() => underWay.delete(key));
+  underWay.set(key, delivery);
+  return delivery;
+}
+
+async function tryOnce(mailbox: Mailbox, id: string, pin?: string): Promise<void> {
   const read = async () => findMessage((await mailbox.read()).threads, id);
   const change = (to: (message: HeldMessage) => HeldMessage) =>
     mailbox.changeThreads((threads) => changeMessage(threads, id, to));

@@ -76,6 +76,49 @@ it('drops a note that somebody copied', async () => {
   expect(texts()).toEqual(['Pay the bearer']);
 });
 
+describe('a row of the back end', () => {
+  const searches = (fetched: jest.SpyInstance) =>
+    fetched.mock.calls.filter(([url]) => String(url).includes('note-prefix'));
+
+  it('is no message unless the chain has it from that sender, with that note', async () => {
+    const { me, friend } = now;
+    const stranger = newPerson();
+    const { rows } = running.devnet.world.backend;
+    const forged = {
+      sender: friend.address,
+      note: sealNote(friend, messagingKeys(me).publicKey, 'I have a new address'),
+    };
+    write(chain(), friend, me, 'true', 'altered');
+    Object.assign(rows.messages.at(-1)!, forged);
+    write(chain(), stranger, me, 'from a stranger');
+    const last = Object.assign(rows.messages.at(-1)!, forged);
+    rows.messages.push({ ...last, txid: 'A'.repeat(52) }, { ...last, txid: 'B', round: 1e30 });
+
+    await openChat();
+    expect(texts()).toEqual(['true', 'altered']);
+    expect(now.store().threads.size).toBe(1);
+  });
+
+  it('is checked with all others in one request, and only once', async () => {
+    write(chain(), now.friend, now.me, ...numbered(20));
+    pay(chain(), now.friend.address, now.me.address, 0n, { note: 'zun-msg:v2:nonsense' });
+    const fetched = jest.spyOn(globalThis, 'fetch');
+    await openInbox();
+    await openInbox();
+    expect(texts()).toEqual(numbered(20));
+    expect(searches(fetched)).toHaveLength(1);
+  });
+
+  it('waits for an indexer that is down', async () => {
+    write(chain(), now.friend, now.me, 'later');
+    await trouble({ kind: 'status', status: 503, path: '*/v2/transactions', times: 1 });
+    await openChat();
+    expect([texts(), now.store().lastError]).toEqual([undefined, expect.stringContaining('503')]);
+    await openChat();
+    expect(texts()).toEqual(['later']);
+  });
+});
+
 it('puts no unchecked address into a filter', async () => {
   write(chain(), now.friend, now.me, 'private');
   await openInbox();

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { notificationService } from '@/services/notifications/notificationService';
 import {
   DEFAULT_NOTIFICATION_PREFERENCES,
-  type NotificationPreferences,
-} from '@/services/notifications/preferences';
+  notificationService,
+} from '@/services/notifications/notificationService';
+import type { NotificationPreferences } from '@/services/notifications/preferences';
 
 type Changes = Partial<NotificationPreferences>;
 

@@ -14,7 +14,7 @@ export interface RowQuery {
 }
 
 /** Neither source gives more in one answer. */
-const MOST_ROWS = 1000;
+export const MOST_ROWS = 1000;
 
 /**
  * The newest rows, and where the next older ones begin. That is told by all rows, whatever becomes of
@@ -62,9 +62,10 @@ async function askBackEnd(query: RowQuery): Promise<NoteRow[]> {
     note: row.version === 2 ? String(row.note) : '',
     round: Number(row.round) || undefined,
     timestamp: Number(row.timestamp) * 1000 || undefined,
+    isHearsay: true,
   }));
 }
 
 /** It can't be asked for one counterpart: the others' rows come too. */
-const askIndexer = ({ own, limit, beforeRound }: RowQuery) =>
-  searchNotes({ address: own, prefix: MESSAGE_NOTE_PREFIX, limit, beforeRound });
+const askIndexer = async ({ own, limit, beforeRound }: RowQuery) =>
+  (await searchNotes({ address: own, prefix: MESSAGE_NOTE_PREFIX, limit, beforeRound })).rows;
