@@ -38,8 +38,8 @@ export interface SendRouteParams {
   label?: string;
   fee?: string;
   qrResult?: string;
-  /** A link starts an empty form, also on a screen that is open. */
-  isFromLink?: boolean;
+  /** A payment of its own, such as a link's: the form starts empty, also on a screen that is open. */
+  startsAnew?: boolean;
 }
 
 export interface AssetRouteParams {

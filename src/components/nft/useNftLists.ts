@@ -27,13 +27,13 @@ export const OWN_FAILURE = 'Failed to load your NFTs. Please try again.';
 export const COLLECTION_FAILURE = 'Failed to load collection tokens. Please try again.';
 
 /** What the active account has. */
-export function useOwnNfts(): NftList {
+export function useOwnNfts(failure = OWN_FAILURE): NftList {
   const address = useActiveAccount()?.address;
   return usePages({
     key: address,
     read: async () => ({ items: toPage(await NFTService.fetchUserNFTs(address!)).items }),
     idOf: keyOfNft,
-    onFailure: useFailureDialog(OWN_FAILURE),
+    onFailure: useFailureDialog(failure),
   });
 }
 

@@ -78,7 +78,7 @@ const integer = (digits?: string) => (digits === undefined ? undefined : Number(
 function paymentParams({ address, params }: PaymentUri) {
   const { amount, asset, label, fee, note, xnote } = params;
   return {
-    isFromLink: true,
+    startsAnew: true,
     recipient: address || undefined,
     amount,
     asset: Number(asset) > 0 ? asset : undefined,

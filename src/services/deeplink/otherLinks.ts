@@ -38,7 +38,7 @@ export async function handleLegacyZunUri(host: LinkHost, link: string): Promise<
     case 'send': {
       const networkId = NetworkId.ZUN_MAINNET;
       const payment = { recipient: last('to'), amount: last('amount'), note: last('note') };
-      const params = { ...payment, networkId, isFromLink: true };
+      const params = { ...payment, networkId, startsAnew: true };
       if (!(await ensureCorrectNetwork(host, networkId))) return false;
       return navigateToRoute(host, { tab: 'Home', screen: 'Send', params });
     }

@@ -102,7 +102,7 @@ function useActions({ ilumoName, address }: Friend): QuickAction[] {
   const send = () =>
     navigate('Home', {
       screen: 'Send',
-      params: { recipient: address, label: ilumoName },
+      params: { recipient: address, label: ilumoName, startsAnew: true },
       initial: false,
     });
   const remove = () =>

@@ -27,6 +27,7 @@ export function QuickActions({ actions }: { actions: QuickAction[] }) {
           <Pressable
             key={label}
             accessibilityRole="button"
+            accessibilityLabel={label}
             onPress={onPress}
             style={({ pressed }) => [
               styles.action,

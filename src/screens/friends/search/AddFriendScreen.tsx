@@ -25,7 +25,7 @@ import { SearchResults } from './SearchResults';
 import { useFriendship, usePeopleSearch } from './usePeopleSearch';
 
 /** A friend is known by name: an address finds nobody here. */
-const find = async (query: string) => (isValidAddress(query) ? [] : findNames(query));
+const isName = (query: string) => !isValidAddress(query);
 
 export function AddFriendScreen() {
   const initialQuery = useRoute<RouteProp<RouteParamList, 'AddFriend'>>().params?.initialQuery;
@@ -34,7 +34,7 @@ export function AddFriendScreen() {
 
 function AddFriend({ initialQuery }: { initialQuery?: string }) {
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
-  const search = usePeopleSearch(find, initialQuery);
+  const search = usePeopleSearch(findNames, initialQuery, isName);
   const { isFriend, changing, change } = useFriendship();
 
   async function add(name: string) {

@@ -9,11 +9,16 @@ import type { Person } from './people';
 const TYPING_PAUSE = 400;
 
 /** A text that is searched for once it has stood for a moment. Only the answer to the present text shows. */
-export function usePeopleSearch(find: (query: string) => Promise<Person[]>, firstText = '') {
+export function usePeopleSearch(
+  find: (query: string) => Promise<Person[]>,
+  firstText = '',
+  canFind = (_query: string) => true,
+) {
   const [text, setText] = useState(firstText);
   const [submitted, setSubmitted] = useState<string>();
   const query = text.trim();
-  const wanted = query.length >= 2 ? query : undefined;
+  const isInVain = !canFind(query);
+  const wanted = query.length >= 2 && !isInVain ? query : undefined;
   const pause = submitted === query ? 0 : TYPING_PAUSE;
   const { answer, askAgain } = useAnswer(wanted, () => find(query), pause);
   return {
@@ -24,7 +29,7 @@ export function usePeopleSearch(find: (query: string) => Promise<Person[]>, firs
       askAgain();
     },
     /** Absent until something was searched for. */
-    found: answer,
+    found: isInVain ? [] : answer,
     isSearching: wanted !== undefined && !answer,
   };
 }
@@ -36,10 +41,11 @@ export function useFriendship() {
   return {
     changing,
     isFriend: (name: string) => findFriend(friends, name) !== undefined,
-    async change(name: string, work: () => Promise<void>, otherwise: string) {
+    change(name: string, work: () => Promise<void>, otherwise: string) {
       setChanging(name);
-      await work().catch((error: Error) => showDialog('Error', error.message || otherwise));
-      setChanging(undefined);
+      void work()
+        .catch((error: Error) => showDialog('Error', error.message || otherwise))
+        .finally(() => setChanging(undefined));
     },
   };
 }

@@ -30,9 +30,9 @@ export function fillInAgain(
   params: SendRouteParams = {},
   currentNetwork: NetworkId,
 ): SendForm {
-  const { qrResult, isFromLink } = params;
+  const { qrResult, startsAnew } = params;
   if (qrResult !== undefined) return fillIn(form, { qrResult }, currentNetwork);
-  return fillIn(isFromLink ? emptyForm(currentNetwork) : form, params, currentNetwork);
+  return fillIn(startsAnew ? emptyForm(currentNetwork) : form, params, currentNetwork);
 }
 
 /** What is to be sent, and on which network. */

@@ -18,6 +18,7 @@ const tabs = [
 ] as const;
 
 const snapPoints = ['95%'];
+const OWN_FAILURE = 'Failed to load NFTs. Please try again.';
 
 /** Finds the NFT whose picture colours the app. It opens again where it was closed. */
 export function NFTThemeSelector({ visible, onClose }: { visible: boolean; onClose: () => void }) {
@@ -60,14 +61,14 @@ export function NFTThemeSelector({ visible, onClose }: { visible: boolean; onClo
 // What the account has is read in these two, and so only while the sheet shows it
 
 function OwnNfts({ picker }: { picker: NftPicker }) {
-  const own = useOwnNfts();
+  const own = useOwnNfts(OWN_FAILURE);
   return (
     <NFTGallery
       list={{ ...own, items: own.items?.filter((nft) => NFTService.hasValidImage(nft)) }}
       picker={picker}
       onRefresh={own.refresh}
       loadingText="Loading NFTs..."
-      failureText="Failed to load NFTs. Please try again."
+      failureText={OWN_FAILURE}
       empty={{ icon: 'images-outline', text: 'No NFTs with images found' }}
     />
   );

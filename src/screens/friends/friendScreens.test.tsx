@@ -1,0 +1,148 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { later, walletOf } from '~/tests/support/walletFixture';
+import type { RouteParamList } from '@/navigation/routes';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { useRouteForm } from '@/screens/send/hooks/useRouteForm';
+import { readFriends } from '@/services/friends/storedFriends';
+import { IlumoService } from '@/services/network/names/ilumo';
+import type { NameInfo } from '@/services/network/types';
+import { useFriendsStore } from '@/stores/friendsStore';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import { FriendsScreen } from './FriendsScreen';
+import { FriendProfileScreen } from './profile/FriendProfileScreen';
+import { AccountSearchScreen } from './search/AccountSearchScreen';
+import { AddFriendScreen } from './search/AddFriendScreen';
+
+jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
+jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
+
+const Tabs = createBottomTabNavigator();
+const Stack = createNativeStackNavigator<RouteParamList>();
+const container = createNavigationContainerRef<Record<string, object | undefined>>();
+const phone = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, left: 0, right: 0, bottom: 34 },
+};
+const address = 'DUT3E3EOVHO4JKZGUYA4BDN47IVEPGB6RFMJBNVAHCQY4R3KJUI2O3NAZY';
+const named = (name: string) => ({ name, address });
+const ilumo = IlumoService.getInstance();
+const store = useFriendsStore.getState;
+
+const press = async (name: string | RegExp) =>
+  fireEvent.press(await screen.findByRole('button', { name }));
+const type = (label: string, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text);
+const dialogs = () => jest.mocked(showDialog).mock.calls.map(([title]) => title);
+
+function SendForm() {
+  const [{ recipient, note, isNoteFixed, fee }] = useRouteForm();
+  return <Text>{[recipient.known?.claim, note, isNoteFixed, fee].filter(Boolean).join()}</Text>;
+}
+
+const Home = () => (
+  <Stack.Navigator>
+    <Stack.Screen name="Send" component={SendForm} />
+  </Stack.Navigator>
+);
+
+const Friends = () => (
+  <Stack.Navigator screenOptions={{ headerShown: false }}>
+    <Stack.Screen name="FriendsList" component={FriendsScreen} />
+    <Stack.Screen name="AddFriend" component={AddFriendScreen} />
+    <Stack.Screen name="AccountSearch" component={AccountSearchScreen} />
+    <Stack.Screen name="FriendProfile" component={FriendProfileScreen} />
+  </Stack.Navigator>
+);
+
+const go = (route: string, params?: object) => act(() => container.navigate(route, params));
+
+beforeEach(async () => {
+  jest.restoreAllMocks();
+  jest.mocked(showDialog).mockClear();
+  for (const level of ['log', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
+  jest.spyOn(ilumo, 'getNames').mockResolvedValue(new Map());
+  jest.spyOn(ilumo, 'getAddress').mockImplementation(async (name) => named(name));
+  jest.spyOn(ilumo, 'searchNames').mockImplementation(async (query) => [named(`${query}.zun`)]);
+  await walletOf(1);
+  await store().addFriend('bob.zun');
+  await render(
+    <ThemeContext.Provider value={defaultThemeContext}>
+      <SafeAreaProvider initialMetrics={phone}>
+        <NavigationContainer ref={container}>
+          <Tabs.Navigator tabBar={() => null} screenOptions={{ headerShown: false }}>
+            <Tabs.Screen name="Friends" component={Friends} />
+            <Tabs.Screen name="Home" component={Home} />
+          </Tabs.Navigator>
+        </NavigationContainer>
+      </SafeAreaProvider>
+    </ThemeContext.Provider>,
+  );
+});
+
+test.each([
+  ['AddFriend', 'Enter Ilumo name', 'Add carol.zun'],
+  ['AccountSearch', 'Address or Ilumo name', 'Add to Friends'],
+])('on %s a double tap adds once and reports no error', async (route, field, button) => {
+  const answer = later<NameInfo>();
+  jest.mocked(ilumo.getAddress).mockClear().mockReturnValue(answer.promise);
+  await go(route);
+  await type(field, 'carol');
+  const add = await screen.findByRole('button', { name: button });
+  await fireEvent.press(add);
+  await fireEvent.press(add);
+  await act(async () => answer.resolve(named('carol.zun')));
+  await waitFor(() => expect(dialogs()).toEqual(['Friend Added']));
+  expect(ilumo.getAddress).toHaveBeenCalledTimes(1);
+  expect(await readFriends()).toHaveLength(2);
+});
+
+test('an answer to an earlier text does not replace that to the present one', async () => {
+  const early = later<NameInfo[]>();
+  jest.mocked(ilumo.searchNames).mockReturnValueOnce(early.promise);
+  await go('AddFriend', { initialQuery: 'ca' });
+  await waitFor(() => expect(ilumo.searchNames).toHaveBeenCalledWith('ca'));
+  await type('Enter Ilumo name', 'dave');
+  await screen.findByText('dave.zun');
+  await act(async () => early.resolve([named('carol.zun')]));
+  expect(screen.getByText('dave.zun')).toBeOnTheScreen();
+  expect(screen.queryByText('carol.zun')).toBeNull();
+});
+
+test('an address finds no friend, at once', async () => {
+  await go('AddFriend', { initialQuery: address });
+  expect(screen.getByText('No Results Found')).toBeOnTheScreen();
+});
+
+test('notes typed just before leaving are stored', async () => {
+  await press(/^bob.zun/);
+  await type('Private Notes', ' Ladder ');
+  await press('Go back');
+  await waitFor(async () => expect(await readFriends()).toMatchObject([{ notes: 'Ladder' }]));
+});
+
+test('notes typed just before a removal neither bring the friend back nor fail', async () => {
+  await press(/^bob.zun/);
+  await type('Private Notes', 'Ladder');
+  await press('Remove');
+  await act(async () => jest.mocked(showDialog).mock.lastCall![2]![1]!.onPress!());
+  await screen.findByText('No friends yet');
+  await act(() => store().initialize()); // behind whatever is still being written
+  expect(await readFriends()).toEqual([]);
+  expect(console.error).not.toHaveBeenCalledWith('Failed to save notes:', expect.anything());
+});
+
+test('"Send" takes nothing over from a payment to somebody else that was left open', async () => {
+  const link = { recipient: address, label: 'Shop', note: 'Order 7', isXnote: true, fee: '900000' };
+  await go('Home', { screen: 'Send', params: link });
+  await screen.findByText('Shop,Order 7,true,900000');
+  await go('Friends');
+  await press(/^bob.zun/);
+  await press('Send');
+  expect(await screen.findByText(/^bob.zun/)).toHaveTextContent(/^bob.zun$/);
+});
