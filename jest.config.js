@@ -22,6 +22,8 @@ const onPhone = (name) => ({
 });
 
 module.exports = {
+  // A worker that has run the whole app needs more than half a second to go, on a busy machine
+  workerGracefulExitTimeout: 10_000,
   projects: [
     {
       displayName: 'unit',

@@ -1,10 +1,11 @@
 import { useCallback, useEffect, useState } from 'react';
 import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
 import { lazyScreen } from './lazyScreen';
+import { rootScreens } from './rootScreens';
 import { ScreenStack } from './ScreenStack';
-import { type StartRoute, readStartRoute } from './startRoute';
+import { loadMain, type StartRoute, readStartRoute } from './startRoute';
 
-const MainTabNavigator = lazyScreen('MainTabNavigator', () => import('./tabs/MainTabNavigator'));
+const MainTabNavigator = lazyScreen('MainTabNavigator', loadMain);
 
 type Start = StartRoute | 'checking' | 'unreadable';
 
@@ -30,5 +31,5 @@ export function AppStack() {
 
   if (start === 'checking') return null;
   if (start === 'unreadable') return <WalletUnreadable onRetry={check} />;
-  return <ScreenStack name="root" first={start} main={MainTabNavigator} />;
+  return <ScreenStack name="root" screens={rootScreens} first={start} main={MainTabNavigator} />;
 }

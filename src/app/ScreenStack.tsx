@@ -2,7 +2,12 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import type { ComponentType } from 'react';
 
 import type { ScreenParamList } from '@/navigation/routes';
-import { screens, type StackName } from './screens';
+
+type StackName = 'root' | 'home' | 'friends' | 'nfts' | 'settings' | 'signer';
+/** 'rootSheet' is in the root stack, and slides up from the bottom. */
+type Place = StackName | 'rootSheet';
+
+export type Screens = Partial<Record<keyof ScreenParamList, [Place[], ComponentType]>>;
 
 const Stack = createNativeStackNavigator<ScreenParamList>();
 
@@ -12,13 +17,14 @@ const sheet = { presentation: 'modal', animation: 'slide_from_bottom' } as const
 
 interface ScreenStackProps {
   name: StackName;
+  screens: Screens;
   first: keyof ScreenParamList;
   /** The tabs, for the root stack. */
   main?: ComponentType;
 }
 
 /** The stack of all screens that name it. */
-export function ScreenStack({ name, first, main }: ScreenStackProps) {
+export function ScreenStack({ name, screens, first, main }: ScreenStackProps) {
   const isRoot = name === 'root';
   return (
     <Stack.Navigator initialRouteName={first} screenOptions={isRoot ? card : seeThroughCard}>

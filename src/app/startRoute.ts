@@ -21,9 +21,19 @@ export function readStartRoute(): Promise<StartRoute> {
   return route;
 }
 
+/** The tabs, and with them the wallet store, which nothing before them needs. */
+export async function loadMain() {
+  const [tabs, { connectWalletStore }] = await Promise.all([
+    import('./tabs/MainTabNavigator'),
+    import('./connectWalletStore'),
+  ]);
+  connectWalletStore();
+  return tabs;
+}
+
 async function loadFirstScreen(route: Promise<StartRoute>): Promise<void> {
   if ((await route) === 'Main') {
-    await Promise.all([import('./tabs/MainTabNavigator'), import('@/screens/home/HomeScreen')]);
+    await Promise.all([loadMain(), import('@/screens/home/HomeScreen')]);
   }
 }
 

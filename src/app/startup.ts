@@ -8,12 +8,12 @@ interface Notifications {
   cleanup(): void;
 }
 
-/** The services that start with the app. One that this build doesn't have is left out. */
+/** The services that start with the app. */
 export interface StartupServices {
   getAppMode(): Promise<'wallet' | 'signer'>;
   initializeNetwork(): Promise<void>;
   readAccounts(): Promise<AccountRecord[]>;
-  startLedger?(): Promise<void>;
+  startLedger(): Promise<void>;
   /** Waits for no link to be routed. Gives the function that stops listening. */
   startLinks(): Promise<() => void>;
   loadNotifications(): Promise<Notifications>;
@@ -78,10 +78,9 @@ export function initializeServices(services: StartupServices): () => void {
     } else {
       await startWalletServices();
     }
-    const { startLedger } = services;
-    if (!startLedger || stopped) return;
+    if (stopped) return;
     await guarded('Failed to initialize Ledger transport service:', async () => {
-      await startLedger();
+      await services.startLedger();
       console.log('Ledger transport service initialized');
     });
   };

@@ -163,7 +163,7 @@ export type TabParamList = {
   Settings: Nested | undefined;
 };
 
-/** The screens of all stacks; `app/screens.ts` says which stacks have each. */
+/** The screens of all stacks; `rootScreens` and `tabScreens` in `app/` say which stacks have each. */
 export type ScreenParamList = {
   Main: Nested | undefined;
 

@@ -4,8 +4,12 @@ import { type ComponentProps, use, useMemo } from 'react';
 import { ScreenStack } from '@/app/ScreenStack';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
+import { rootScreens } from '@/app/rootScreens';
+import { tabScreens } from './tabScreens';
 
-function TabStack(stack: ComponentProps<typeof ScreenStack>) {
+const screens = { ...rootScreens, ...tabScreens };
+
+function TabStack(stack: Pick<ComponentProps<typeof ScreenStack>, 'name' | 'first'>) {
   const theme = useTheme();
   // A stack fills itself with this colour, and would hide what lies behind it
   const seeThrough = useMemo(
@@ -16,7 +20,7 @@ function TabStack(stack: ComponentProps<typeof ScreenStack>) {
     <TabBarHeight value={use(BottomTabBarHeightContext)}>
       <NFTBackground>
         <ThemeProvider value={seeThrough}>
-          <ScreenStack {...stack} />
+          <ScreenStack {...stack} screens={screens} />
         </ThemeProvider>
       </NFTBackground>
     </TabBarHeight>
