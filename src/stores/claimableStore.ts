@@ -9,7 +9,7 @@ import {
   writeHiddenClaims,
 } from '@/services/claims/hiddenClaims';
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
-import { beforeWalletReset, onAccountGone } from '@/services/reset/farewells';
+import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/farewells';
 
 /** All of it belongs to `currentAccountAddress`. */
 interface ClaimableState {
@@ -57,7 +57,7 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
   }
 
   function turnTo(address: string): void {
-    beforeWalletReset(forget);
+    beforeWalletDataGoes(forget);
     stopWatching?.();
     stopWatching = onAccountGone((gone, departure) =>
       gone.address === address && departure === 'deleted' ? forget() : undefined,
