@@ -66,22 +66,22 @@ export function OnboardingScreen() {
   );
 }
 
-const MARK = 72;
+const MARK = 56;
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: {
       flexGrow: 1,
       justifyContent: 'center',
-      gap: spacing.xl,
+      gap: spacing.md,
       paddingHorizontal: spacing.lg,
-      paddingTop: spacing.xl,
+      paddingTop: spacing.md,
     },
     header: { alignItems: 'center', gap: spacing.sm },
-    mark: { width: MARK, height: MARK, marginBottom: spacing.md },
+    mark: { width: MARK, height: MARK },
     title: { ...typography.heading1, textAlign: 'center', color: colors.text },
     subtitle: { ...typography.body, textAlign: 'center', color: colors.textMuted },
-    cards: { gap: spacing.md },
+    cards: { gap: spacing.sm },
     link: {
       alignSelf: 'center',
       minHeight: 44,

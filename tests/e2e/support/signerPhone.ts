@@ -12,13 +12,17 @@ async function openSignerSettings(page: Page) {
 }
 
 /** Restarts a wallet as the signer "Old phone", and takes its network away. */
-export async function becomeSigner({ page }: Phone, devnetUrl: string) {
+export async function becomeSigner({ page }: Phone, devnetUrl: string, { isEmpty = false } = {}) {
   await openSignerSettings(page);
   await press(page, 'Signer Mode');
   await page.getByLabel('Device Name').fill('Old phone');
   await press(page, 'Set Up');
-  await expect(page.getByText('Enter your PIN to unlock')).toBeVisible();
-  await typePin(page);
+  if (isEmpty) {
+    await press(page, 'Continue without account');
+  } else {
+    await expect(page.getByText('Enter your PIN to unlock')).toBeVisible();
+    await typePin(page);
+  }
   await expect(page.getByRole('tab', { name: 'Signer' })).toBeVisible();
   await page.route(`${devnetUrl}/**`, (route) => route.abort());
 }

@@ -32,7 +32,7 @@ export async function setUpPin(page: Page, digits = pin) {
   await page.getByLabel('Create 6-digit PIN').fill(digits);
   await page.getByLabel('Confirm PIN').fill(digits);
   await page.getByRole('button', { name: 'Complete Setup' }).click();
-  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+  await expect(page.getByRole('tab', { name: /Home|Signer/ })).toBeVisible();
 }
 
 /** Takes a new user with a recovery phrase from the first-run screen to the home screen. */

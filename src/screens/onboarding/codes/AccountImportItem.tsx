@@ -60,16 +60,17 @@ export function AccountImportItem(props: AccountImportItemProps) {
         />
       </View>
       {isSelected && canImport && (
-        <GlassInput
-          size="sm"
-          label="Account Name:"
-          accessibilityLabel={`Account name of ${short}`}
-          placeholder="Enter account name"
-          maxLength={50}
-          value={account.name}
-          onChangeText={(name) => onNameChange(id, name)}
-          containerStyle={styles.name}
-        />
+        <View style={styles.name}>
+          <GlassInput
+            size="sm"
+            label="Account Name:"
+            accessibilityLabel={`Account name of ${short}`}
+            placeholder="Enter account name"
+            maxLength={50}
+            value={account.name}
+            onChangeText={(name) => onNameChange(id, name)}
+          />
+        </View>
       )}
     </GlassCard>
   );

@@ -28,6 +28,6 @@ export function importReport({ imported, failures }: ImportTally): string {
     imported > 0
       ? `${success}\n\n${counted(failures.length)} failed to import`
       : 'Failed to import any accounts. Please check the error details and try again.';
-  const details = failures.map(({ account, error }) => `\n• ${account}: ${error}`);
+  const details = failures.map(({ account, error }) => `\n•\u00A0${account}: ${error}`);
   return `${sum}\n\nErrors:${details.join('')}`;
 }

@@ -1,0 +1,79 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+
+import { person } from '~/devnet/people';
+import type { FrameReaderProps } from '@/components/qr/useFrameReader';
+import { secureStorage } from '@/platform/adapters';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { secretKeyOf } from '@/services/keyStore/records/accountStore';
+import type { AccountRecord } from '@/services/model/types';
+import { confirmKey } from '@/services/signer/keyTransfer';
+import { AuthProvider } from '@/stores/auth/AuthProvider';
+import { TransferToAirgapFlow } from './TransferToAirgapFlow';
+
+let scanner: FrameReaderProps;
+jest.mock('@/components/qr/InlineScanner', () => ({
+  InlineScanner: (props: FrameReaderProps) => {
+    scanner = props;
+    return null;
+  },
+}));
+jest.mock('@/stores/auth/lockState', () => ({
+  ...jest.requireActual('@/stores/auth/lockState'),
+  useIsLocked: () => false,
+}));
+
+const PIN = '482915';
+const [alice, bob] = [person('alice'), person('bob')];
+const prompt = jest.spyOn(secureStorage, 'getItemWithAuth');
+const onCancel = jest.fn();
+let account: AccountRecord;
+
+beforeAll(async () => {
+  await AccountSecureStorage.storePin(PIN);
+  account = await Accounts.importStandardAccount({ mnemonic: alice.mnemonic });
+  await Accounts.importStandardAccount({ mnemonic: bob.mnemonic });
+  await AccountSecureStorage.setBiometricEnabled(true);
+});
+beforeEach(async () => {
+  jest.spyOn(console, 'log').mockReturnValue();
+  prompt.mockImplementation((key) => secureStorage.getItem(key));
+  await render(
+    <AuthProvider>
+      <TransferToAirgapFlow account={account} onSuccess={jest.fn()} onCancel={onCancel} />
+    </AuthProvider>,
+  );
+});
+
+const press = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
+const hasKey = async () => Boolean(await secureStorage.getItem(secretKeyOf(account.id)));
+
+async function scanConfirmationOf(address: string) {
+  const confirmation = await confirmKey(address, PIN);
+  await press('I Understand, Continue');
+  await press('Scan Confirmation QR');
+  await act(async () => scanner.onScan(confirmation, jest.fn()));
+}
+
+test('the key is not shown on the strength of an earlier finger or face', async () => {
+  await AccountSecureStorage.releaseWithBiometrics(account.id, 'For a payment');
+  prompt.mockRejectedValue(new Error('User canceled'));
+  await press('I Understand, Continue');
+  await screen.findByText('Authentication required to access private key. Please try again.');
+  expect(screen.queryByLabelText('Private key code')).toBeNull();
+});
+
+test('the confirmation of another account offers no removal', async () => {
+  await scanConfirmationOf(bob.address);
+  await screen.findByText(/does not match expected signer/);
+  expect(screen.queryByText('Remove Key and Complete Transfer')).toBeNull();
+  expect(await hasKey()).toBe(true);
+});
+
+test('a confirmed key stays until the user has it removed', async () => {
+  await scanConfirmationOf(alice.address);
+  await screen.findByText('Verification Successful');
+  await press('Cancel');
+  expect(onCancel).toHaveBeenCalled();
+  expect(await hasKey()).toBe(true);
+});
