@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
 import type { FrameReaderProps } from '@/components/qr/useFrameReader';
@@ -39,9 +40,11 @@ beforeEach(async () => {
   jest.spyOn(console, 'log').mockReturnValue();
   prompt.mockImplementation((key) => secureStorage.getItem(key));
   await render(
-    <AuthProvider>
-      <TransferToAirgapFlow account={account} onSuccess={jest.fn()} onCancel={onCancel} />
-    </AuthProvider>,
+    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
+      <AuthProvider>
+        <TransferToAirgapFlow account={account} onSuccess={jest.fn()} onCancel={onCancel} />
+      </AuthProvider>
+    </SafeAreaInsetsContext>,
   );
 });
 
