@@ -143,7 +143,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     label: { ...typography.body, fontWeight: '600', color: colors.text },
     amount: { flexDirection: 'row', flexWrap: 'wrap', maxWidth: '100%' },
     figure: { ...typography.body, maxWidth: '100%', fontWeight: '600' },
-    longFigure: { fontSize: typography.caption.fontSize },
+    longFigure: { ...typography.caption, fontWeight: '600' },
     symbol: { maxWidth: 120 },
     other: { ...typography.bodySmall, color: colors.textSecondary },
     name: { color: colors.primary },

@@ -71,7 +71,6 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
 
   const start = useEffectEvent(ask);
   useEffect(() => {
-    // eslint-disable-next-line react-hooks/set-state-in-effect -- the first page is asked for here
     if (key !== undefined) void start();
   }, [key]);
 
