@@ -18,7 +18,7 @@ import { ilumoRoutes } from './services/ilumo.ts';
 import { ledgerRoutes } from './services/ledger.ts';
 import { lodanRoutes } from './services/lodan.ts';
 import { nftRoutes } from './services/nfts.ts';
-import { discoverRoutes } from './services/discover.ts';
+import { discoverRoutes } from './seed/discover.ts';
 import { pageRoutes } from './services/pages.ts';
 import { pictureRoutes } from './services/pictures.ts';
 import { priceRoutes } from './services/prices.ts';

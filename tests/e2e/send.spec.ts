@@ -109,7 +109,7 @@ test.describe('where a comma separates decimals', () => {
     await amount(page).fill('1.000,5');
     await expect(page.getByText('Please enter a valid amount')).toBeVisible();
     await amount(page).fill('1,5');
-    await expect(page.getByText('Total: 1.501000 ZUN')).toBeVisible();
+    await expect(page.getByText('Total: 1,501000 ZUN')).toBeVisible();
     await press(page, 'Send Transaction');
     await expect(page.getByText('Confirm Transaction')).toBeVisible();
   });

@@ -28,9 +28,6 @@ export function keptSources(
 
 type Row = MultiNetworkAssetBalance;
 
-export const rowKey = ({ mappingId, primaryNetwork, assetId }: Row): string =>
-  mappingId ?? `${primaryNetwork}-${assetId}`;
-
 /** The assets that the settings let through, in their order. */
 export function listedAssets(
   balance: MultiNetworkBalance | undefined,

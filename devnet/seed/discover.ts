@@ -1,7 +1,7 @@
 import type { Routes } from '../http/routes.ts';
-import { alice, bob } from '../seed/inhabitants.ts';
-import { GUESTBOOK } from '../seed/seed.ts';
-import { page, walletLink } from './pages.ts';
+import { alice, bob } from './inhabitants.ts';
+import { GUESTBOOK } from './seed.ts';
+import { page, walletLink } from '../services/pages.ts';
 
 const key = (length: number, byte: number) => Buffer.alloc(length, byte).toString('base64url');
 const keys = `votekey=${key(32, 1)}&selkey=${key(32, 2)}&sprfkey=${key(64, 3)}`;
