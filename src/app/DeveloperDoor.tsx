@@ -52,7 +52,7 @@ export function DeveloperDoor() {
       await unlock(developerPin);
       while (!container.isReady()) await new Promise((resolve) => setTimeout(resolve, 50));
       const [tab = 'Home', screen] = wanted.split('/');
-      if (['Home', 'Discover', 'Settings'].includes(tab)) {
+      if (['Home', 'Friends', 'Discover', 'NFTs', 'Settings'].includes(tab)) {
         const params = screen && { screen, initial: false };
         container.dispatch(CommonActions.navigate('Main', { screen: tab, params }));
       } else container.dispatch(CommonActions.navigate(tab));
