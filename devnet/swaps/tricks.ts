@@ -8,8 +8,20 @@ import { amountOf, swapTransactions, transfer } from './group.ts';
 import type { Order } from './group.ts';
 
 /** How a dishonest provider changes the group that it hands out for signing. */
-export const tricks = ['otherNetwork', 'otherAccount', 'rekey', 'close', 'overspend'] as const;
+export const tricks = [
+  'otherNetwork',
+  'otherAccount',
+  'rekey',
+  'close',
+  'overspend',
+  'takeOutput',
+  'offline',
+  'postdate',
+  'missingSignature',
+] as const;
 export type Trick = (typeof tricks)[number];
+
+const LATER = 1_000_000n;
 
 /** A network's provider; it is honest without a trick. */
 export interface Provider {
@@ -48,5 +60,21 @@ export function offeredTransactions(
     }
     case 'overspend':
       return [...honest, transfer(chain, sender, order.from, thief, amountOf(order))];
+    case 'takeOutput':
+      return [...honest, transfer(chain, sender, order.to, thief, minimum)];
+    case 'offline':
+      return [
+        ...honest,
+        transaction(chain, { type: TransactionType.keyreg, sender, keyregParams: {} }),
+      ];
+    case 'postdate':
+      return honest.map((txn) =>
+        Object.assign(txn, {
+          firstValid: txn.firstValid + LATER,
+          lastValid: txn.lastValid + LATER,
+        }),
+      );
+    case 'missingSignature':
+      return [...honest, transfer(chain, thief, 0, sender, 1_000_000n)];
   }
 }

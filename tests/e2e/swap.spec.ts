@@ -1,13 +1,18 @@
 import type { Page } from '@playwright/test';
+import { rekey } from '../../devnet/actions.ts';
 import type { Devnet } from '../../devnet/devnet.ts';
 import type { NetworkKey } from '../../devnet/networks.ts';
 import type { Person } from '../../devnet/people.ts';
 import { people } from '../../devnet/seed/inhabitants.ts';
 import { tokenBalance } from '../../devnet/tokens.ts';
+import { ledgerRecord } from './support/ledgerRecord.ts';
+import { test } from './support/phones.ts';
+import { becomeSigner, pair, readFrames } from './support/signerPhone.ts';
+import { storeAccounts } from './support/storeAccounts.ts';
 import { visibleFaults } from './support/visibleFaults.ts';
-import { expect, importWallet, test, typePin } from './support/wallet.ts';
+import { expect, importWallet, typePin } from './support/wallet.ts';
 
-const { alice, dave } = people;
+const { alice, bob, dave } = people;
 const [AUSDC, POW, DUST, USDC, GEMS] = [302190, 40152679, 40200001, 31566704, 230946361];
 
 const press = (page: Page, name: string | RegExp) =>
@@ -174,6 +179,7 @@ test('after a lost answer no other swap is offered, not even after a restart', a
   await openSwap(page);
   await choose(page, 'pay with', AUSDC);
   await amountField(page).fill('5');
+  await minimumReceived(page);
   await control(devnet, 'faults', { path: '/zun/algod/v2/transactions', kind: 'lost' });
   await control(devnet, 'faults', { path: '/zun/*/transactions/*', kind: 'status', status: 503 });
   await sign(page);
@@ -191,4 +197,68 @@ test('after a lost answer no other swap is offered, not even after a restart', a
   await press(page, 'Finish This Swap');
   await expect(shown(page, 'Nothing new was sent')).toBeVisible();
   expect(held(devnet, 'zun', alice, AUSDC)).toBe(had - 5_000_000n);
+});
+
+/** On Algorand, where the group has a member that the aggregator has signed, and two opt-ins. */
+async function offerFirstUsdc(page: Page) {
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await openSwap(page);
+  await page.getByRole('radio', { name: 'Algorand' }).click();
+  await choose(page, 'receive', USDC);
+  await choose(page, 'pay with', 0);
+  await amountField(page).fill('2');
+  await expect(shown(page, 'Minimum Received')).toBeVisible();
+}
+
+test('an account whose key is elsewhere is told so, and swaps once its Ledger is in the wallet', async ({
+  page,
+  devnet,
+}) => {
+  const device = devnet.world.ledger;
+  rekey(devnet.world.chains.algorand, dave.address, ledgerRecord.address);
+  await switchSwappingOn(page, dave);
+  await offerFirstUsdc(page);
+  await expect(shown(page, 'whose key is not in this wallet')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Review Swap' })).toBeDisabled();
+
+  await storeAccounts(page, [ledgerRecord]);
+  await offerFirstUsdc(page);
+  await press(page, 'Review Swap');
+  await press(page, 'Sign');
+  await expect
+    .poll(() => {
+      if (device.isAsking) device.decide(true);
+      return held(devnet, 'algorand', dave, USDC);
+    })
+    .toBeGreaterThan(0n);
+  await expect(shown(page, 'Swap submitted successfully')).toBeVisible();
+});
+
+test('a signer phone signs the swap of an account that is rekeyed to it', async ({
+  openPhone,
+  devnet,
+}) => {
+  test.slow(); // two apps, and codes that have to be seen
+  const [wallet, signer] = [await openPhone(), await openPhone()];
+  const { page } = wallet;
+  rekey(devnet.world.chains.algorand, dave.address, bob.address);
+  await Promise.all([switchSwappingOn(page, dave), importWallet(signer.page, bob.mnemonic)]);
+  await becomeSigner(signer, devnet.url);
+  await pair(wallet, signer);
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await press(page, /^Account selector/);
+  await press(page, new RegExp(dave.address.slice(0, 6)));
+  await offerFirstUsdc(page);
+  await press(page, 'Review Swap');
+  await press(page, 'Sign');
+
+  await signer.see(await readFrames(page, 'Signing request'));
+  await signer.page.getByRole('tab', { name: 'Signer' }).click();
+  await press(signer.page, 'Scan Signing Request');
+  await press(signer.page, 'Sign All 4');
+  await typePin(signer.page);
+  await wallet.see(await readFrames(signer.page, 'Signed response'));
+  await press(page, 'Scan Response');
+  await expect(shown(page, 'Swap submitted successfully')).toBeVisible();
+  expect(held(devnet, 'algorand', dave, USDC)).toBeGreaterThan(0n);
 });

@@ -167,6 +167,7 @@ export class NetworkService {
    * Sends one signed transaction, or several as one group, and waits for the confirmation. Fails with a
    * `SubmissionError` that says whether sending the same bytes again can help.
    */
+  /** Remembers nothing: what a person asked for goes through `services/transactions/send`. */
   submitTransaction(signed: Uint8Array | Uint8Array[]): Promise<string> {
     return submit(this.connection, signed);
   }

@@ -6,6 +6,7 @@ import { fetchText } from '@/platform/http/fetchText';
 import { getNetworkConfig, NetworkId } from '@/services/network/networks';
 import { loadSdk } from '@/services/network/node/sdk';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
+import { readToken } from './readToken';
 import { DEFAULT_SLIPPAGE, lessSlippage } from './slippage';
 import { TokenCache } from './TokenCache';
 import {
@@ -154,12 +155,8 @@ async function readAsaList(): Promise<SwapToken[]> {
   if (!ok) throw new DeflexApiError(`Failed to fetch Tinyman ASA list: ${status}`, status);
   return Object.entries<ListedAsset>(JSON.parse(text))
     .filter(([, asset]) => !asset.deleted)
-    .map(([id, asset]) => ({
-      id: parseInt(id, 10),
-      symbol: asset.unit_name || '',
-      name: asset.name || '',
-      decimals: asset.decimals || 0,
-      logoUrl: asset.logo?.png || asset.logo?.svg || undefined,
-      verified: true,
-    }));
+    .flatMap(([id, { unit_name: symbol, name, decimals, logo }]) => {
+      const listed = { id: parseInt(id, 10), symbol, name, decimals: decimals || 0 };
+      return readToken({ ...listed, logos: [logo?.png, logo?.svg], verified: true }) ?? [];
+    });
 }

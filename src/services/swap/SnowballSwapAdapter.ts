@@ -1,3 +1,4 @@
+import { readToken } from './readToken';
 import { SnowballApiService, type SnowballRoute, type SnowballToken } from './SnowballApiService';
 import {
   SwapServiceError,
@@ -15,7 +16,7 @@ export class SnowballSwapAdapter implements SwapProvider {
 
   async getTokens(): Promise<SwapToken[]> {
     const tokens = await this.client.getTokens();
-    return tokens.filter((token) => !token.is_wrapped).map(toSwapToken);
+    return tokens.filter((token) => !token.is_wrapped).flatMap((token) => toSwapToken(token) ?? []);
   }
 
   async getQuote(request: SwapQuoteRequest): Promise<SwapQuote> {
@@ -53,11 +54,8 @@ export class SnowballSwapAdapter implements SwapProvider {
   }
 }
 
-function toSwapToken(token: SnowballToken): SwapToken {
-  const { id, symbol, name, decimals, verified, imageUrl, logoURI } = token;
-  const logoUrl = imageUrl || logoURI || undefined;
-  return { id, symbol: symbol ?? '', name: name ?? '', decimals, verified, logoUrl };
-}
+const toSwapToken = ({ imageUrl, logoURI, ...token }: SnowballToken) =>
+  readToken({ ...token, logos: [imageUrl, logoURI] });
 
 function toSwapRoute({ type, pools, hops }: SnowballRoute): SwapRoute {
   const inHops = (hops ?? []).map((hop) => ({ pools: toPools(hop.pools) }));
@@ -70,8 +68,8 @@ function toSwapRoute({ type, pools, hops }: SnowballRoute): SwapRoute {
 
 const toPools = (pools?: RoutePool[]): RoutePool[] =>
   (pools ?? []).map(({ poolId, dex, inputAmount, outputAmount }) => ({
-    poolId,
-    dex: dex ?? 'unknown',
-    inputAmount,
-    outputAmount,
+    poolId: String(poolId ?? 'unknown'),
+    dex: String(dex ?? 'unknown'),
+    inputAmount: String(inputAmount ?? 0),
+    outputAmount: String(outputAmount ?? 0),
   }));

@@ -100,6 +100,11 @@ describe.each([
     ['close', 0, 'close your account'],
     ['overspend', 0, 'more than you entered'],
     ['overspend', usd, 'more than you entered'],
+    ['takeOutput', 0, 'something else than you entered'],
+    ['takeOutput', usd, 'something else than you entered'],
+    ['offline', 0, 'more than swap'],
+    ['postdate', 0, 'long from now'],
+    ['missingSignature', 0, 'lacks somebody else’s signature'],
   ])('the trick %s with token %d is refused', async (trick, from, objection) => {
     await control('swaps', { network, trick });
     await expect(quote(network, alice, from, from ? 0 : usd, 1_000_000n)).rejects.toThrow(
@@ -108,10 +113,26 @@ describe.each([
   });
 });
 
-test('more of an ARC-200 token than was entered is refused', async () => {
-  await control('swaps', { trick: 'overspend' });
-  await expect(quote('zun', alice, UNIT, 0, 1000n)).rejects.toThrow('more than you entered');
+test.each([
+  ['overspend', UNIT, 0, 'more than you entered'],
+  ['takeOutput', 0, UNIT, 'something else than you entered'],
+])('the trick %s with an ARC-200 token is refused', async (trick, from, to, objection) => {
+  await control('swaps', { trick });
+  await expect(quote('zun', alice, from, to, 1_000_000n)).rejects.toThrow(objection);
   await control('swaps', {});
+});
+
+test('a group led by a member of an earlier swap, which a node would call sent, is refused', async () => {
+  const [earlier, later] = [
+    await quote('zun', alice, 0, AUSDC, 1_000_000n),
+    await quote('zun', alice, 0, AUSDC, 1_000_000n),
+  ];
+  const unsignedTransactions = [earlier.unsignedTransactions[0]!, later.unsignedTransactions[1]!];
+  const { SwapService } = await import('./SwapService');
+  jest
+    .spyOn(SwapService.getProvider(ids.zun), 'getQuote')
+    .mockResolvedValueOnce({ ...later, unsignedTransactions });
+  await expect(quote('zun', alice, 0, AUSDC, 1_000_000n)).rejects.toThrow('do not belong together');
 });
 
 test('without the list of assets there is a quote, but no guessed rate', async () => {

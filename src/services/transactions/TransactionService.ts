@@ -10,7 +10,7 @@ import { buildRekey, buildRekeyReverse, buildVerification, getRekeyCacheKey } fr
 import type { SendOutcome } from './send/outcome';
 import { type Sending, sendOnce } from './send/sending';
 import { TransactionTracker } from './check/sendingLog';
-import { transactionCache } from './send/transactionCache';
+import { transactionCache } from './build/transactionCache';
 import { estimateTransferCost, validateTransfer } from './check/transferValidation';
 import { buildTransfer, getTransactionCacheKey } from './build/transfers';
 import type {

@@ -9,6 +9,8 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface DetailRowProps {
   label: string;
+  /** Stands behind the label. */
+  mark?: ReactNode;
   /** A text, or an element that draws itself. */
   value: ReactNode;
   look?: 'plain' | 'muted' | 'strong' | 'primary' | 'code';
@@ -25,6 +27,7 @@ interface DetailRowProps {
 /** A label with its value at the right. What holds the rows spaces them. */
 export function DetailRow({
   label,
+  mark,
   value,
   look = 'plain',
   numberOfLines,
@@ -37,6 +40,7 @@ export function DetailRow({
   const content = (
     <>
       <Text style={styles.label}>{label}</Text>
+      {mark}
       {typeof value === 'object' ? (
         <View style={styles.element}>{value}</View>
       ) : (

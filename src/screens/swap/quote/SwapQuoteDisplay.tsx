@@ -54,6 +54,11 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
   const { rate, priceImpact: impact } = quote;
   const color = impact >= HIGH ? colors.error : impact >= NOTABLE ? colors.warning : colors.success;
   const route = getRouteLabel(quote.route);
+  const info = (
+    <View style={styles.info}>
+      <Icon name="information-circle-outline" size={14} color={colors.textMuted} />
+    </View>
+  );
   return (
     <GlassCard animated={false} padding="none">
       <View style={[styles.rows, loading && styles.dimmed]}>
@@ -66,6 +71,7 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
         />
         <DetailRow
           label="Price Impact"
+          mark={info}
           value={
             <Text style={[styles.impact, { color }]}>
               {impact < 0.01 ? '<0.01' : impact.toFixed(2)}%
@@ -74,6 +80,7 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
         />
         <DetailRow
           label="Minimum Received"
+          mark={info}
           value={tokenText(quote.minimumOutputAmount, outputToken)}
         />
         <Pressable
@@ -84,6 +91,7 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
         >
           <DetailRow
             label="Route"
+            mark={info}
             value={route}
             badge={<Icon name="chevron-forward" size={18} color={colors.primary} />}
           />
@@ -109,6 +117,11 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     notice: { alignItems: 'center', gap: spacing.sm, padding: spacing.md },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
     rows: { gap: spacing.sm, padding: spacing.md, paddingTop: spacing.sm },
+    info: {
+      height: typography.bodySmall.lineHeight,
+      justifyContent: 'center',
+      marginLeft: -spacing.xs,
+    },
     dimmed: { opacity: 0.5 },
     impact: { ...typography.bodySmall, fontWeight: '600' },
     overlay: {

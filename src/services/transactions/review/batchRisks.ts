@@ -36,8 +36,11 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: Circums
   const isMixed = new Set(own.map(({ item }) => item.networkId)).size > 1;
 
   const groupRisk = ({ txn, item }: ReadEntry): Risk | undefined => {
-    if (txn.group && !addsUp(txn.group, entries)) return brokenGroup;
-    const givesAway = !!item.amount?.amount && item.to !== item.from;
+    const fellows = entries.flatMap((other) => (isGrouped(txn, other.txn) ? other.txn : []));
+    if (txn.group && !isOneGroup(fellows)) return brokenGroup;
+    // An NFT that a contract keeps has an owner, and no amount
+    const givesAway =
+      (item.amount ? item.amount.amount > 0n : !!item.takenFrom) && item.to !== item.from;
     const isAlone = others.some((other) => !isGrouped(txn, other.txn));
     return givesAway && isAlone ? unbound : undefined;
   };
@@ -63,15 +66,16 @@ const isGrouped = (a: Transaction, b: Transaction) =>
   !!a.group && !!b.group && isEqual(a.group, b.group);
 
 /** The network holds a transaction to the group whose hash it carries, whatever is shown beside it. */
-function addsUp(id: Uint8Array, entries: readonly ReadEntry[]): boolean {
-  const members = entries.filter(({ txn }) => txn.group && isEqual(txn.group, id));
+export function isOneGroup(members: readonly Transaction[]): boolean {
+  if (members.length === 1 && !members[0]!.group) return true;
   if (members.length > LARGEST_GROUP) return false;
-  const bare = members.map(({ txn }) => {
+  const bare = members.map((txn) => {
     const copy = decodeUnsignedTransaction(txn.toByte());
     copy.group = undefined;
     return copy;
   });
-  return isEqual(computeGroupID(bare), id);
+  const id = computeGroupID(bare);
+  return members.every(({ group }) => group && isEqual(group, id));
 }
 
 export const costly: Risk = {

@@ -217,12 +217,16 @@ describe('"you pay, they pay you"', () => {
   const claimingGroup = (member: Transaction) => Object.assign(theirs(), { group: member.group });
   const [ofAnotherGroup] = group(mine(), theirs(0)) as [Transaction];
   const optIn = build(assetTransfer({ receiver: alice }));
+  const myNft = build(
+    contractCall('arc72_transferFrom(address,address,uint256)void', alice, bob, 1),
+  );
   const [alone, notShown] = ['Can go through alone', 'Not the group that is shown'];
 
   test.each([
     ['in one group is sound', group(mine(), theirs()), []],
     ['after an opt-in is sound', [optIn, ...group(mine(), theirs())], []],
     ['without a group', [mine(), theirs()], [alone]],
+    ['for an NFT, without a group', [myNft, theirs()], [alone]],
     ['in two sound groups', [...group(mine()), ...group(mine(0), theirs())], [alone]],
     ['with the id of another group', [ofAnotherGroup, claimingGroup(ofAnotherGroup)], [notShown]],
     ['in another order', group(mine(), theirs()).reverse(), [notShown]],

@@ -28,7 +28,7 @@ export function reviewTransactions(
   accountAddress?: string,
   { doNotSign = [], ...circumstances }: ReviewOptions = {},
 ): Review {
-  const read = entries.map(decode).map(({ txn, isSigned }, place) => {
+  const read = entries.map(decodeEntry).map(({ txn, isSigned }, place) => {
     if (!txn) return undefined;
     const isOwn = txn.sender.toString() === accountAddress && !doNotSign.includes(place);
     return { txn, isSigned, item: { ...describe(txn, isSigned), isOwn } };
@@ -42,7 +42,7 @@ export function reviewTransactions(
   };
 }
 
-function decode(base64: string): { txn?: Transaction; isSigned: boolean } {
+export function decodeEntry(base64: string): { txn?: Transaction; isSigned: boolean } {
   try {
     const bytes = base64ToBytes(base64);
     try {

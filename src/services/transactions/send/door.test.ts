@@ -138,13 +138,21 @@ describe('a group that was signed elsewhere', () => {
   let quotes = 0;
 
   /** Alice pays Bob and Bob pays her, each quote in other bytes. */
-  async function quote(): Promise<string[]> {
+  async function quote(hisRounds = 1000n): Promise<string[]> {
     const suggestedParams = await running.NetworkService.getInstance().getSuggestedParams();
-    const payment = (sender: string, receiver: string, amount: bigint | number) =>
-      makePaymentTxnWithSuggestedParamsFromObject({ sender, receiver, amount, suggestedParams });
+    const payment = (sender: string, receiver: string, amount: bigint | number, rounds = 1000n) =>
+      makePaymentTxnWithSuggestedParamsFromObject({
+        sender,
+        receiver,
+        amount,
+        suggestedParams: {
+          ...suggestedParams,
+          lastValid: BigInt(suggestedParams.firstValid) + rounds,
+        },
+      });
     const [hers, his] = assignGroupID([
       payment(alice.address, bob.address, amount),
-      payment(bob.address, alice.address, ++quotes),
+      payment(bob.address, alice.address, ++quotes, hisRounds),
     ]);
     return [hers!.signTxn(alice.secretKey), his!.signTxn(bob.secretKey)].map(bytesToBase64);
   }
@@ -163,6 +171,14 @@ describe('a group that was signed elsewhere', () => {
     expect(paid()).toEqual([transactionId]);
 
     await app.acknowledgeOutcome(finished!);
+    expect(await app.finishEarlierGroup(owner)).toBeUndefined();
+  });
+
+  test('holds up others only until the first of its members has expired', async () => {
+    const signed = await quote(10n);
+    await during([refusing(503)], () => app.submitSignedGroup({ ...owner, signed }));
+    for (let i = 0; i < 11; i++) chain().advance();
+    expect(await app.finishEarlierGroup(owner)).toMatchObject({ status: 'refused' });
     expect(await app.finishEarlierGroup(owner)).toBeUndefined();
   });
 

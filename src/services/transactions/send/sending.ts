@@ -2,12 +2,12 @@ import type { Transaction } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
+import { transactionCache } from '@/services/transactions/build/transactionCache';
 import { assertCurrent } from '@/services/transactions/cancellation';
 import { signWithRecovery } from '@/services/transactions/sign/signing';
 import type { BuiltTransaction, SigningResult } from '@/services/transactions/types';
 import { type Passage, passOnce } from './door';
 import { describeOutcome, type SendOutcome } from './outcome';
-import { transactionCache } from './transactionCache';
 
 export interface Sending extends Omit<Passage, 'network'> {
   build: () => Promise<BuiltTransaction>;

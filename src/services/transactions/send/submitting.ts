@@ -25,9 +25,11 @@ export type Verdict = 'confirmed' | 'taken' | 'unknown' | { refusal: string };
 
 export const EXPIRED = { refusal: 'It expired before the network confirmed it.' };
 
-/** Nothing when nobody can tell. */
+/** Nothing when nobody can tell. A group is confirmed whole or not at all, and dies with its first member to expire. */
 export function lookUp(entry: JournalEntry, network: NetworkService): Promise<Fate | undefined> {
-  const { txn } = decodeSignedTransaction(base64ToBytes(entry.signed[0]!));
+  const txn = entry.signed
+    .map((member) => decodeSignedTransaction(base64ToBytes(member)).txn)
+    .reduce((first, other) => (other.lastValid < first.lastValid ? other : first));
   return fateOf(txn, network).catch(() => undefined);
 }
 

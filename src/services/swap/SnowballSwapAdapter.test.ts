@@ -1,0 +1,31 @@
+import type { SnowballApiService } from './SnowballApiService';
+import { SnowballSwapAdapter } from './SnowballSwapAdapter';
+
+const answering = (answers: object) => new SnowballSwapAdapter(answers as SnowballApiService);
+
+test('a token that cannot be counted is not offered, and odd names are made texts', async () => {
+  const tokens = [
+    { id: 1, symbol: 420, name: null, decimals: 0, imageUrl: {}, logoURI: 'logo' },
+    { id: 2, symbol: 'A', name: 'A', decimals: '6' },
+    ...[undefined, null, -1, 1.5, 1e9].map((decimals) => ({ id: 3, symbol: 'B', decimals })),
+    { id: NaN, symbol: 'C', decimals: 6 },
+  ];
+  const adapter = answering({ getTokens: async () => tokens, getTokenById: async () => tokens[2] });
+  expect(await adapter.getTokens()).toEqual([
+    { id: 1, symbol: '420', name: '', decimals: 0, logoUrl: 'logo' },
+    { id: 2, symbol: 'A', name: 'A', decimals: 6 },
+  ]);
+  expect(await adapter.getTokenById(3)).toBeUndefined();
+});
+
+test('a pool of an odd form becomes one that can be shown', async () => {
+  const getQuote = async () => ({
+    quote: { outputAmount: 2, minimumOutputAmount: 1 },
+    route: { type: 'direct', pools: [{ poolId: 7, dex: 8, inputAmount: 9 }] },
+    unsignedTransactions: [],
+  });
+  const request = { inputTokenId: 0, outputTokenId: 1, amount: '9', userAddress: 'A' };
+  expect((await answering({ getQuote }).getQuote(request)).route.pools).toEqual([
+    { poolId: '7', dex: '8', inputAmount: '9', outputAmount: '0' },
+  ]);
+});

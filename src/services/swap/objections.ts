@@ -1,0 +1,87 @@
+import { OnApplicationComplete, type Transaction } from 'algosdk';
+
+import type { NetworkId } from '@/services/network/networks';
+import { networkOfTransaction } from '@/services/transactions/requestNetwork';
+import { isOneGroup } from '@/services/transactions/review/batchRisks';
+import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
+import { readTokenCall } from '@/services/transactions/review/tokenCalls';
+import type { SwapQuoteRequest } from './types';
+
+/** What a contract may ask for keeping something: at most the price of one more asset in an account. */
+const LARGEST_DEPOSIT = 100_000n;
+/** Rounds: the thousand that a network allows, and room for a node of ours that is behind. */
+const LONGEST_LIFE = 1500n;
+
+interface WantedSwap extends SwapQuoteRequest {
+  networkId: NetworkId;
+  /** The one that the network has reached. */
+  round: bigint;
+}
+
+/**
+ * Why a provider's group is not the swap that was asked for. Deposits, allowances and fees, which honest
+ * swaps need, are left for the review to show.
+ */
+export function objectionTo(entries: readonly string[], swap: WantedSwap): string | undefined {
+  const members = entries.map(decodeEntry);
+  const group = members.flatMap(({ txn }) => txn ?? []);
+  if (group.length < entries.length) return 'its transactions cannot be read';
+  if (group.some((txn) => networkOfTransaction(txn) !== swap.networkId))
+    return 'it is for another network';
+  const own = group.filter(({ sender }) => sender.toString() === swap.userAddress);
+  // The aggregator's client adds the account's opt-ins to any group
+  if (own.every((txn) => txn.applicationCall?.onComplete === OnApplicationComplete.OptInOC))
+    return 'it is not for this account';
+  if (members.some(({ txn, isSigned }) => !isSigned && !own.includes(txn!)))
+    return 'it lacks somebody else’s signature';
+  // The fate of one member stands for all, and until it is known the account is offered no other swap
+  if (!isOneGroup(group)) return 'its transactions do not belong together';
+  if (own.every(({ lastValid }) => lastValid > swap.round + LONGEST_LIFE))
+    return 'it could still be sent long from now';
+  if (own.some(({ rekeyTo }) => rekeyTo)) return 'it would hand your account over';
+  if (own.some((txn) => (txn.payment ?? txn.assetTransfer)?.closeRemainderTo))
+    return 'it would close your account or one of its assets';
+  if (own.some((txn) => !txn.payment && !txn.assetTransfer && !txn.applicationCall))
+    return 'it would do more than swap';
+  return objectionToOutflow([...coinsSent(own), ...own.flatMap(tokensSent)], swap);
+}
+
+interface Sent {
+  /** An id is an asset's or a contract's, never both. */
+  id: number;
+  /** Absent when a call of the token can't be read. */
+  amount?: bigint;
+}
+
+function objectionToOutflow(all: Sent[], { inputTokenId, amount }: WantedSwap): string | undefined {
+  const sent = all.filter((part) => part.amount !== 0n);
+  if (sent.some((part) => part.amount === undefined)) return 'it hides how much it sends';
+  if (sent.some(({ id }) => id !== inputTokenId))
+    return 'it would send something else than you entered';
+  if (sent.reduce((sum, part) => sum + part.amount!, 0n) > BigInt(amount))
+    return 'it would send more than you entered';
+  return undefined;
+}
+
+/** The payments without the deposits, of which each call of a contract may need one. */
+function coinsSent(own: Transaction[]): Sent[] {
+  let deposits = own.filter((txn) => txn.applicationCall).length;
+  return own
+    .flatMap(({ payment, sender }) =>
+      payment && !payment.receiver.equals(sender) ? [payment.amount] : [],
+    )
+    .sort((a, b) => Number(b - a))
+    .filter((amount) => amount > LARGEST_DEPOSIT || deposits-- <= 0)
+    .map((amount) => ({ id: 0, amount }));
+}
+
+function tokensSent({ assetTransfer, applicationCall }: Transaction): Sent[] {
+  if (assetTransfer)
+    return [{ id: Number(assetTransfer.assetIndex), amount: assetTransfer.amount }];
+  const id = Number(applicationCall?.appIndex);
+  const call = applicationCall && readTokenCall(id, applicationCall.appArgs);
+  if (!call) return [];
+  if (!call.to) return [{ id }];
+  const nfts = call.takenFrom ? 1n : 0n;
+  return [{ id, amount: call.amount?.amount ?? nfts }];
+}
