@@ -43,6 +43,11 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
     isPresented.current = false;
     if (isVisible) onClose();
   });
+  const moved = useStableCallback((index: number) => {
+    setIsUp(index >= 0);
+    // A dismissal before the sheet was measured is lost, and nothing that it holds could close it any more
+    if (index >= 0 && !isVisible) modal.current?.dismiss();
+  });
 
   useEffect(() => {
     const sheet = modal.current;
@@ -61,7 +66,7 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
     <BottomSheetModal
       ref={modal}
       topInset={top}
-      onChange={(index) => setIsUp(index >= 0)}
+      onChange={moved}
       onDismiss={dismissed}
       backdropComponent={Backdrop}
       backgroundComponent={Background}
