@@ -44,6 +44,18 @@ test('without token data the decimals are unknown; a failed load keeps the list'
   expect(store().claimableItems).toHaveLength(4);
 });
 
+test.each([-1, 1e9])(
+  '%d decimals, with which no amount can be written, are unknown',
+  async (decimals) => {
+    const { LodanApiService } = await import('@/services/network/api/lodan');
+    jest
+      .spyOn(LodanApiService.getInstance(), 'getArc200TokensMetadata')
+      .mockResolvedValueOnce({ tokens: [{ contractId: DUST, decimals }] } as never);
+    await store().fetchApprovals(alice);
+    expect(item(`${DUST}_${bob}`)).toMatchObject({ tokenDecimals: 0, decimalsUnknown: true });
+  },
+);
+
 test('allowances and what is hidden belong to their account, also when loads overlap', async () => {
   await appStorage.setItem(`@claimable/hidden/${bob}`, '{no');
   await store().fetchApprovals(alice);

@@ -1,7 +1,5 @@
+import { isDecimals } from '@/utils/numbers/decimalAmount';
 import type { SwapToken } from './types';
-
-/** An ARC-200 token keeps its decimals in one byte. */
-const MOST_DECIMALS = 255;
 
 interface ListedToken {
   id: number;
@@ -22,8 +20,7 @@ export function readToken({
   ...token
 }: ListedToken): SwapToken | undefined {
   const decimals = Number(token.decimals ?? NaN);
-  const isCountable = Number.isInteger(decimals) && decimals >= 0 && decimals <= MOST_DECIMALS;
-  if (!isCountable || !Number.isSafeInteger(id)) return undefined;
+  if (!isDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
   return {
     id,
     symbol: String(symbol ?? ''),

@@ -29,3 +29,7 @@ export const chosenSeparator = (): string => formatNumber(1.5, { decimals: 1 }).
 /** The same as the user would type it: to a German "1.005" is more than a thousand. */
 export const toTypedText = (baseUnits: bigint, decimals: number): string =>
   toDecimalText(baseUnits, decimals).replace('.', chosenSeparator());
+
+/** Anybody can make a token, and have it say anything. The standard gives its decimals one byte. */
+export const isDecimals = (value: unknown): value is number =>
+  typeof value === 'number' && Number.isInteger(value) && value >= 0 && value <= 255;

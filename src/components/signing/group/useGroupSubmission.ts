@@ -48,6 +48,7 @@ export type GroupSubmission = ReturnType<typeof useGroupSubmission>;
  */
 export function useGroupSubmission({ account, reword, onSettled, ...group }: Options) {
   const { purpose, networkId } = group;
+  const failureTitle = purpose === 'swap' ? 'Swap Failed' : 'Submission Failed';
   const owner = account && { ...group, address: account.address };
   const key = `${account?.address} ${networkId}`;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
@@ -70,8 +71,7 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
       outcome = await work();
     } catch (error) {
       console.error(`Error executing ${purpose}:`, error);
-      const title = purpose === 'swap' ? 'Swap Failed' : 'Claim Failed';
-      if (offer) showDialog(title, `${explainFailure(toError(error))}\n\nNothing was sent.`);
+      if (offer) showDialog(failureTitle, `${explainFailure(toError(error))}\n\nNothing was sent.`);
     }
     clearTimeout(timer);
     setIsWaiting(false);
@@ -94,7 +94,7 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
       outcome.status === 'refused' && reword
         ? { ...outcome, reason: reword(outcome.reason) }
         : outcome;
-    showOutcome(told, { subject: purpose, onRetry: finishEarlier });
+    showOutcome(told, { subject: purpose, failureTitle, onRetry: finishEarlier });
     if (outcome.status !== 'unknown' && isMounted.current) settled(outcome);
   }
 

@@ -7,6 +7,8 @@ interface OutcomeDialog {
   subject?: string;
   /** In place of the usual words for "sent". */
   success?: { title: string; message: string };
+  /** In place of the usual title for "refused". */
+  failureTitle?: string;
   /** The success tells of something that has happened only once the network has confirmed it. */
   needsConfirmation?: boolean;
   onClose?: () => void;
@@ -37,7 +39,9 @@ export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): v
 }
 
 function wordsFor(outcome: SendOutcome, dialog: OutcomeDialog) {
-  const { subject = 'transaction', success, needsConfirmation } = dialog;
+  const { subject = 'transaction', success, failureTitle, needsConfirmation } = dialog;
+  if (outcome.status === 'refused' && failureTitle)
+    return { ...describeOutcome(outcome, subject), title: failureTitle };
   if (outcome.status !== 'sent') return describeOutcome(outcome, subject);
   if (outcome.isConfirmed || !needsConfirmation)
     return success ?? describeOutcome(outcome, subject);

@@ -2,6 +2,7 @@ import type { NodeAccount } from '@/services/network/node/accounts';
 import type { AssetParameters } from '@/services/network/node/assetParameters';
 import type { LodanAccountAsset } from '@/services/network/api/lodanTypes';
 import type { AssetBalance } from '@/services/network/types';
+import { isDecimals } from '@/utils/numbers/decimalAmount';
 
 export interface AssetSources {
   holdings: NodeAccount['holdings'];
@@ -106,7 +107,7 @@ function describeToken(row: LodanAccountAsset): AssetBalance {
 function decimalsOf(
   decimals: number | undefined,
 ): Pick<AssetBalance, 'decimals' | 'decimalsUnknown'> {
-  return Number.isInteger(decimals)
-    ? { decimals: decimals!, decimalsUnknown: undefined }
+  return isDecimals(decimals)
+    ? { decimals, decimalsUnknown: undefined }
     : { decimals: 0, decimalsUnknown: true };
 }
