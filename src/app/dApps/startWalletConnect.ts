@@ -1,5 +1,6 @@
 import { container } from '@/app/container';
 import { onForeground } from '@/platform/runtime/foreground';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { beforeWalletReset, onAccountGone } from '@/services/reset/farewells';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { rootStackOf } from './rootStack';
@@ -10,16 +11,20 @@ import { showRequests } from './showRequests';
 export function startWalletConnect(): () => void {
   const service = WalletConnectService.getInstance();
   const stack = rootStackOf(container);
+  const withdrawGoneAccounts = () =>
+    service
+      .withdrawGoneAccounts(MultiAccountWalletService.getAllAccounts)
+      .catch((error) => console.error('Failed to withdraw accounts from dApps:', error));
   const stops = [
     showProposals(service, stack),
     showRequests(service, stack),
     beforeWalletReset(() => service.endAllSessions()),
-    onAccountGone(async ({ address }, departure) => {
-      if (departure === 'deleted') await service.withdrawAccount(address);
-    }),
+    onAccountGone(withdrawGoneAccounts),
     onForeground(() => service.reconnect()),
   ];
   service.initialize();
+  // The last run may have been offline, in signer mode, or restarted by a restore before it was done
+  void withdrawGoneAccounts();
   return () => stops.forEach((stop) => stop());
 }
 

@@ -60,6 +60,9 @@ async function ask(dApp: DApp) {
   return { request: service.currentRequest!, heard };
 }
 
+const keepOnly = (...addresses: string[]) =>
+  service.withdrawGoneAccounts(async () => addresses.map((address) => ({ address })));
+
 async function plainStore() {
   return JSON.stringify(await appStorage.multiGet(await appStorage.getAllKeys()));
 }
@@ -99,11 +102,18 @@ describe.each([1, 2] as const)('version %d', (version) => {
 
   test('a deleted account leaves the session, and the last one ends it', async () => {
     const dApp = await connect(version, [ann, ben]);
-    await service.withdrawAccount(ann);
+    await keepOnly(ben);
     await until(() => dApp.accounts().length === 1);
     expect(dApp.accounts()).toEqual([ben]);
     expect(service.getActiveSessions()[0]!.accounts.join()).not.toContain(ann);
-    await service.withdrawAccount(ben);
+    await keepOnly();
+    await dApp.ended;
+  });
+
+  test('accounts that go at one stroke, as in a restore, end the session', async () => {
+    const dApp = await connect(version, [ann, ben]);
+    await Promise.all([keepOnly(), keepOnly()]);
+    expect(service.getActiveSessions()).toEqual([]);
     await dApp.ended;
   });
 
@@ -156,6 +166,13 @@ test('a second version 1 dApp replaces the first only once approved, and never g
   await first.ended;
   expect(service.getActiveSessions()).toMatchObject([{ accounts: [`algorand:4160:${ben}`] }]);
   expect(await connectionKeys.names()).toHaveLength(1);
+});
+
+test('a wallet that cannot be read ends no session', async () => {
+  await connect(1);
+  const unreadable = () => Promise.reject(new Error('Could not read the wallet'));
+  await expect(service.withdrawGoneAccounts(unreadable)).rejects.toThrow('Could not read');
+  expect(service.getActiveSessions()).toHaveLength(1);
 });
 
 test('the library is not started for a wallet without version 2 sessions', async () => {

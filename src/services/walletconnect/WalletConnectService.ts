@@ -1,3 +1,4 @@
+import { taskQueue } from '@/utils/async/taskQueue';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { naming } from '@/utils/errors/naming';
 import { EventHub } from '@/utils/EventHub';
@@ -27,6 +28,7 @@ export class WalletConnectService {
 
   readonly events = new EventHub<WalletConnectEvents>('WalletConnectService');
   private connections?: Connections;
+  private readonly inOrder = taskQueue();
 
   static getInstance(): WalletConnectService {
     return (this.instance ??= new WalletConnectService());
@@ -117,16 +119,23 @@ export class WalletConnectService {
     this.connections?.v1.reconnect();
   }
 
-  /** Takes a deleted account out of every session, and ends those that have no other. */
-  async withdrawAccount(deleted: string): Promise<void> {
-    await this.whenLoaded();
-    await this.forEachSession(async (session) => {
-      const shared = new Set(session.accounts.map(addressOf));
-      const kept = [...shared].filter((address) => address !== deleted);
-      if (kept.length === shared.size) return;
-      if (kept.length === 0) return this.disconnectSession(session);
-      const { v1, v2 } = this.started;
-      await (session.version === 1 ? v1 : v2).updateSession(session.topic, kept);
+  /**
+   * Takes the accounts that the wallet no longer has out of every session, and ends those that have no other.
+   * What fails, for want of a relay, is made up for by the next call.
+   */
+  withdrawGoneAccounts(readAccounts: () => Promise<{ address: string }[]>): Promise<void> {
+    return this.inOrder(async () => {
+      await this.whenLoaded();
+      if (this.getActiveSessions().length === 0) return;
+      const present = new Set((await readAccounts()).map(({ address }) => address));
+      await this.forEachSession(async (session) => {
+        const shared = new Set(session.accounts.map(addressOf));
+        const kept = [...shared].filter((address) => present.has(address));
+        if (kept.length === shared.size) return;
+        if (kept.length === 0) return this.disconnectSession(session);
+        const { v1, v2 } = this.started;
+        await (session.version === 1 ? v1 : v2).updateSession(session.topic, kept);
+      });
     });
   }
 

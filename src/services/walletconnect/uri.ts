@@ -16,6 +16,9 @@ export interface WalletConnectV1Config {
 /** Marks a link that only wakes the wallet for a request, which itself comes through its session. */
 const REQUEST_MARK = /@\d+\/wc\?/i;
 
+const BRIDGE =
+  /^(?:http|ws)s?:\/\/([^:/?]{1,253})(?::(\d{1,5}))?(?:[/?](?:[\w.~!$&'()*+,;=:@/?-]|%[0-9a-fA-F]{2})*)?$/;
+
 export const isWalletConnectUri = (text: string): boolean => text.startsWith('wc:');
 
 export const isZunUri = (text: string): boolean => text.startsWith('zun:');
@@ -63,8 +66,15 @@ export function parseWalletConnectV1Uri(uri: string): WalletConnectV1Config | un
   if (!version || !/^[\w.-]{1,128}$/.test(topic) || !/^[0-9a-f]{64}$/i.test(key)) return undefined;
   try {
     const bridge = decodeURIComponent(encoded); // some dApps encode it twice
-    return /^(http|ws)s?:\/\/\S+$/.test(bridge) ? { topic, version, bridge, key } : undefined;
+    return isDiallable(bridge) ? { topic, version, bridge, key } : undefined;
   } catch {
     return undefined;
   }
+}
+
+/** Android's WebSocket ends the app, beyond any `catch`, for an address that it can't take apart. */
+function isDiallable(bridge: string): boolean {
+  const [, host, port = '1'] = BRIDGE.exec(bridge) ?? [];
+  if (!host || Number(port) < 1 || Number(port) > 65_535) return false;
+  return host.split('.').every((label) => /^[a-z0-9]([a-z0-9-]{0,61}[a-z0-9])?$/i.test(label));
 }

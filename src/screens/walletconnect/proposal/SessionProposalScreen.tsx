@@ -9,13 +9,11 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { RouteParamList } from '@/navigation/routes';
 import { DAppIdentity } from '@/screens/walletconnect/DAppIdentity';
 import { DAppPage } from '@/screens/walletconnect/DAppPage';
-import { getChainDataByChainId } from '@/services/walletconnect/chains';
-import { SIGN_METHOD, ZUN_CHAIN_DATA } from '@/services/walletconnect/config';
 import type { Proposal } from '@/services/walletconnect/types';
-import { requestedIn } from '@/services/walletconnect/v2/proposals';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountSelectionItem } from './AccountSelectionItem';
+import { describeProposal } from './describeProposal';
 import { useProposal } from './useProposal';
 
 /** Who wants to connect and what for, and which accounts it gets. */
@@ -34,23 +32,10 @@ export function SessionProposalScreen() {
   );
 }
 
-function describe(proposal: Proposal) {
-  if (!('proposer' in proposal)) {
-    return { dApp: proposal.peerMeta, networks: [ZUN_CHAIN_DATA.name], methods: [SIGN_METHOD] };
-  }
-  return {
-    dApp: proposal.proposer.metadata,
-    networks: requestedIn(proposal, 'chains').flatMap(
-      (id) => getChainDataByChainId(id)?.name ?? [],
-    ),
-    methods: requestedIn(proposal, 'methods'),
-  };
-}
-
 function Decision({ proposal }: { proposal: Proposal }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const { dApp, networks, methods } = describe(proposal);
+  const { dApp, networks, methods } = describeProposal(proposal);
   const { accounts, chosen, busy, ...actions } = useProposal(proposal);
   const buttons = [
     <GlassButton

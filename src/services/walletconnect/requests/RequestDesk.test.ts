@@ -111,6 +111,14 @@ test('after a restart the same request is on top, whatever else reports it', asy
   expect(answers[0]).toMatch(/^2 .*expired/);
 });
 
+test('a request that was on top when the app was closed long ago is refused, not shown', async () => {
+  await deskWith(1);
+  await jest.advanceTimersByTimeAsync(15 * 60_000 + 1);
+  const { desk, answers } = await deskWith(1);
+  expect(desk.current).toBeUndefined();
+  expect(answers).toEqual([expect.stringMatching(/^1 .*expired/)]);
+});
+
 test.each(['{', '{}', '[null, 7]'])('a stored queue of %s counts as empty', async (text) => {
   await appStorage.setItem('@walletconnect_transaction_queue', text);
   const { desk } = await deskWith(1);

@@ -10,6 +10,8 @@ const CURRENT_KEY = '@walletconnect_current_request';
 
 const MAX_QUEUE_SIZE = 10;
 const MAX_WAITING_TIME = 60_000;
+/** Version 1 never withdraws a request. One that the app was closed over must not return for ever. */
+const MAX_AGE_AT_START = 15 * 60_000;
 
 /** A dApp chooses its ids, so only topic and id together name a request. */
 export const requestKey = ({ topic, id }: { topic: string; id: number }): string =>
@@ -62,8 +64,9 @@ export class TransactionRequestQueue {
     const [current = [], waiting = []] = (await appStorage.multiGet([CURRENT_KEY, QUEUE_KEY])).map(
       ([, text]) => parseJson(text, (list: QueuedTransactionRequest[]) => list.filter(isEntry)),
     );
-    [this.current] = current;
-    this.waiting = waiting;
+    this.current = current.find(({ timestamp }) => Date.now() - timestamp <= MAX_AGE_AT_START);
+    // Among those that wait, an old one is overdue and gets its answer
+    this.waiting = this.current ? waiting : [...current, ...waiting];
   }
 
   /** One write for both, so that no request is lost or doubled while it moves up. */

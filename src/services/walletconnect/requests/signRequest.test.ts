@@ -70,6 +70,7 @@ test.each<[string, object[], RegExp]>([
   ['an account that was deleted', [pay(deleted)], /not for an account/],
   ['nothing to sign', [{ ...pay(ann), signers: [] }], /not for an account/],
   ['no transactions', [], /not for an account/],
+  ['more than can be reviewed', Array(513).fill(pay(ann)), /more than 512/],
   ['two accounts', [pay(ann), pay(ben)], /more than one/],
   ['another chain than the request claims', [onAlgorand], /network/],
   ['another chain behind the right one', [pay(ann), onAlgorand], /network/],

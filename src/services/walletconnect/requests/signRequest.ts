@@ -20,6 +20,9 @@ export interface SignRequest {
   chainId: string;
 }
 
+/** 32 full groups. Reviewing thousands would stop the screen for minutes, and again after every restart. */
+const MAX_TRANSACTIONS = 512;
+
 /** A request that asks for more than the connection allows. The user and the dApp both read the message. */
 export class ForbiddenRequest extends Error {}
 
@@ -33,6 +36,9 @@ export function readSignRequest(
   accounts: readonly AccountRecord[],
 ): SignRequest {
   const entries = readEntries(request);
+  if (entries.length > MAX_TRANSACTIONS) {
+    throw new ForbiddenRequest(`The request holds more than ${MAX_TRANSACTIONS} transactions`);
+  }
   const sharedIds = session?.accounts ?? [];
   const shared = new Set(sharedIds.map(addressOf));
 

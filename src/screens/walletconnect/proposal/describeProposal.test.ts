@@ -1,0 +1,21 @@
+import { ALGORAND_MAINNET_CHAIN_DATA, ZUN_CHAIN_DATA } from '@/services/walletconnect/config';
+import type { Proposal } from '@/services/walletconnect/types';
+import { readProposal } from '@/services/walletconnect/v2/proposals';
+import { describeProposal } from './describeProposal';
+
+const both = ['Zun Network', 'Algorand Mainnet'];
+const asking = (optionalNamespaces: object) => readProposal(1, { optionalNamespaces });
+
+test.each<[string, Proposal, string[]]>([
+  ['version 1', { id: 1, topic: 't', chainId: 4160 } as Proposal, both],
+  ['a dApp that asks for nothing', asking({}), both],
+  ['one chain', asking({ algorand: { chains: [ZUN_CHAIN_DATA.chainId] } }), ['Zun Network']],
+  [
+    'a namespace named after its chain',
+    asking({ [ALGORAND_MAINNET_CHAIN_DATA.chainId]: {} }),
+    ['Algorand Mainnet'],
+  ],
+  ['another family', asking({ eip155: { chains: ['eip155:1'] } }), []],
+])('the networks on which signatures can be asked for are named: %s', (_, proposal, networks) =>
+  expect(describeProposal(proposal).networks).toEqual(networks),
+);
