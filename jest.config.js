@@ -1,5 +1,12 @@
 // Packages shipped as ES modules that Jest must compile, besides jest-expo's own list
-const esm = ['@noble', 'algosdk', 'algorand-msgpack', '@txnlab', 'expo/virtual'];
+const esm = [
+  '@noble',
+  'algosdk',
+  'algorand-msgpack',
+  '@txnlab',
+  'expo/virtual',
+  '@walletconnect/react-native-compat',
+];
 const preset = require('jest-expo/jest-preset');
 const babel = preset.transform['\\.[jt]sx?$'];
 const moduleNameMapper = {

@@ -1,9 +1,12 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { decodeSignedTransaction } from 'algosdk';
 import { getLinkingURL, openURL } from 'expo-linking';
 import { AppState, type AppStateStatus } from 'react-native';
 
+import { transaction } from '~/devnet/actions';
 import { type Devnet, startDevnet } from '~/devnet/devnet';
 import { people } from '~/devnet/seed/inhabitants';
+import { type DApp, startDApp } from '~/devnet/walletconnect/dApps';
 
 const PIN = '123456';
 
@@ -94,4 +97,50 @@ test('a link opens the app, waits behind the lock and is paid; the next one find
 
   await act(() => openURL(`zun://${people.alice.address}?type=keyreg`));
   await screen.findByRole('button', { name: 'Go Offline', disabled: false });
+}, 400_000);
+
+const connected: DApp[] = [];
+
+test('dApps of both versions connect and get a signature, without the crypto of a browser', async () => {
+  const getRandomValues = crypto.getRandomValues.bind(crypto);
+  Object.defineProperty(globalThis, 'crypto', { value: { getRandomValues } });
+  // By this the library knows that it is on a phone
+  Object.defineProperty(globalThis, 'navigator', { value: { product: 'ReactNative' } });
+  const { zun } = devnet.world.chains;
+  await openApp();
+  await typePin();
+
+  for (const version of [1, 2] as const) {
+    const dApp = await startDApp(version, devnet.url);
+    await act(() => openURL(dApp.link));
+    await screen.findByText('Networks: Zun Network, Algorand Mainnet');
+    await press('Connect');
+    await waitFor(() => expect(screen.queryByText('Connect to dApp')).toBeNull());
+    expect(await dApp.approval).toEqual([people.alice.address]);
+
+    const before = zun.ledger.balance(people.dave.address);
+    const payment = transaction(zun, {
+      type: 'pay',
+      sender: people.alice.address,
+      paymentParams: { receiver: people.dave.address, amount: version },
+    } as never);
+    const txn = Buffer.from(payment.toByte()).toString('base64');
+    const answer = dApp.request('algo_signTxn', [[{ txn }]]);
+    await press('Sign');
+    await typePin();
+    await waitFor(() => expect(screen.queryByText('WalletConnect Request')).toBeNull());
+    const [signed] = (await answer) as [string];
+    zun.submit([decodeSignedTransaction(Buffer.from(signed, 'base64'))]);
+    expect(zun.ledger.balance(people.dave.address) - before).toBe(BigInt(version));
+    connected.push(dApp);
+  }
+}, 400_000);
+
+// The last one: it leaves no wallet
+test('a start ends the connections of accounts that went while nobody could be told', async () => {
+  expect(connected).toHaveLength(2);
+  await (await import('@/services/accounts/record/walletRecord')).clearWallet();
+  await openApp();
+  await act(() => Promise.all(connected.map((dApp) => dApp.ended)));
+  await Promise.all(connected.map((dApp) => dApp.close()));
 }, 400_000);

@@ -16,6 +16,9 @@ jest.mock(
 jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
 jest.mock('react-native-quick-crypto', () => require('node:crypto'));
 jest.mock('react-native-get-random-values', () => ({}));
+jest.mock('@react-native-community/netinfo', () =>
+  require('@react-native-community/netinfo/jest/netinfo-mock'),
+);
 jest.mock('react-native-ble-plx', () => ({ BleManager: class {} }));
 
 jest.mock('expo-local-authentication', () => ({
