@@ -73,6 +73,27 @@ async function fillWallet(page: Page, world: World) {
   await page.keyboard.press('Escape');
 }
 
+/** Holds the file key's derivation back, and looks at the progress meanwhile. */
+async function withProgress(page: Page, message: string, start: () => Promise<void>) {
+  const gate = await page.evaluateHandle(() => {
+    const { subtle } = crypto;
+    const derive = subtle.deriveBits.bind(subtle);
+    let open!: () => void;
+    const opened = new Promise<void>((resolve) => (open = resolve));
+    subtle.deriveBits = async (algorithm, ...rest) => {
+      if ((algorithm as Pbkdf2Params).iterations === 100_000) await opened;
+      return derive(algorithm, ...rest);
+    };
+    return { open };
+  });
+  await start();
+  await expect(page.getByText(message)).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect.poll(() => visibleFaults(page)).toEqual([]);
+  await expect(page.getByText('Please do not close the app')).toBeVisible();
+  await gate.evaluate(({ open }) => open());
+}
+
 /** From the settings to the downloaded file. */
 async function backUp(page: Page, file: string) {
   await press(page, 'Backup Wallet');
@@ -83,7 +104,7 @@ async function backUp(page: Page, file: string) {
   await expect(page.getByText('Passwords do not match')).toBeVisible();
   await page.getByLabel('Confirm password').fill(PASSWORD);
   await press(page, 'Create Backup');
-  await typePin(page);
+  await withProgress(page, 'Encrypting backup...', () => typePin(page));
   await expect(page.getByText('Backup Created')).toBeVisible();
   await expect.poll(() => visibleFaults(page)).toEqual([]);
 
@@ -113,7 +134,7 @@ async function restore(page: Page, file: string) {
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await press(page, 'Decrypt');
   await expect(page.getByText('Accounts to Restore')).toBeVisible();
-  await press(page, 'Restore');
+  await withProgress(page, 'Decrypting backup...', () => press(page, 'Restore'));
   await expect(page.getByText(/1 Standard.*1 Watch.*1 Rekeyed.*1 Ledger.*1 Friend/s)).toBeVisible();
   await press(page, 'OK');
   await expect(page.getByText('Security Setup')).toBeVisible();

@@ -1,7 +1,7 @@
 import { type Page } from '@playwright/test';
 import { people } from '../../devnet/seed/inhabitants.ts';
 import { navigationState, secretsOf, storedTexts } from './support/traces.ts';
-import { expect, importWallet, test, typePin } from './support/wallet.ts';
+import { expect, importWallet, setUpPin, test, typePin } from './support/wallet.ts';
 
 const PIN = '739184'; // digits that nothing else shows
 const press = (page: Page, name: string) =>
@@ -75,7 +75,13 @@ test('no key, phrase or PIN is stored, logged or kept by the navigation', async 
   const logged: string[] = [];
   page.on('console', (message) => logged.push(message.text()));
 
-  await importWallet(page, mnemonic, PIN);
+  await page.goto('/');
+  await press(page, 'Import Account');
+  await page.getByLabel('Word 1', { exact: true }).fill(mnemonic);
+  await press(page, 'Import Account');
+  await expect(page.getByText('Security Setup')).toBeVisible();
+  logged.push(await navigationState(page));
+  await setUpPin(page, PIN);
   await press(page, 'Send');
   await page.getByLabel('Recipient Address or Name').fill(people.dave.address);
   await page.getByLabel(/^Amount/).fill('1');

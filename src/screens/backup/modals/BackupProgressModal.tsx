@@ -31,7 +31,7 @@ export function BackupProgressModal({ visible, progress, mode }: BackupProgressM
   const current = Object.keys(steps[mode]).indexOf(progress?.step ?? '');
   return (
     <CardModal title={mode === 'backup' ? 'Creating Backup' : 'Restoring Wallet'}>
-      <ActivityIndicator size="large" color={primary} />
+      <ActivityIndicator aria-hidden size="large" color={primary} />
       {progress && (
         <Text accessibilityLiveRegion="polite" style={styles.message}>
           {progress.message}
@@ -58,7 +58,7 @@ function Step({ label, place, current }: { label: string; place: number; current
     <View style={styles.row}>
       <View style={[styles.mark, { backgroundColor }]}>
         {isDone && <Icon name="checkmark" size={16} color="white" />}
-        {isRunning && <ActivityIndicator size="small" color="white" />}
+        {isRunning && <ActivityIndicator aria-hidden size="small" color="white" />}
         {place > current && <Text style={styles.number}>{place + 1}</Text>}
       </View>
       <Text style={[styles.label, isDone && styles.done, isRunning && styles.running]}>
