@@ -3,7 +3,7 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
 import type { FrameReaderProps } from '@/components/qr/useFrameReader';
-import { secureStorage } from '@/platform/adapters';
+import { biometrics, secureStorage } from '@/platform/adapters';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { secretKeyOf } from '@/services/keyStore/records/accountStore';
@@ -28,9 +28,14 @@ const PIN = '482915';
 const [alice, bob] = [person('alice'), person('bob')];
 const prompt = jest.spyOn(secureStorage, 'getItemWithAuth');
 const onCancel = jest.fn();
+let enrolled: boolean;
 let account: AccountRecord;
 
 beforeAll(async () => {
+  const capability = { ...(await biometrics.getCapability()), available: true };
+  jest
+    .spyOn(biometrics, 'getCapability')
+    .mockImplementation(async () => ({ ...capability, enrolled }));
   await AccountSecureStorage.storePin(PIN);
   account = await Accounts.importStandardAccount({ mnemonic: alice.mnemonic });
   await Accounts.importStandardAccount({ mnemonic: bob.mnemonic });
@@ -38,6 +43,7 @@ beforeAll(async () => {
 });
 beforeEach(async () => {
   jest.spyOn(console, 'log').mockReturnValue();
+  enrolled = true;
   prompt.mockImplementation((key) => secureStorage.getItem(key));
   await render(
     <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
@@ -64,6 +70,12 @@ test('the key is not shown on the strength of an earlier finger or face', async 
   await press('I Understand, Continue');
   await screen.findByText('Authentication required to access private key. Please try again.');
   expect(screen.queryByLabelText('Private key code')).toBeNull();
+});
+
+test('the PIN is asked for when the phone knows no finger any more', async () => {
+  enrolled = false;
+  await press('I Understand, Continue');
+  expect(await screen.findByText('Authentication Required')).toBeOnTheScreen();
 });
 
 test('the confirmation of another account offers no removal', async () => {
