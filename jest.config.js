@@ -49,7 +49,7 @@ module.exports = {
     {
       ...onPhone('jest-expo'),
       displayName: 'ui',
-      testMatch: ['<rootDir>/src/**/*.test.tsx'],
+      testMatch: ['<rootDir>/{src,tests/everyAccount}/**/*.test.tsx'],
       setupFilesAfterEnv: ['./jest.setup.js'],
     },
     // The whole app with the phone's own platform files; only the native modules are replaced

@@ -1,0 +1,64 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { render } from '@testing-library/react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+
+import { container } from '@/app/container';
+import { connectWalletStore } from '@/app/connectWalletStore';
+import { openRequests, startWalletConnect } from '@/app/dApps/startWalletConnect';
+import { rootScreens } from '@/app/rootScreens';
+import { tabScreens } from '@/app/tabs/tabScreens';
+import type { ScreenParamList } from '@/navigation/routes';
+import { AssetOptInModal } from '@/screens/home/optIn/AssetOptInModal';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import { reportUnlockState } from '@/stores/auth/lockState';
+import { useExperimentalStore } from '@/stores/experimentalStore';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+
+const Stack = createNativeStackNavigator();
+const nothing = () => null;
+
+/** The app's own screens in one stack. Those that are only returned to are left empty, which saves most of the time. */
+const screens = {
+  ...Object.fromEntries(
+    Object.entries({ ...rootScreens, ...tabScreens }).map(([name, [, screen]]) => [name, screen]),
+  ),
+  Main: nothing,
+  HomeMain: nothing,
+  AssetDetail: nothing,
+  AddAsset: () => <AssetOptInModal visible onClose={nothing} onSuccess={nothing} />,
+};
+
+type Routes = ScreenParamList & { AddAsset: undefined };
+
+export async function open<Name extends keyof Routes>(name: Name, params?: Routes[Name]) {
+  await render(
+    <ThemeContext value={defaultThemeContext}>
+      <GestureHandlerRootView>
+        <NavigationContainer
+          ref={container}
+          initialState={{ routes: [{ name: 'Main' }, { name, params }] }}
+        >
+          <Stack.Navigator screenOptions={{ headerShown: false }}>
+            {Object.entries(screens).map(([route, screen]) => (
+              <Stack.Screen key={route} name={route} component={screen} />
+            ))}
+          </Stack.Navigator>
+        </NavigationContainer>
+      </GestureHandlerRootView>
+    </ThemeContext>,
+  );
+}
+
+/** What the app starts around its screens. Gives the function that stops it. */
+export async function startServices(): Promise<() => Promise<void>> {
+  connectWalletStore();
+  reportUnlockState(true);
+  useExperimentalStore.setState({ swapEnabled: true, messagingEnabled: true });
+  const stopWalletConnect = startWalletConnect();
+  await openRequests();
+  return async () => {
+    stopWalletConnect();
+    await ledgerTransportService.dispose();
+  };
+}

@@ -1,0 +1,35 @@
+import type { Person } from '~/devnet/people';
+
+const SIGNER_PIN = '271828';
+
+export type SignerPhone = Awaited<ReturnType<typeof startSignerPhone>>;
+
+/** A second copy of the app's modules, with stores and keys of its own. It must be loaded before the wallet's. */
+export async function startSignerPhone() {
+  let app!: Awaited<ReturnType<typeof load>>;
+  await jest.isolateModulesAsync(async () => void (app = await load()));
+  await app.AccountSecureStorage.storePin(SIGNER_PIN);
+
+  return {
+    keep: ({ mnemonic }: Person) =>
+      app.MultiAccountWalletService.importStandardAccount({ mnemonic }),
+
+    /** The text of its answer to the text of a request. */
+    async answer(text: string): Promise<string> {
+      const accounts = await app.MultiAccountWalletService.getAllAccounts();
+      const { validateRequest } = app.useRemoteSignerStore.getState();
+      const { request, refusal } = app.readRequest(text, accounts, validateRequest);
+      if (refusal) throw new Error(`The signer phone says: ${refusal.join(': ')}`);
+      const response = await app.RemoteSignerService.signRequest(request, SIGNER_PIN);
+      return app.RemoteSignerService.encodePayload(response);
+    },
+  };
+}
+
+const load = async () => ({
+  ...(await import('@/services/keyStore/AccountSecureStorage')),
+  ...(await import('@/services/accounts/MultiAccountWalletService')),
+  ...(await import('@/services/signer/RemoteSignerService')),
+  ...(await import('@/stores/remoteSignerStore')),
+  ...(await import('@/screens/signer/request/readRequest')),
+});
