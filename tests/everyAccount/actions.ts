@@ -1,5 +1,12 @@
 import { act } from '@testing-library/react-native';
-import { bytesToBase64, decodeSignedTransaction, TransactionType } from 'algosdk';
+import {
+  assignGroupID,
+  base64ToBytes,
+  bytesToBase64,
+  decodeSignedTransaction,
+  type Transaction,
+  TransactionType,
+} from 'algosdk';
 
 import { fund, giveAsset, transaction } from '~/devnet/actions';
 import type { Chain } from '~/devnet/chain/Chain';
@@ -32,8 +39,20 @@ interface Errand {
 }
 
 const networks = {
-  zun: { networkId: 'zun-mainnet', name: 'Zun Network', dollar: 302190, other: 40300001 },
-  algorand: { networkId: 'algorand-mainnet', name: 'Algorand', dollar: 31566704, other: 401752010 },
+  zun: {
+    networkId: 'zun-mainnet',
+    name: 'Zun Network',
+    dollar: 302190,
+    bought: 302189,
+    other: 40300001,
+  },
+  algorand: {
+    networkId: 'algorand-mainnet',
+    name: 'Algorand',
+    dollar: 31566704,
+    bought: 230946361,
+    other: 401752010,
+  },
 } as const;
 const on = (chain: Chain) => networks[chain.network.key];
 
@@ -87,23 +106,23 @@ export const actions = {
     };
   },
 
+  /** Over two pools, for an asset that the account has yet to opt into. */
   async swap({ account: { address }, chain }) {
-    const { networkId, dollar } = on(chain);
+    const { networkId, dollar, bought } = on(chain);
     giveAsset(chain, dollar, address, 5_000_000n);
-    const coins = chain.ledger.balance(address);
+    const held = (id: number) => chain.ledger.holdings.of(address).get(id)?.amount ?? 0n;
     await open('Swap', { networkId, assetId: dollar });
     return {
       steps: [
-        see(/USDC/),
+        press(/^Token to receive: (ZUN|ALGO)$/),
+        press(new RegExp(`ID: ${bought}$`)),
         fill('Amount to pay', '2'),
         see('Minimum Received'),
         press('Review Swap'),
         press('Sign'),
         told(/Swap submitted successfully/),
       ],
-      isDone: () =>
-        chain.ledger.holdings.of(address).get(dollar)?.amount === 3_000_000n &&
-        chain.ledger.balance(address) > coins,
+      isDone: () => held(dollar) === 3_000_000n && held(bought) > 0n,
     };
   },
 
@@ -118,31 +137,43 @@ export const actions = {
     };
   },
 
+  /** A trade, of which the dApp signs the other half and submits both. */
   async dApp({ account, chain, devnet }) {
-    const { address } = stranger(chain);
-    const tip = transaction(chain, {
-      type: TransactionType.pay,
-      sender: account.address,
-      paymentParams: { receiver: address, amount: 250_000 },
-    });
+    const seller = stranger(chain);
+    const payment = (sender: string, receiver: string, amount: number) =>
+      transaction(chain, {
+        type: TransactionType.pay,
+        sender,
+        paymentParams: { receiver, amount },
+      });
+    const [theirs, ours] = assignGroupID([
+      payment(seller.address, account.address, 49_000),
+      payment(account.address, seller.address, 300_000),
+    ]) as [Transaction, Transaction];
+    const entries = [
+      { txn: bytesToBase64(theirs.toByte()), signers: [] },
+      { txn: bytesToBase64(ours.toByte()) },
+    ];
     await open('HomeMain');
     const asking = (dApp = await startDApp(1, devnet.url));
     await act(() => WalletConnectService.getInstance().pair(asking.link));
-    let signed: string[] | undefined;
+    let signed: string | undefined;
     asking.approval
-      .then(() => asking.request('algo_signTxn', [[{ txn: bytesToBase64(tip.toByte()) }]]))
-      .then((answered) => (signed = answered as string[]))
+      .then(() => asking.request('algo_signTxn', [entries]))
+      .then((answered) => (signed = (answered as string[])[1]))
       .catch(() => {}); // the wallet's screen tells why
     const submit = () =>
-      chain.submit(signed!.map((text) => decodeSignedTransaction(Buffer.from(text, 'base64'))));
+      chain.submit(
+        [theirs.signTxn(seller.secretKey), base64ToBytes(signed!)].map(decodeSignedTransaction),
+      );
     return {
       steps: [
         press('Connect'),
         press('Sign'),
-        () => signed && submit,
+        () => (signed ? submit : undefined),
         told(/Transaction Signed Successfully/),
       ],
-      isDone: () => chain.ledger.balance(address) === 1_250_000n,
+      isDone: () => chain.ledger.balance(seller.address) === 1_250_000n,
     };
   },
 

@@ -22,6 +22,8 @@ jest.mock('@/stores/auth/AuthProvider', () => ({
 jest.mock('@/components/qr/AnimatedQRCode', () => ({ AnimatedQRCode: 'Code' }));
 jest.mock('@/components/qr/InlineScanner', () => ({ InlineScanner: 'Scanner' }));
 
+jest.setTimeout(400_000); // the first cells compile most of the app
+
 /** What authorises it, before it is on the chain; or the words of a refusal, before anything is asked. */
 type Cell = string[] | RegExp;
 
@@ -120,7 +122,7 @@ beforeAll(async () => {
   app = await loadApp();
   await app.setUpWallet();
   stopServices = await app.startServices();
-}, 400_000);
+});
 
 afterAll(async () => {
   await stopServices();
@@ -135,35 +137,31 @@ describe.each(rows)('%s, on %s', (kind, network, cells) => {
 
   beforeAll(async () => {
     account = await app.addAccount(kind, `${kind} ${network}`, devnet, signerPhone);
-  }, 200_000);
+  });
   afterEach(() => app.leaveDApp());
   afterAll(() => app.emptyWallet());
 
-  test.each(row)(
-    '%s',
-    async (action, cell) => {
-      const { chains, ledger: device } = devnet.world;
-      const chain = chains[network];
-      const errand = await app.actions[action]({ account, chain, devnet });
-      const sent = () =>
-        Object.values(chains).map(
-          ({ history }) =>
-            history.all.filter(({ txn }) => txn.sender.toString() === account.address).length,
-        );
-      const before = sent();
-      expect(errand.isDone()).toBe(false);
+  test.each(row)('%s', async (action, cell) => {
+    const { chains, ledger: device } = devnet.world;
+    const chain = chains[network];
+    const errand = await app.actions[action]({ account, chain, devnet });
+    const sent = () =>
+      Object.values(chains).map(
+        ({ history }) =>
+          history.all.filter(({ txn }) => txn.sender.toString() === account.address).length,
+      );
+    const before = sent();
+    expect(errand.isDone()).toBe(false);
 
-      const isRefused = cell instanceof RegExp;
-      const refusal = isRefused ? cell : undefined;
-      const asked = await app.follow(errand.steps, { device, signerPhone }, refusal);
+    const isRefused = cell instanceof RegExp;
+    const refusal = isRefused ? cell : undefined;
+    const asked = await app.follow(errand.steps, { device, signerPhone }, refusal);
 
-      expect({ asked, isDone: errand.isDone() }).toEqual({
-        asked: isRefused ? [] : cell,
-        isDone: !isRefused,
-      });
-      const changed = Object.keys(chains).filter((_key, i) => sent()[i] !== before[i]);
-      expect(changed).toEqual(isRefused ? [] : [network]);
-    },
-    200_000,
-  );
+    expect({ asked, isDone: errand.isDone() }).toEqual({
+      asked: isRefused ? [] : cell,
+      isDone: !isRefused,
+    });
+    const changed = Object.keys(chains).filter((_key, i) => sent()[i] !== before[i]);
+    expect(changed).toEqual(isRefused ? [] : [network]);
+  });
 });

@@ -106,7 +106,7 @@ export async function follow(steps: Step[], { device, signerPhone }: Devices, re
       }
       if (left.length === 0 || (refusal && told(refusal)())) return [...asked];
     }
-    await act(() => new Promise((resolve) => setTimeout(resolve, 10)));
+    await act(() => new Promise((resolve) => setTimeout(resolve, 40)));
   }
   const shown = screen.queryAllByText(/./).map(({ children }) => children.join(''));
   throw new Error(

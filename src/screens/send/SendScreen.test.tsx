@@ -7,6 +7,7 @@ import { person } from '~/devnet/people';
 import { answerBalances, balanceOf, later, walletOf } from '~/tests/support/walletFixture';
 import { IlumoService } from '@/services/network/names/ilumo';
 import type { NameInfo } from '@/services/network/types';
+import * as signers from '@/services/secure/signers';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
@@ -188,4 +189,19 @@ describe('while a payment is checked', () => {
     await approve();
     expect(navigation.getCurrentRoute()!.name).toBe('HomeMain');
   });
+});
+
+test.each([
+  ['ledger', true],
+  ['phone', false],
+  ['remote', false],
+])('a watched account that is signed for on %s; told of a Ledger: %s', async (place, isTold) => {
+  jest.spyOn(signers, 'findSigner').mockResolvedValue({ place, holder: {} } as signers.Signer);
+  const { accounts } = await open(); // as they are stored: watched
+  await act(async () =>
+    useWalletStore.setState(({ wallet }) => ({ wallet: { ...wallet!, accounts } })),
+  );
+  await pass(10);
+  expect(screen.queryByText(/watch-only/)).toBeNull();
+  expect(screen.queryByText(/Ledger signer detected/) !== null).toBe(isTold);
 });

@@ -5,7 +5,6 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import type { RouteParamList } from '@/navigation/routes';
-import { AccountType } from '@/services/model/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountHeader } from '@/components/shell/AccountHeader';
@@ -23,9 +22,9 @@ import { useSend } from './hooks/useSend';
 /** Where every payment begins: what is sent, to whom, how much. It ends at the confirmation. */
 export function SendScreen() {
   const styles = useThemedStyles(createStyles);
-  const { form, setForm, assets, draft, amountText, isBusy, send } = useSend();
+  const { form, setForm, assets, draft, amountText, hasLedgerSigner, isBusy, send } = useSend();
   const { selected } = assets;
-  const { account, recipient, nft, maySend } = draft;
+  const { recipient, nft, maySend } = draft;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const scan = () => {
     const isInNfts = navigation.getState().routeNames.includes('NFTMain');
@@ -76,9 +75,9 @@ export function SendScreen() {
           disabled={isBusy}
         />
         <FeeBlock draft={draft} networkId={form.networkId} />
-        {account?.type === AccountType.WATCH && (
+        {(hasLedgerSigner || !maySend) && (
           <Text style={styles.notice}>
-            {maySend
+            {hasLedgerSigner
               ? '🔐 Ledger signer detected for this account. You can send transactions using your Ledger device.'
               : '🔍 This is a watch-only account. You cannot send transactions from this account.'}
           </Text>

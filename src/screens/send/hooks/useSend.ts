@@ -23,7 +23,7 @@ export function useSend() {
   const assets = useSendOptions(form, account);
   const { selected } = assets;
   const recipient = useRecipient(form.recipient, form.networkId);
-  const maySend = useMaySend(account, selected?.networkId ?? form.networkId);
+  const { maySend, hasLedgerSigner } = useMaySend(account, selected?.networkId ?? form.networkId);
   const [isBusy, setIsBusy] = useState(false);
   const isPreparing = useRef(false);
 
@@ -62,5 +62,5 @@ export function useSend() {
     setIsBusy(false);
   };
 
-  return { form, setForm, assets, draft, amountText, isBusy, send };
+  return { form, setForm, assets, draft, amountText, hasLedgerSigner, isBusy, send };
 }
