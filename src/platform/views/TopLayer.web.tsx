@@ -31,7 +31,8 @@ export function TopLayer({ children, onShow, onRequestClose }: TopLayerProps) {
     if (dialog.current?.open === false) dialog.current.showModal();
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return;
+    const isOwn = (event.target as Element).closest('dialog') === dialog.current;
+    if (event.key !== 'Escape' || !isOwn) return;
     event.preventDefault();
     onRequestClose?.();
   };
@@ -41,7 +42,7 @@ export function TopLayer({ children, onShow, onRequestClose }: TopLayerProps) {
       ref={dialog}
       tabIndex={-1}
       style={fullWindow}
-      onKeyDown={onKeyDown}
+      onKeyDownCapture={onKeyDown} // a text field lets no key come back up
       onCancel={(event) => event.preventDefault()}
       onClose={reopen}
     >

@@ -45,14 +45,15 @@ interface SkeletonProps {
 
 /** One shape of a skeleton, as large as what it stands for. */
 export function Skeleton({ width, height, isRound = false }: SkeletonProps) {
-  const { colors, borderRadius } = useTheme().theme;
+  const { theme, isDark } = useTheme();
   return (
     <View
       style={{
         width,
         height,
-        borderRadius: isRound ? height / 2 : Math.min(height / 2, borderRadius.sm),
-        backgroundColor: colors.border,
+        borderRadius: isRound ? height / 2 : Math.min(height / 2, theme.borderRadius.sm),
+        // No colour of the theme: an NFT's are too strong for what only keeps a place
+        backgroundColor: isDark ? 'rgba(255, 255, 255, 0.1)' : 'rgba(0, 0, 0, 0.08)',
       }}
     />
   );
