@@ -9,6 +9,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { useAppWidth } from '@/platform/views/AppFrame';
 import { isSupabaseConfigured } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
+import { useAppMode } from '@/stores/remoteSignerStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -19,6 +20,7 @@ import { useNotificationSettings } from './useNotificationSettings';
 export function NotificationSettingsScreen() {
   const navigation = useNavigation();
   const isNarrow = useAppWidth() < 380;
+  const isSigner = useAppMode() === 'signer';
   const active = useActiveAccount();
   const [selectedId, setSelectedId] = useState(active?.id);
   const [isListOpen, setListOpen] = useState(false);
@@ -33,7 +35,13 @@ export function NotificationSettingsScreen() {
         onBackPress={() => navigation.goBack()}
         onAccountSelectorPress={() => setListOpen(true)}
       />
-      {!isSupabaseConfigured() ? (
+      {isSigner ? (
+        <PageNotice
+          icon="notifications-off"
+          title="Notifications Unavailable"
+          text="A signer stays offline. Switch notifications on in the wallet that it signs for."
+        />
+      ) : !isSupabaseConfigured() ? (
         <PageNotice
           icon="notifications-off"
           title="Notifications Unavailable"
