@@ -69,6 +69,7 @@ function OwnAccount({ account: { id, address } }: { account: AccountRecord }) {
   const loadBalance = useWalletStore((state) => state.loadMultiNetworkBalance);
   const hasFailed = useWalletStore((state) => Boolean(state.accountStates[id]?.lastError));
   const portfolio = useMemo(() => balance && portfolioOf(balance), [balance]);
+  const unknown = isLoading ? undefined : '--';
   const refresh = () => Promise.allSettled([loadBalance(id, true), reloadName(), reload()]);
 
   useEffect(() => {
@@ -86,9 +87,9 @@ function OwnAccount({ account: { id, address } }: { account: AccountRecord }) {
       />
       <Figures
         figures={{
-          'Total Portfolio': isLoading ? undefined : formatCurrency(portfolio?.total ?? 0),
-          'Total Assets': String(portfolio?.assetCount ?? 0),
-          'Networks Active': String(portfolio?.activeNetworks ?? 0),
+          'Total Portfolio': portfolio && !isLoading ? formatCurrency(portfolio.total) : unknown,
+          'Total Assets': portfolio ? String(portfolio.assetCount) : unknown,
+          'Networks Active': portfolio ? String(portfolio.activeNetworks) : unknown,
           'Account Age': age,
         }}
       />

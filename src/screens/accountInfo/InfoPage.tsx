@@ -57,8 +57,8 @@ export function Figures({ figures }: { figures: Record<string, string | undefine
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    content: { gap: spacing.sm, paddingHorizontal: spacing.md },
-    figures: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+    content: { gap: spacing.md, padding: spacing.md },
+    figures: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.md },
     figure: { flexGrow: 1, flexBasis: '40%' },
     label: { ...typography.bodySmall, color: colors.textSecondary },
     value: { ...typography.body, fontWeight: '700', color: colors.text },

@@ -44,27 +44,29 @@ export async function registerMessagingKey(
   return registrationTxId;
 }
 
-/** Never fails: a key that can't be looked up counts as none. */
-export async function lookupMessagingKey(
+/** Nothing when the address has no key; fails when that can't be told. */
+export async function findMessagingKey(
   address: string,
 ): Promise<MessagingKeyRegistration | undefined> {
   const cached = found.get(address);
   if (cached && Date.now() - cached.storedAt < CACHE_TTL_MS) return cached.registration;
   if (!isValidAddress(address)) return undefined;
-  try {
-    const registration = await askBackEnd(address, cached?.registration).catch((error) => {
-      console.warn(`[Messaging] The back end gave no key for ${address}:`, error);
-      return askIndexer(address);
-    });
-    if (registration) found.set(address, { registration, storedAt: Date.now() });
-    // Not one that was made while the question was on its way
-    else if (found.get(address) === cached) found.delete(address);
-    return found.get(address)?.registration;
-  } catch (error) {
+  const registration = await askBackEnd(address, cached?.registration).catch((error) => {
+    console.warn(`[Messaging] The back end gave no key for ${address}:`, error);
+    return askIndexer(address);
+  });
+  if (registration) found.set(address, { registration, storedAt: Date.now() });
+  // Not one that was made while the question was on its way
+  else if (found.get(address) === cached) found.delete(address);
+  return found.get(address)?.registration;
+}
+
+/** Never fails: a key that can't be looked up counts as none. */
+export const lookupMessagingKey = (address: string) =>
+  findMessagingKey(address).catch((error) => {
     console.error(`[Messaging] Failed to look up the key of ${address}:`, error);
     return undefined;
-  }
-}
+  });
 
 export async function isMessagingKeyRegistered(address: string): Promise<boolean> {
   return (await lookupMessagingKey(address)) !== undefined;

@@ -42,7 +42,7 @@ export function MyProfileScreen() {
 }
 
 function Profile({ id, address, label }: { id: string; address: string; label?: string }) {
-  const { nameInfo, reload } = useAccountIlumoName(id);
+  const { nameInfo, isLoading, reload } = useAccountIlumoName(id);
   const name = nameInfo?.name;
   const site = publicPages.nameRegistration;
 
@@ -76,6 +76,8 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
             <DetailRow label="Ilumo Name" value={name} look="strong" />
             <Remark>Your Ilumo profile is how friends find you on Zun.</Remark>
           </>
+        ) : isLoading ? (
+          <Remark>Looking for your Ilumo name...</Remark>
         ) : (
           <>
             <Remark>You have not linked an Ilumo name to this account yet.</Remark>

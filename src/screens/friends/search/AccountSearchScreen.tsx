@@ -72,6 +72,7 @@ export function AccountSearchScreen() {
         onSubmit={search.searchNow}
       >
         <GlassButton
+          size="sm"
           label="Search"
           disabled={search.isSearching || !search.text.trim()}
           onPress={search.searchNow}

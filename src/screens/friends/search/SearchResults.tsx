@@ -9,7 +9,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { Person } from './people';
 
 interface SearchResultsProps {
-  search: { found?: Person[]; isSearching: boolean };
+  search: { found?: Person[]; isSearching: boolean; hasFailed: boolean; searchNow: () => void };
   invitation: { title: string; text: string };
   nothingFound: string;
   renderPerson: (person: Person) => ReactNode;
@@ -30,6 +30,15 @@ export function SearchResults({
         <ActivityIndicator size="large" color={primary} />
         <Text style={styles.text}>Searching...</Text>
       </View>
+    );
+  }
+  if (search.hasFailed) {
+    return (
+      <PageNotice
+        icon="cloud-offline-outline"
+        text="The search could not be made. Check your connection."
+        onRetry={search.searchNow}
+      />
     );
   }
   return (

@@ -13,7 +13,7 @@ export interface Person {
 /** Each name once. */
 export async function findNames(query: string): Promise<Person[]> {
   const ilumo = IlumoService.getInstance();
-  const found = await ilumo.whileEnabled(() => ilumo.searchNames(query));
+  const found = await ilumo.whileEnabled(() => ilumo.findNames(query));
   const names = found.map(({ name }) => name);
   return found.filter(({ name }, place) => names.indexOf(name) === place).slice(0, MOST);
 }

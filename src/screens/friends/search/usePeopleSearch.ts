@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useAnswer } from '@/components/hooks/useAnswer';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { findFriend } from '@/services/friends/friend';
+import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import { useSortedFriends } from '@/stores/friendsStore';
 import type { Person } from './people';
 
@@ -20,7 +21,15 @@ export function usePeopleSearch(
   const isInVain = !canFind(query);
   const wanted = query.length >= 2 && !isInVain ? query : undefined;
   const pause = submitted === query ? 0 : TYPING_PAUSE;
-  const { answer, askAgain } = useAnswer(wanted, () => find(query), pause);
+  const ask = async (): Promise<{ found?: Person[] }> => {
+    try {
+      return { found: await find(query) };
+    } catch (error) {
+      reportNameFailure('Failed to search Ilumo names:', error);
+      return {};
+    }
+  };
+  const { answer, askAgain } = useAnswer(wanted, ask, pause);
   return {
     text,
     setText,
@@ -29,7 +38,8 @@ export function usePeopleSearch(
       askAgain();
     },
     /** Absent until something was searched for. */
-    found: isInVain ? [] : answer,
+    found: isInVain ? [] : answer?.found,
+    hasFailed: answer !== undefined && !answer.found,
     isSearching: wanted !== undefined && !answer,
   };
 }

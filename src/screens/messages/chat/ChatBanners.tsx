@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import type { MessagingAbility } from '@/services/messaging/ability';
 import type { Theme } from '@/theme/theme';
@@ -10,14 +11,15 @@ interface ChatBannersProps {
   title: string;
   /** These two are absent until they are known. */
   ability?: MessagingAbility;
-  hasFriendKey?: boolean;
+  hasFriendKey?: boolean | 'unknown';
+  lookAgain: () => void;
   needsRegistration: boolean;
   isRegistering: boolean;
   register: () => void;
 }
 
 /** Why nothing can be written here. */
-export function ChatBanners({ title, ability, hasFriendKey, ...own }: ChatBannersProps) {
+export function ChatBanners({ title, ability, hasFriendKey, lookAgain, ...own }: ChatBannersProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
@@ -27,6 +29,14 @@ export function ChatBanners({ title, ability, hasFriendKey, ...own }: ChatBanner
       )}
       {hasFriendKey === false && (
         <Obstacle icon="warning" text={`${title} hasn't enabled encrypted messaging yet`} />
+      )}
+      {hasFriendKey === 'unknown' && (
+        <View style={styles.failure}>
+          <RetryNotice
+            text={`The messaging key of ${title} could not be loaded. Check your connection.`}
+            onRetry={lookAgain}
+          />
+        </View>
       )}
       {own.needsRegistration && (
         <View style={[styles.banner, styles.offer]}>
@@ -69,6 +79,7 @@ const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
       paddingVertical: 10,
     },
     obstacle: { backgroundColor: gradients.danger[1] },
+    failure: { paddingHorizontal: spacing.md, paddingBottom: spacing.sm },
     offer: { backgroundColor: colors.surface },
     texts: { flex: 1, minWidth: 0 },
     title: { ...typography.bodySmall, fontWeight: '600', color: colors.text },

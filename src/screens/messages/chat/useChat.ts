@@ -6,7 +6,7 @@ import { useIsInFront, useMessagingAccount } from '@/screens/messages/shared/use
 import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import { useRegistration } from '@/screens/messages/shared/useRegistration';
 import { getCachedKeyPair } from '@/services/keyStore/messagingKeys';
-import { isMessagingKeyRegistered } from '@/services/messaging/keyRegistry';
+import { findMessagingKey } from '@/services/messaging/keyRegistry';
 import type { HeldMessage } from '@/stores/messages/threads';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
 import { useHistory } from './useHistory';
@@ -18,11 +18,13 @@ const noMessages: HeldMessage[] = [];
 export function useChat(friend: string) {
   const prompt = usePinPrompt();
   const isInFront = useIsInFront();
-  const [hasFriendKey, setHasFriendKey] = useState<boolean>();
+  const [hasFriendKey, setHasFriendKey] = useState<boolean | 'unknown'>();
   const history = useHistory(friend, prompt);
 
+  const lookForFriendKey = () => findMessagingKey(friend).then(Boolean, () => 'unknown' as const);
+
   const account = useMessagingAccount(async (visit) => {
-    void isMessagingKeyRegistered(friend).then((has) => visit.isCurrent() && setHasFriendKey(has));
+    void lookForFriendKey().then((has) => visit.isCurrent() && setHasFriendKey(has));
     // Nobody can have written to an account without a key, so there is nothing to ask the PIN for
     if (visit.canRead && visit.isRegistered) await history.read(visit.address, visit.isCurrent);
   });
@@ -59,6 +61,10 @@ export function useChat(friend: string) {
     history,
     ability,
     hasFriendKey,
+    lookAgain() {
+      setHasFriendKey(undefined);
+      void lookForFriendKey().then(setHasFriendKey);
+    },
     isFirstRead: !ability || (ability.canRead && isRegistered && !history.hasRead),
     needsRegistration: ability?.canWrite === true && !isRegistered,
     canSend: ability?.canWrite === true && isRegistered && hasFriendKey === true,

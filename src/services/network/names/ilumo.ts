@@ -105,22 +105,26 @@ export class IlumoService {
     return answer;
   }
 
+  /** Empty also when the service can't be asked. */
   async searchNames(query: string): Promise<NameSearchResult[]> {
-    const pattern = query?.trim() ?? '';
-    if (pattern.length < MIN_QUERY_LENGTH) return [];
     try {
-      const rows = await requestNameRows(
-        `/api/search?pattern=${encodeURIComponent(pattern)}`,
-        'Failed to search names',
-        { isMissingAllowed: false },
-      );
-      return rows
-        .map(toSearchResult)
-        .filter(({ name, address }) => name && isValidAddress(address));
+      return await this.findNames(query);
     } catch (error) {
       reportNameFailure('Failed to search Ilumo names:', error);
       return [];
     }
+  }
+
+  /** Empty when no name matches; fails when that can't be told. */
+  async findNames(query: string): Promise<NameSearchResult[]> {
+    const pattern = query?.trim() ?? '';
+    if (pattern.length < MIN_QUERY_LENGTH) return [];
+    const rows = await requestNameRows(
+      `/api/search?pattern=${encodeURIComponent(pattern)}`,
+      'Failed to search names',
+      { isMissingAllowed: false },
+    );
+    return rows.map(toSearchResult).filter(({ name, address }) => name && isValidAddress(address));
   }
 
   async getAvatarUrl(address: string, full = false): Promise<string | null> {
