@@ -86,7 +86,7 @@ function HeaderRow({
         )}
       </View>
       {showAccountSelector && (
-        <View style={styles.account}>
+        <View style={[styles.account, longTitle && styles.besideLongTitle]}>
           <AccountSelector compact showBalance={false} onPress={onAccountSelectorPress} />
         </View>
       )}
@@ -171,4 +171,5 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
     },
     // Where both don't fit, the account's name gives way before the title does
     account: { flexShrink: 1000, minWidth: 120, maxWidth: 200 },
+    besideLongTitle: { flexShrink: 0, maxWidth: 150 }, // that one can take a second line
   });

@@ -23,7 +23,7 @@ export function ReceiveScreen() {
   const address = useActiveAccount()?.address;
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
-      <AccountHeader title={`Receive ${params?.assetName || 'ZUN'}`} />
+      <AccountHeader title={`Receive ${params?.assetName || 'ZUN'}`} longTitle />
       <ScrollView
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}

@@ -35,7 +35,11 @@ export function AboutScreen() {
       />
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
         <View style={styles.app}>
-          <Image source={require('../../../assets/icon.png')} style={styles.logo} />
+          <Image
+            source={require('../../../assets/icon.png')}
+            style={styles.logo}
+            accessibilityLabel="Zun Wallet logo"
+          />
           <Text accessibilityRole="header" style={styles.name}>
             Zun Wallet
           </Text>

@@ -17,7 +17,11 @@ export function WalletConnectPairingScreen() {
     <DAppPage title="WalletConnect">
       <GlassCard>
         <PageNotice icon="link" title="Connecting…" text={text} />
-        <ActivityIndicator size="large" color={useThemeColors().primary} />
+        <ActivityIndicator
+          accessibilityLabel="Connecting"
+          size="large"
+          color={useThemeColors().primary}
+        />
       </GlassCard>
     </DAppPage>
   );

@@ -39,6 +39,15 @@ export function BackupWalletScreen() {
         icon="cloud-upload-outline"
         title="Secure Backup"
         text="Create an encrypted backup of your entire wallet, including all accounts, settings, and preferences. The backup will be protected with a password of your choice."
+        action={
+          <GlassButton
+            label="Create Backup"
+            size="lg"
+            fullWidth
+            disabled={accounts.length === 0 || backup.isBusy}
+            onPress={backup.start}
+          />
+        }
       >
         <DetailCard title="What's Included">
           {accountKinds.map(({ type, ...row }) => {
@@ -58,13 +67,6 @@ export function BackupWalletScreen() {
           Your backup will be encrypted with AES-256 encryption. Make sure to store your backup
           password securely - you will need it to restore your wallet.
         </Note>
-        <GlassButton
-          label="Create Backup"
-          size="lg"
-          fullWidth
-          disabled={accounts.length === 0 || backup.isBusy}
-          onPress={backup.start}
-        />
       </BackupPage>
       <PasswordInputModal
         visible={backup.shown === 'password'}

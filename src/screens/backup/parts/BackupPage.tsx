@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
+import { Footer } from '@/components/shell/Footer';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { Icon, type IconName } from '@/components/ui/Icon';
@@ -17,12 +18,14 @@ interface BackupPageProps {
   color?: 'primary' | 'success';
   title: string;
   text: string;
+  /** The button that goes on, which a small phone would show only after scrolling. */
+  action?: ReactNode;
   children: ReactNode;
 }
 
 /** A page that begins with a card which says what it is for. */
 export function BackupPage(props: BackupPageProps) {
-  const { header, onBack, icon, color = 'primary', title, text, children } = props;
+  const { header, onBack, icon, color = 'primary', title, text, action, children } = props;
   const styles = useThemedStyles(createStyles);
   const tint = useThemeColors()[color];
   const endSpace = useEndSpace();
@@ -34,7 +37,7 @@ export function BackupPage(props: BackupPageProps) {
         onBackPress={onBack}
         showAccountSelector={false}
       />
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+      <ScrollView contentContainerStyle={[styles.content, !action && { paddingBottom: endSpace }]}>
         <GlassCard padding="lg">
           <View style={styles.intro}>
             <View style={[styles.badge, { backgroundColor: withAlpha(tint, 0.12) }]}>
@@ -48,6 +51,7 @@ export function BackupPage(props: BackupPageProps) {
         </GlassCard>
         {children}
       </ScrollView>
+      {action && <Footer>{action}</Footer>}
     </Screen>
   );
 }

@@ -41,6 +41,15 @@ export function RestoreWalletScreen() {
         icon="cloud-download-outline"
         title="Restore Your Wallet"
         text="Select a Zun Wallet backup file (.zunbackup) to restore your accounts, settings, and preferences. You will need the password you used when creating the backup."
+        action={
+          <GlassButton
+            label="Select Backup File"
+            size="lg"
+            fullWidth
+            disabled={restore.isBusy}
+            onPress={restore.pick}
+          />
+        }
       >
         <Note icon="warning" color="error">
           Restoring from a backup will replace ALL existing accounts and settings. Make sure you
@@ -74,13 +83,6 @@ export function RestoreWalletScreen() {
             </View>
           ))}
         </DetailCard>
-        <GlassButton
-          label="Select Backup File"
-          size="lg"
-          fullWidth
-          disabled={restore.isBusy}
-          onPress={restore.pick}
-        />
       </BackupPage>
       <PasswordInputModal
         visible={shown === 'password'}

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 
 import { RecipientBlock } from '@/components/recipient/RecipientBlock';
 import { AccountHeader } from '@/components/shell/AccountHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { Footer } from '@/components/shell/Footer';
 import { GroupObstacle } from '@/components/signing/group/GroupObstacle';
 import { WaitingForConfirmationModal } from '@/components/signing/group/WaitingForConfirmationModal';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -56,9 +56,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
   const isFixed = isBusy || submission.unsettled !== undefined;
   return (
     <>
-      <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
-      >
+      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
         {props.children}
         <GlassCard padding="none">
           <SettingToggle
@@ -88,6 +86,8 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
         </GlassCard>
         {props.note}
         <GroupObstacle submission={submission} />
+      </KeyboardAwareScrollView>
+      <Footer>
         <GlassButton
           size="lg"
           fullWidth
@@ -97,7 +97,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
           disabled={!form.canClaim}
           onPress={() => void form.claim()}
         />
-      </KeyboardAwareScrollView>
+      </Footer>
       <WaitingForConfirmationModal
         visible={submission.isWaiting}
         title="Submitting your claim"
@@ -108,4 +108,4 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
 }
 
 const createStyles = ({ spacing }: Theme) =>
-  StyleSheet.create({ content: { gap: spacing.sm, paddingHorizontal: spacing.md } });
+  StyleSheet.create({ content: { gap: spacing.md, padding: spacing.md } });

@@ -44,7 +44,7 @@ export function AppInfoModal() {
   }
   const footer = (
     <Footer>
-      <GlassButton fullWidth label="Close" onPress={() => navigation.goBack()} />
+      <GlassButton fullWidth size="lg" label="Close" onPress={() => navigation.goBack()} />
     </Footer>
   );
   return (

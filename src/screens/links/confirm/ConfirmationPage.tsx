@@ -63,9 +63,10 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
   );
   const footer = (
     <Footer notice={banner}>
-      <GlassButton fullWidth variant="secondary" label="Cancel" onPress={close} />
+      <GlassButton fullWidth size="lg" variant="secondary" label="Cancel" onPress={close} />
       <GlassButton
         fullWidth
+        size="lg"
         label={action}
         disabled={!prepare}
         onPress={() => setRequest(request ?? prepare?.() ?? null)}
