@@ -20,7 +20,7 @@ const bob = {
 };
 
 test('a found account opens its profile, which leads to one’s own', async () => {
-  jest.spyOn(IlumoService.prototype, 'searchNames').mockResolvedValue([bob]);
+  jest.spyOn(IlumoService.prototype, 'findNames').mockResolvedValue([bob]);
   jest.spyOn(IlumoService.prototype, 'getAddress').mockResolvedValue(bob);
   jest.spyOn(IlumoService.prototype, 'getName').mockResolvedValue({ ...bob, bio: 'Builds boats' });
   jest.spyOn(LodanApiService.prototype, 'getAccountInfo').mockResolvedValue({});

@@ -66,7 +66,7 @@ function HeaderRow({
   return (
     <View style={styles.row}>
       {showBackButton && <BackButton onPress={onBackPress} />}
-      <View style={styles.titles}>
+      <View style={[styles.titles, longTitle && styles.longTitles]}>
         <Text
           accessibilityRole="header"
           numberOfLines={longTitle ? 2 : 1}
@@ -86,7 +86,7 @@ function HeaderRow({
         )}
       </View>
       {showAccountSelector && (
-        <View style={[styles.account, longTitle && styles.besideLongTitle]}>
+        <View style={styles.account}>
           <AccountSelector compact showBalance={false} onPress={onAccountSelectorPress} />
         </View>
       )}
@@ -151,6 +151,7 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       backgroundColor: colors.glassBackground,
     },
     titles: { flexGrow: 1, flexShrink: 1 },
+    longTitles: { flexBasis: 110 }, // room for one word: the next can take a second line
     title: {
       fontSize: typography.heading2.fontSize,
       fontWeight: typography.heading2.fontWeight,
@@ -171,5 +172,4 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
     },
     // Where both don't fit, the account's name gives way before the title does
     account: { flexShrink: 1000, minWidth: 120, maxWidth: 200 },
-    besideLongTitle: { flexShrink: 0, maxWidth: 150 }, // that one can take a second line
   });

@@ -68,7 +68,7 @@ beforeEach(async () => {
   for (const level of ['log', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
   jest.spyOn(ilumo, 'getNames').mockResolvedValue(new Map());
   jest.spyOn(ilumo, 'getAddress').mockImplementation(async (name) => named(name));
-  jest.spyOn(ilumo, 'searchNames').mockImplementation(async (query) => [named(`${query}.zun`)]);
+  jest.spyOn(ilumo, 'findNames').mockImplementation(async (query) => [named(`${query}.zun`)]);
   await walletOf(1);
   await store().addFriend('bob.zun');
   await render(
@@ -104,9 +104,9 @@ test.each([
 
 test('an answer to an earlier text does not replace that to the present one', async () => {
   const early = later<NameInfo[]>();
-  jest.mocked(ilumo.searchNames).mockReturnValueOnce(early.promise);
+  jest.mocked(ilumo.findNames).mockReturnValueOnce(early.promise);
   await go('AddFriend', { initialQuery: 'ca' });
-  await waitFor(() => expect(ilumo.searchNames).toHaveBeenCalledWith('ca'));
+  await waitFor(() => expect(ilumo.findNames).toHaveBeenCalledWith('ca'));
   await type('Enter Ilumo name', 'dave');
   await screen.findByText('dave.zun');
   await act(async () => early.resolve([named('carol.zun')]));

@@ -69,7 +69,9 @@ function everybodyCanWrite() {
   const ability = { canRead: true, canWrite: true, isLedger: false };
   jest.spyOn(abilities, 'findMessagingAbility').mockResolvedValue(ability);
   jest.spyOn(service, 'isKeyRegistered').mockResolvedValue(true);
-  jest.spyOn(registry, 'isMessagingKeyRegistered').mockResolvedValue(true);
+  jest
+    .spyOn(registry, 'findMessagingKey')
+    .mockResolvedValue({} as registry.MessagingKeyRegistration);
 }
 
 test.each([
@@ -82,7 +84,9 @@ test.each([
   async (place, route, text) => {
     jest.spyOn(signers, 'findSigner').mockResolvedValue({ place } as signers.Signer);
     jest.spyOn(service, 'isKeyRegistered').mockResolvedValue(false);
-    jest.spyOn(registry, 'isMessagingKeyRegistered').mockResolvedValue(true);
+    jest
+      .spyOn(registry, 'findMessagingKey')
+      .mockResolvedValue({} as registry.MessagingKeyRegistration);
     await open(route);
     expect(await screen.findByText(text)).toBeOnTheScreen();
     expect(screen.queryByRole('button', { name: /^Enable/ })).toBeNull();

@@ -13,7 +13,7 @@ export function TokenInformation({ nft }: { nft: NFTToken }) {
       {mintRound !== undefined && (
         <DetailRow label="Mint Round:" value={`Round ${mintRound.toLocaleString()}`} />
       )}
-      <DetailRow label="Owner:" value={owner} look="code" numberOfLines={1} />
+      <DetailRow label="Owner:" value={owner} look="code" />
       {metadataURI ? (
         <DetailRow label="Metadata URI:" value={metadataURI} look="code" numberOfLines={2} />
       ) : null}
