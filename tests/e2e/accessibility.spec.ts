@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { people } from '../../devnet/seed/inhabitants.ts';
-import { expect, setUpPin, test, typePin } from './support/wallet.ts';
+import { expect, importWallet, setUpPin, test, typePin } from './support/wallet.ts';
 import { visibleFaults } from './support/visibleFaults.ts';
 
 const press = (page: Page, name: string | RegExp) =>
@@ -83,3 +83,13 @@ for (const colorScheme of ['light', 'dark'] as const) {
     });
   });
 }
+
+test('Escape closes a sheet while its text field has the focus', async ({ page }) => {
+  await importWallet(page, people.alice.mnemonic);
+  await press(page, 'Send');
+  await press(page, 'Choose an account or a friend');
+  const field = page.getByLabel('Search recipients');
+  await field.fill('bob');
+  await field.press('Escape');
+  await expect(field).toBeHidden();
+});

@@ -1,7 +1,7 @@
 import { type Page } from '@playwright/test';
 import { people } from '../../devnet/seed/inhabitants.ts';
-import { navigationState, secretsOf, storedTexts } from './support/traces.ts';
-import { expect, importWallet, setUpPin, test, typePin } from './support/wallet.ts';
+import { storedTexts } from './support/traces.ts';
+import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const PIN = '739184'; // digits that nothing else shows
 const press = (page: Page, name: string) =>
@@ -68,29 +68,4 @@ test('who has forgotten the PIN starts anew and finds nothing of the old wallet'
   await press(page, 'OK');
   await expect(page.getByRole('button', { name: 'Create New Account' })).toBeVisible();
   expect(await storedTexts(page)).not.toContain(address);
-});
-
-test('no key, phrase or PIN is stored, logged or kept by the navigation', async ({ page }) => {
-  const { mnemonic } = people.alice;
-  const logged: string[] = [];
-  page.on('console', (message) => logged.push(message.text()));
-
-  await page.goto('/');
-  await press(page, 'Import Account');
-  await page.getByLabel('Word 1', { exact: true }).fill(mnemonic);
-  await press(page, 'Import Account');
-  await expect(page.getByText('Security Setup')).toBeVisible();
-  logged.push(await navigationState(page));
-  await setUpPin(page, PIN);
-  await press(page, 'Send');
-  await page.getByLabel('Recipient Address or Name').fill(people.dave.address);
-  await page.getByLabel(/^Amount/).fill('1');
-  await press(page, 'Send Transaction');
-  await press(page, 'Confirm & Send');
-  await typePin(page, PIN);
-  await expect(page.getByText('Transaction Sent!')).toBeVisible();
-
-  const traces = [await storedTexts(page), await navigationState(page), ...logged].join('\n');
-  expect(traces).toContain(people.alice.address); // so the search looks in the right places
-  for (const secret of secretsOf(mnemonic, PIN)) expect(traces).not.toContain(secret);
 });

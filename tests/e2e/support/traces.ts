@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { mnemonicToSecretKey } from 'algosdk';
+import { inspect } from 'node:util';
 
 /** The secrets in every form in which they might be written. */
 export function secretsOf(mnemonic: string, pin: string): string[] {
@@ -43,27 +44,76 @@ export function storedTexts(page: Page): Promise<string> {
   });
 }
 
-/** Read where React keeps it: the app gives nobody its navigation. */
-export function navigationState(page: Page): Promise<string> {
-  return page.evaluate(() => {
-    type Fiber = { child?: Fiber; sibling?: Fiber; memoizedProps?: { state?: unknown } };
-    const root = document.getElementById('root')! as unknown as Record<
-      string,
-      { stateNode: { current: Fiber } }
-    >;
-    const key = Object.keys(root).find((name) => name.startsWith('__reactContainer'))!;
-    const states: string[] = [];
-    const visit = (fiber?: Fiber) => {
-      for (let next = fiber; next; next = next.sibling) {
-        const state = next.memoizedProps?.state;
-        if (state && typeof state === 'object' && 'routes' in state) {
-          states.push(JSON.stringify(state));
-        }
-        visit(next.child);
+/** Runs in the page. Read where React keeps it: the app gives nobody its navigation. */
+function readNavigation(): string {
+  type Fiber = { child?: Fiber; sibling?: Fiber; memoizedProps?: { state?: unknown } };
+  const root = document.getElementById('root') ?? {};
+  const container = Object.entries<{ stateNode: { current: Fiber } }>(root).find(([key]) =>
+    key.startsWith('__reactContainer'),
+  );
+  const states: string[] = [];
+  const visit = (fiber?: Fiber) => {
+    for (let next = fiber; next; next = next.sibling) {
+      const state = next.memoizedProps?.state;
+      if (state && typeof state === 'object' && 'routes' in state) {
+        states.push(
+          JSON.stringify(state, (_, value) => (typeof value === 'bigint' ? String(value) : value)),
+        );
       }
-    };
-    visit(root[key]!.stateNode.current);
-    if (states.length === 0) throw new Error('No navigation state was found');
-    return states.join('\n');
+      visit(next.child);
+    }
+  };
+  visit(container?.[1].stateNode.current);
+  return states.join('\n');
+}
+
+export async function navigationState(page: Page): Promise<string> {
+  const state = await page.evaluate(readNavigation);
+  if (!state) throw new Error('No navigation state was found');
+  return state;
+}
+
+/** Runs in the page: notes every value as it is stored, and the navigation whenever the page changes. */
+function noteTraces(navigation: () => string) {
+  const traces = new Set<string>();
+  Object.assign(globalThis, { traces });
+  new MutationObserver(() => traces.add(navigation())).observe(document, {
+    childList: true,
+    subtree: true,
   });
+  const { put } = IDBObjectStore.prototype;
+  IDBObjectStore.prototype.put = function (value, key) {
+    traces.add(`${key} ${typeof value === 'string' ? value : JSON.stringify(value)}`);
+    return put.call(this, value, key);
+  };
+  const { setItem } = Storage.prototype;
+  Storage.prototype.setItem = function (key, value) {
+    traces.add(`${key} ${value}`);
+    setItem.call(this, key, value);
+  };
+}
+
+/**
+ * Call it before the app is opened, and don't reload. Gives the function that tells all that was logged, sent,
+ * stored or kept by the navigation since, if only for a moment.
+ */
+export async function watchTraces(page: Page): Promise<() => Promise<string>> {
+  const told: (string | Promise<string>)[] = [];
+  page.on('console', (message) => {
+    const values = message.args().map((value) => value.jsonValue().catch(() => ''));
+    told.push(
+      message.text(),
+      Promise.all(values).then((all) => inspect(all, { depth: 8 })),
+    );
+  });
+  page.on('pageerror', (error) => told.push(error.message));
+  page.on('request', (request) => told.push(request.url(), request.postData() ?? ''));
+  page.on('websocket', (socket) =>
+    socket.on('framesent', ({ payload }) => told.push(String(payload))),
+  );
+  await page.addInitScript(`(${noteTraces})(${readNavigation})`);
+  return async () => {
+    const noted = await page.evaluate<string[]>('[...traces]');
+    return [...noted, await storedTexts(page), ...(await Promise.all(told))].join('\n');
+  };
 }

@@ -7,7 +7,7 @@ export async function visibleFaults(page: Page): Promise<string[]> {
   const nameless = await Promise.all(
     ROLES.map(async (role) => {
       // What stands in something with a name needs none
-      const alone = page.locator(':not(:is(button, [role="img"]) *)');
+      const alone = page.locator(':not(:is(button, [role="img"], [role="progressbar"]) *)');
       const found = await page.getByRole(role, { name: /^\s*$/ }).and(alone).all();
       return Promise.all(found.map(async (one) => `No name: ${await one.ariaSnapshot()}`));
     }),
@@ -101,10 +101,21 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
     return false;
   }
 
+  /** Where it would stand, the pictures show another text. */
+  function isScrolledAway(element: Element, box: DOMRect): boolean {
+    for (let at: Element | null = element; at; at = at.parentElement) {
+      if (!/auto|scroll/.test(getComputedStyle(at).overflowY)) continue;
+      const edge = at.getBoundingClientRect();
+      if (box.bottom > edge.bottom + 1 || box.top < edge.top - 1) return true;
+    }
+    return false;
+  }
+
   const faults: string[] = [];
-  const modal = [...document.querySelectorAll('[aria-modal="true"]')].at(-1) ?? document.body;
+  const modal =
+    [...document.querySelectorAll('dialog[open], [aria-modal="true"]')].at(-1) ?? document.body;
   const check = (text: string, element: Element, box: DOMRect, ink: string) => {
-    if (!modal.contains(element)) return;
+    if (!modal.contains(element) || isScrolledAway(element, box)) return;
     if (element.closest('[aria-hidden="true"], [inert], [aria-disabled="true"]')) return;
     const background = backgroundOf(box);
     if (!background) return;

@@ -1,0 +1,41 @@
+import { expect } from '../support/wallet.ts';
+import { goTo, test } from './tour.ts';
+import { visits } from './visits.ts';
+
+/** Of the routes that load something, and can be reached without an answer. */
+const failures = {
+  ClaimableTokens: 'Your claimable tokens could not be loaded',
+  TransactionHistory: 'Transactions could not be loaded',
+  NFTMain: 'Failed to load your NFTs',
+  AddFriend: 'The search could not be made',
+  Chat: 'The messaging key of bob.zun could not be loaded',
+  NotificationSettings: 'Your notification preferences could not be loaded',
+} satisfies Partial<Record<keyof typeof visits, string>>;
+
+test('while every service fails each route says so, and recovers at a tap', async ({
+  begin,
+  devnet,
+}) => {
+  test.slow(); // every load is tried several times before it fails
+  const control = `${devnet.url}/control/faults`;
+  const fail = () =>
+    fetch(control, {
+      method: 'POST',
+      body: JSON.stringify({ path: '*', kind: 'status', status: 500 }),
+    });
+  await fail();
+  const visitor = await begin('assets');
+  const { page } = visitor;
+  const shown = (text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
+
+  for (const name of Object.keys(failures) as (keyof typeof failures)[]) {
+    await test.step(name, async () => {
+      await goTo(visitor, name);
+      await expect(shown(failures[name])).toBeVisible();
+      await fetch(control, { method: 'DELETE' });
+      await page.getByRole('button', { name: 'Try Again' }).click();
+      await expect(shown(visits[name][1])).toBeVisible();
+      await fail();
+    });
+  }
+});
