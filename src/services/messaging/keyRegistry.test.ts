@@ -75,3 +75,10 @@ it('asks again after "not registered"', async () => {
   backend().lag(false);
   expect(await keyOfBob()).toBe(trueKey());
 });
+
+it('tells a key that could not be looked up from none, to whoever asks that way', async () => {
+  expect(await registry.findMessagingKey(bob.address)).toBeUndefined();
+  await trouble({ path: '*', kind: 'status', status: 400 });
+  await expect(registry.findMessagingKey(bob.address)).rejects.toThrow();
+  expect(await registry.isMessagingKeyRegistered(bob.address)).toBe(false);
+});
