@@ -8,6 +8,8 @@ export const pageRoutes = (): Routes => ({
   'GET /site/:name': ({ params }) =>
     page(titleOf(params.name!), 'The text would be here on the real website.'),
   'GET /explorer/transaction/:id': ({ params }) => page('Transaction', params.id!),
+  'GET /explorer/account/:id': ({ params }) => page('Account', params.id!),
+  'GET /allo/account/:id': ({ params }) => page('Account', params.id!),
   'GET /allo/tx/:id': ({ params }) => page('Transaction', params.id!),
 });
 

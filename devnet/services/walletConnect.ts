@@ -1,4 +1,3 @@
-import { Reply } from '../http/routes.ts';
 import type { Routes } from '../http/routes.ts';
 import { bridge } from '../walletconnect/bridge.ts';
 import { relay } from '../walletconnect/relay.ts';
@@ -9,7 +8,6 @@ import { page, walletLink } from './pages.ts';
 /** What stands between a wallet and an application in both versions, and an application to try it with. */
 export function walletConnectRoutes({ chains }: World): Routes {
   const jar = new TipJar();
-  const backToPage = () => new Reply(303, '', { Location: '/wc/dapp' });
   return {
     'WS /wc/relay': relay(),
     'WS /wc/bridge': bridge(),
@@ -17,18 +15,32 @@ export function walletConnectRoutes({ chains }: World): Routes {
     'GET /wc/dapp/news/:edition': ({ params }) => jar.newsAfter(Number(params.edition)),
     async 'POST /wc/dapp/connect/:version'({ params, headers }) {
       await jar.connect(params.version === '1' ? 1 : 2, `http://${headers.host}`);
-      return backToPage();
+      return {};
     },
     'POST /wc/dapp/tip/:network'({ params }) {
       void jar.askForTip(params.network === 'algorand' ? chains.algorand : chains.zun);
-      return backToPage();
+      return {};
     },
-    'POST /wc/dapp/disconnect': () => jar.disconnect().then(backToPage),
+    'POST /wc/dapp/disconnect': () => jar.disconnect().then(() => ({})),
   };
 }
 
 const button = (action: string, label: string) =>
   `<form method="post" action="/wc/dapp/${action}"><p><button style="font: inherit; padding: 0.5em 1em">${label}</button></p></form>`;
+
+/** The page changes in place: a frame that loads anew while a screen covers it can stay blank in Chromium. */
+const followNews = `
+  addEventListener('submit', (event) => {
+    event.preventDefault();
+    fetch(event.target.action, { method: 'POST' });
+  });
+  (async () => {
+    for (;;) {
+      await fetch('/wc/dapp/news/' + document.getElementById('edition').value);
+      const html = await (await fetch('/wc/dapp')).text();
+      document.body.innerHTML = new DOMParser().parseFromString(html, 'text/html').body.innerHTML;
+    }
+  })();`;
 
 function controlsOf({ link, account, edition }: TipJar): string {
   const controls = link
@@ -42,9 +54,6 @@ function controlsOf({ link, account, edition }: TipJar): string {
       : [button('connect/2', 'Use WalletConnect 2'), button('connect/1', 'Use WalletConnect 1')];
   return `${controls.join('\n')}
 <p><a href="/discover">Back to Discover</a></p>
-<script>
-  let isLeaving = false; // a reload would cancel the form that is on its way
-  addEventListener('submit', () => (isLeaving = true));
-  fetch('/wc/dapp/news/${edition}').then(() => isLeaving || location.reload());
-</script>`;
+<input type="hidden" id="edition" value="${edition}">
+<script>${followNews}</script>`;
 }
