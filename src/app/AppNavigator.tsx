@@ -11,8 +11,8 @@ import { useTheme } from '@/theme/useTheme';
 import { AppStack } from './AppStack';
 import { startupServices } from './compose';
 import { container } from './container';
-import { firstScreen } from './firstScreen';
-import { initializeServices } from './startup';
+import { firstScreen } from './start/firstScreen';
+import { initializeServices } from './start/startup';
 
 // A plain import would put the door into released builds too
 const DeveloperDoor = __DEV__

@@ -3,7 +3,7 @@ import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
 import { lazyScreen } from './lazyScreen';
 import { rootScreens } from './rootScreens';
 import { ScreenStack } from './ScreenStack';
-import { loadMain, type StartRoute, readStartRoute } from './startRoute';
+import { loadMain, type StartRoute, readStartRoute } from './start/startRoute';
 
 const MainTabNavigator = lazyScreen('MainTabNavigator', loadMain);
 

@@ -1,8 +1,8 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { loadExperimentalFlags } from '@/stores/experimentalStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
-import { prepareStart } from './startRoute';
-import type { StartupServices } from './startup';
+import { prepareStart } from './start/startRoute';
+import type { StartupServices } from './start/startup';
 
 export const startupServices: StartupServices = {
   getAppMode: getAppModeEarly,
@@ -10,7 +10,7 @@ export const startupServices: StartupServices = {
     (await import('@/stores/networkStore')).useNetworkStore.getState().initializeNetwork(),
   readAccounts: async () => (await MultiAccountWalletService.getCurrentWallet())?.accounts ?? [],
   startLinks: async () => (await import('./links/startLinks')).startLinks(),
-  loadNotifications: async () => (await import('./notifications')).connectNotifications(),
+  loadNotifications: async () => (await import('./start/notifications')).connectNotifications(),
   startWalletConnect: async () => (await import('./dApps/startWalletConnect')).startWalletConnect(),
   openRequestQueue: async () => (await import('./dApps/startWalletConnect')).openRequests(),
   async startLedger() {

@@ -1,7 +1,7 @@
 import { type ComponentType, lazy, Suspense, useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useThemeColors } from '@/theme/useTheme';
-import { firstScreen } from './firstScreen';
+import { firstScreen } from './start/firstScreen';
 
 function Loading() {
   const colors = useThemeColors();

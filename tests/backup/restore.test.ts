@@ -1,7 +1,7 @@
 import { person } from '~/devnet/people';
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
 import { storeEarlierPin } from '~/tests/support/earlierPin';
-import { readStartRoute } from '../../src/app/startRoute';
+import { readStartRoute } from '../../src/app/start/startRoute';
 import { secureStorage } from '../../src/platform/adapters';
 import { files } from '../../src/platform/files/files';
 import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';

@@ -1,6 +1,6 @@
 import { type Devnet, startDevnet } from '~/devnet/devnet';
 import type { NetworkKey } from '~/devnet/networks';
-import type { AccountRecord } from '@/services/model/types';
+import type { AccountRecord } from '../../src/services/model/types';
 import type { Kind } from './accounts';
 import type { Action } from './actions';
 import { type SignerPhone, startSignerPhone } from './signerPhone';
@@ -11,16 +11,18 @@ jest.mock(
   'react-native-safe-area-context',
   () => require('react-native-safe-area-context/jest/mock').default,
 );
-jest.mock('@/platform/ledger/ledgerTransports', () =>
-  require('@/platform/ledger/ledgerTransports.web'),
+jest.mock('../../src/platform/ledger/ledgerTransports', () =>
+  require('../../src/platform/ledger/ledgerTransports.web'),
 );
-jest.mock('@/platform/push/pushService', () => ({ pushService: { onReceived: () => () => {} } }));
-jest.mock('@/stores/auth/AuthProvider', () => ({
+jest.mock('../../src/platform/push/pushService', () => ({
+  pushService: { onReceived: () => () => {} },
+}));
+jest.mock('../../src/stores/auth/AuthProvider', () => ({
   useAuth: () => ({ authState: { biometricEnabled: false } }),
 }));
 // The two phones exchange texts here; pictures and camera have their journeys
-jest.mock('@/components/qr/AnimatedQRCode', () => ({ AnimatedQRCode: 'Code' }));
-jest.mock('@/components/qr/InlineScanner', () => ({ InlineScanner: 'Scanner' }));
+jest.mock('../../src/components/qr/AnimatedQRCode', () => ({ AnimatedQRCode: 'Code' }));
+jest.mock('../../src/components/qr/InlineScanner', () => ({ InlineScanner: 'Scanner' }));
 
 jest.setTimeout(400_000); // the first cells compile most of the app
 

@@ -3,17 +3,17 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { render } from '@testing-library/react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 
-import { container } from '@/app/container';
-import { connectWalletStore } from '@/app/connectWalletStore';
-import { openRequests, startWalletConnect } from '@/app/dApps/startWalletConnect';
-import { rootScreens } from '@/app/rootScreens';
-import { tabScreens } from '@/app/tabs/tabScreens';
-import type { ScreenParamList } from '@/navigation/routes';
-import { AssetOptInModal } from '@/screens/home/optIn/AssetOptInModal';
-import { ledgerTransportService } from '@/services/ledger/transport/transportService';
-import { reportUnlockState } from '@/stores/auth/lockState';
-import { useExperimentalStore } from '@/stores/experimentalStore';
-import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import { container } from '../../src/app/container';
+import { connectWalletStore } from '../../src/app/start/connectWalletStore';
+import { openRequests, startWalletConnect } from '../../src/app/dApps/startWalletConnect';
+import { rootScreens } from '../../src/app/rootScreens';
+import { tabScreens } from '../../src/app/tabs/tabScreens';
+import type { ScreenParamList } from '../../src/navigation/routes';
+import { AssetOptInModal } from '../../src/screens/home/optIn/AssetOptInModal';
+import { ledgerTransportService } from '../../src/services/ledger/transport/transportService';
+import { reportUnlockState } from '../../src/stores/auth/lockState';
+import { useExperimentalStore } from '../../src/stores/experimentalStore';
+import { defaultThemeContext, ThemeContext } from '../../src/theme/ThemeContext';
 
 const Stack = createNativeStackNavigator();
 const nothing = () => null;

@@ -27,9 +27,9 @@ export async function startSignerPhone() {
 }
 
 const load = async () => ({
-  ...(await import('@/services/keyStore/AccountSecureStorage')),
-  ...(await import('@/services/accounts/MultiAccountWalletService')),
-  ...(await import('@/services/signer/RemoteSignerService')),
-  ...(await import('@/stores/remoteSignerStore')),
-  ...(await import('@/screens/signer/request/readRequest')),
+  ...(await import('../../src/services/keyStore/AccountSecureStorage')),
+  ...(await import('../../src/services/accounts/MultiAccountWalletService')),
+  ...(await import('../../src/services/signer/RemoteSignerService')),
+  ...(await import('../../src/stores/remoteSignerStore')),
+  ...(await import('../../src/screens/signer/request/readRequest')),
 });

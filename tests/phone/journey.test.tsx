@@ -139,7 +139,7 @@ test('dApps of both versions connect and get a signature, without the crypto of 
 // The last one: it leaves no wallet
 test('a start ends the connections of accounts that went while nobody could be told', async () => {
   expect(connected).toHaveLength(2);
-  await (await import('@/services/accounts/record/walletRecord')).clearWallet();
+  await (await import('../../src/services/accounts/record/walletRecord')).clearWallet();
   await openApp();
   await act(() => Promise.all(connected.map((dApp) => dApp.ended)));
   await Promise.all(connected.map((dApp) => dApp.close()));

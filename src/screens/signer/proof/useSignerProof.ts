@@ -3,7 +3,7 @@ import { useState } from 'react';
 
 import { useAnswer } from '@/components/hooks/useAnswer';
 import type { NetworkId } from '@/services/network/networks';
-import { checkProof } from '@/services/signer/checkProof';
+import { checkProof } from '@/services/signer/proofs/checkProof';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { TransactionService } from '@/services/transactions/TransactionService';

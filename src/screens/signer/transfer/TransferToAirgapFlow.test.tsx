@@ -8,7 +8,7 @@ import { MultiAccountWalletService as Accounts } from '@/services/accounts/Multi
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { secretKeyOf } from '@/services/keyStore/records/accountStore';
 import type { AccountRecord } from '@/services/model/types';
-import { confirmKey } from '@/services/signer/keyTransfer';
+import { confirmKey } from '@/services/signer/proofs/keyTransfer';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { TransferToAirgapFlow } from './TransferToAirgapFlow';
 

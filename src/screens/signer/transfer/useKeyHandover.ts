@@ -4,7 +4,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
 import { exportKey } from '@/services/secure/keyExport';
-import { checkConfirmation } from '@/services/signer/keyTransfer';
+import { checkConfirmation } from '@/services/signer/proofs/keyTransfer';
 import { hasEnrolledBiometric } from '@/stores/auth/hasEnrolledBiometric';
 import { nextTurn } from '@/utils/async/inTurns';
 import { toError } from '@/utils/errors/errorCauses';

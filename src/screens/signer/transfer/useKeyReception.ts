@@ -2,7 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 
 import type { RouteParamList } from '@/navigation/routes';
-import { confirmKey, receiveKey } from '@/services/signer/keyTransfer';
+import { confirmKey, receiveKey } from '@/services/signer/proofs/keyTransfer';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
 import { nextTurn } from '@/utils/async/inTurns';

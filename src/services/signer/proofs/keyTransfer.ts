@@ -8,7 +8,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { signOffline } from '@/services/secure/offlineSigning';
 import { normalizeBase64ToHex, parseArc0300AccountImportUri } from '@/utils/uris/arc0300';
 import { checkProof } from './checkProof';
-import { RemoteSignerService } from './RemoteSignerService';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 
 // Both phones build the payment from these, and they may run different versions of the app
 const NOTE = 'Airgap signer verification - DO NOT SUBMIT';

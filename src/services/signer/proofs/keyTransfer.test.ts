@@ -12,7 +12,7 @@ import { secretKeyOf } from '@/services/keyStore/records/accountStore';
 import { exportKey } from '@/services/secure/keyExport';
 import { generateArc0300AccountExportUri } from '@/utils/uris/arc0300';
 import { checkConfirmation, confirmKey, receiveKey } from './keyTransfer';
-import { RemoteSignerService } from './RemoteSignerService';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 
 const PIN = '482915';
 const [alice, bob] = [person('alice'), person('bob')];

@@ -2,8 +2,8 @@ import { makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
 
 import { person } from '~/devnet/people';
 import { checkProof } from './checkProof';
-import type { RemoteSignerRequest } from './protocol';
-import { RemoteSignerService } from './RemoteSignerService';
+import type { RemoteSignerRequest } from '@/services/signer/protocol';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 
 const [alice, mallory] = [person('alice'), person('mallory')];
 const payment = (firstValid: number) =>

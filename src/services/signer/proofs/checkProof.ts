@@ -1,7 +1,7 @@
 import { bytesToBase64, decodeSignedTransaction, type Transaction } from 'algosdk';
 
-import type { RemoteSignerRequest } from './protocol';
-import { RemoteSignerService } from './RemoteSignerService';
+import type { RemoteSignerRequest } from '@/services/signer/protocol';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { verifySignedTransaction } from './verifySignedTransaction';
 
 /**

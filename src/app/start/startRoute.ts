@@ -24,7 +24,7 @@ export function readStartRoute(): Promise<StartRoute> {
 /** The tabs, and with them the wallet store, which nothing before them needs. */
 export async function loadMain() {
   const [tabs, { connectWalletStore }] = await Promise.all([
-    import('./tabs/MainTabNavigator'),
+    import('@/app/tabs/MainTabNavigator'),
     import('./connectWalletStore'),
   ]);
   connectWalletStore();
