@@ -1,6 +1,7 @@
-import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { readWallet } from '@/services/accounts/record/walletRecord';
 import { loadExperimentalFlags } from '@/stores/experimentalStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
+import { firstScreen } from './start/firstScreen';
 import { prepareStart } from './start/startRoute';
 import type { StartupServices } from './start/startup';
 
@@ -8,7 +9,7 @@ export const startupServices: StartupServices = {
   getAppMode: getAppModeEarly,
   initializeNetwork: async () =>
     (await import('@/stores/networkStore')).useNetworkStore.getState().initializeNetwork(),
-  readAccounts: async () => (await MultiAccountWalletService.getCurrentWallet())?.accounts ?? [],
+  readAccounts: async () => (await readWallet())?.accounts ?? [],
   startLinks: async () => (await import('./links/startLinks')).startLinks(),
   loadNotifications: async () => (await import('./start/notifications')).connectNotifications(),
   startWalletConnect: async () => (await import('./dApps/startWalletConnect')).startWalletConnect(),
@@ -23,5 +24,7 @@ export const startupServices: StartupServices = {
 export function compose(): void {
   prepareStart();
   void loadExperimentalFlags();
-  void import('@/services/reset/accountTraces').then((traces) => traces.watchDeletions());
+  void firstScreen.drawn
+    .then(() => import('@/services/reset/accountTraces'))
+    .then((traces) => traces.watchDeletions());
 }

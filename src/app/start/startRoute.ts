@@ -1,4 +1,4 @@
-import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { hasOwnKey } from '@/services/model/ownAccount';
 
@@ -38,7 +38,7 @@ async function loadFirstScreen(route: Promise<StartRoute>): Promise<void> {
 }
 
 async function read(): Promise<StartRoute> {
-  const wallet = await MultiAccountWalletService.getCurrentWallet();
+  const wallet = await readWallet();
   if (!wallet?.accounts.length) return 'Onboarding';
   if (!wallet.accounts.some(hasOwnKey)) return 'Main';
   // A PIN that can't be read is the lock's to tell of

@@ -1,4 +1,4 @@
-import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { readWallet } from '@/services/accounts/record/walletRecord';
 import { isPinInForce } from '@/services/accounts/pinSetup';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { PinTimeout } from '@/services/keyStore/records/records';
@@ -13,7 +13,7 @@ export interface LockFacts {
 
 /** What decides whether the app is locked. Rejects when the wallet or the PIN could not be read. */
 export async function readLockFacts(): Promise<LockFacts> {
-  const reading = MultiAccountWalletService.getCurrentWallet();
+  const reading = readWallet();
   const [wallet, hasPin, canUseBiometrics, wantsBiometrics, timeoutMinutes] = await Promise.all([
     reading,
     reading.then(isPinInForce),

@@ -5,7 +5,6 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { forgetDamagedWallets, keepDamagedWallet, rebuildWallet } from './damagedWallet';
 import { AccountRetrievalError } from '@/services/model/errors';
 import { hasOwnKey } from '@/services/model/ownAccount';
-import { keepKeysOfPhrases } from './storedPhrases';
 import type { WalletRecord } from '@/services/model/types';
 import { reportWalletChange } from './walletChanges';
 import { parseWallet, walletToText } from './walletText';
@@ -89,6 +88,8 @@ async function loadWallet(): Promise<WalletRecord | null> {
   const parsed = parseWallet(text);
   if (!parsed) return replaceDamagedWallet(text);
   if (parsed.needsRepair || !current) {
+    // Only old records get here: other starts need neither the curve nor the word list
+    const { keepKeysOfPhrases } = await import('./storedPhrases');
     await keepKeysOfPhrases(text, parsed.wallet);
     await writeWallet(parsed.wallet);
   }

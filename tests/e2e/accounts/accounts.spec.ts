@@ -1,0 +1,41 @@
+import { type Page } from '@playwright/test';
+import { people } from '../../../devnet/seed/inhabitants.ts';
+import { expect, importWallet, test, typePin } from '../support/wallet.ts';
+
+const chip = (page: Page) => page.getByRole('button', { name: /^Account selector/ });
+const amount = (page: Page) => page.getByText(/^[\d,.]+ ZUN$/).first();
+
+test('after a restart without network the wallet shows what it knew', async ({ page, devnet }) => {
+  await importWallet(page, people.alice.mnemonic);
+  const value = page.getByText(/^\$\d+\.\d\d$/).first();
+  await expect(value).not.toHaveText('$0.00');
+  const knownValue = await value.textContent();
+  await chip(page).click();
+  const knownAmount = await amount(page).textContent();
+  await page.waitForTimeout(1_500); // balances are written in the background
+
+  await page.route(`${devnet.url}/**`, (route) => route.abort());
+  await page.reload();
+  await typePin(page);
+
+  await expect(value).toHaveText(knownValue!);
+  await chip(page).click();
+  await expect(amount(page)).toHaveText(knownAmount!);
+});
+
+test('the account list covers the screen for everyone, and opens again after a tap beside it', async ({
+  page,
+}) => {
+  await importWallet(page, people.alice.mnemonic);
+  for (let i = 0; i < 2; i++) {
+    await chip(page).press('Enter');
+    await expect(page.getByRole('heading', { name: 'Select Account' })).toBeFocused();
+    await expect(page.getByRole('tab')).toHaveCount(0); // neither read out nor reached by keyboard
+    await page
+      .getByRole('button', { name: 'Close' })
+      .first()
+      .click({ position: { x: 50, y: 50 } });
+    await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+  }
+  await expect(chip(page)).toBeFocused();
+});

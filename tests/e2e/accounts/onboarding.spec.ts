@@ -1,0 +1,96 @@
+import { type Page } from '@playwright/test';
+import { mnemonicToSecretKey } from 'algosdk';
+import { people } from '../../../devnet/seed/inhabitants.ts';
+import { expect, setUpPin, test, typePin } from '../support/wallet.ts';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const word = (page: Page, number: number) => page.getByLabel(`Word ${number}`, { exact: true });
+
+/** The account is the active one, and after a reload its wallet opens with the PIN only. */
+async function expectLockedWallet(page: Page, address: string) {
+  const chip = page.getByText(`${address.slice(0, 6)}...${address.slice(-4)}`).first();
+  await expect(chip).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('Enter your PIN to unlock')).toBeVisible();
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeHidden();
+  await typePin(page);
+  await expect(chip).toBeVisible();
+}
+
+/** Writes the shown phrase down, as the user is asked to, and says so. */
+async function backUp(page: Page): Promise<string> {
+  const words = page.getByLabel(/^\d+: [a-z]+$/);
+  await expect(words).toHaveCount(25);
+  const labels = await words.evaluateAll((cells) => cells.map((cell) => cell.ariaLabel ?? ''));
+  await press(page, "I've Saved My Recovery Phrase");
+  await press(page, "Yes, I've Saved It");
+  return labels.map((label) => label.split(' ')[1]).join(' ');
+}
+
+const addressOf = (phrase: string) => String(mnemonicToSecretKey(phrase).addr);
+
+test('a new user has a wallet behind a PIN after a few taps', async ({ page }) => {
+  await page.goto('/');
+  await press(page, 'Create New Account');
+  const phrase = await backUp(page);
+  await setUpPin(page);
+  await expectLockedWallet(page, addressOf(phrase));
+});
+
+test('a phrase typed badly at first is corrected and brings its account', async ({ page }) => {
+  const { mnemonic, address } = people.alice;
+  const words = mnemonic.split(' ');
+  const importButton = page.getByRole('button', { name: 'Import Account' });
+
+  await page.goto('/');
+  await importButton.click();
+  const typed = words.with(2, 'grl').with(9, 'flod').join(' \t').toUpperCase();
+  await word(page, 1).fill(`  ${typed} `);
+  await expect(importButton).toBeDisabled();
+
+  await page.getByRole('button', { name: /Words 3 and 10 are not in the word list/ }).click();
+  await expect(word(page, 3)).toBeFocused();
+  await word(page, 3).fill('gir');
+  await press(page, 'giraffe');
+  await word(page, 10).fill('fold');
+  await importButton.click();
+  await expect(page.getByRole('alertdialog')).toContainText('Invalid mnemonic phrase');
+  await press(page, 'OK');
+  await expect(page.getByText(/they don't belong together/)).toBeVisible();
+
+  await word(page, 3).fill('girl');
+  await importButton.click();
+  await setUpPin(page);
+  await expectLockedWallet(page, address);
+});
+
+test('a phrase can be typed without looking up', async ({ page }) => {
+  const { mnemonic } = people.bob;
+  await page.goto('/');
+  await press(page, 'Import Account');
+  await expect(word(page, 1)).toBeFocused();
+  await page.keyboard.type(mnemonic);
+  for (const [i, expected] of mnemonic.split(' ').entries()) {
+    await expect(word(page, i + 1)).toHaveValue(new RegExp(`^${expected} ?$`));
+  }
+});
+
+test('whoever starts without an account gets a PIN with the first one', async ({ page }) => {
+  await page.goto('/');
+  await press(page, 'Continue without account');
+  const addAccount = async (name: string) => {
+    await page.getByRole('button', { name: /^(No Account|Account selector)/ }).click();
+    await press(page, 'Add account');
+    await press(page, 'Create New Account');
+    await page.getByLabel('Account Name (optional)').fill(name);
+    await press(page, 'Generate New Account');
+    return addressOf(await backUp(page));
+  };
+
+  await addAccount('First');
+  await setUpPin(page);
+  const second = await addAccount('Second');
+  await expect(page.getByText('New account created successfully!')).toBeVisible();
+  await press(page, 'OK');
+  await expectLockedWallet(page, second);
+});

@@ -1,0 +1,71 @@
+import { type Page } from '@playwright/test';
+import { people } from '../../../devnet/seed/inhabitants.ts';
+import { storedTexts } from '../support/traces.ts';
+import { expect, importWallet, test, typePin } from '../support/wallet.ts';
+
+const PIN = '739184'; // digits that nothing else shows
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).first().click();
+const lockScreen = (page: Page) => page.getByText('Enter your PIN to unlock');
+
+test('a locked wallet answers to nothing but its PIN', async ({ page }) => {
+  await importWallet(page, people.alice.mnemonic, PIN);
+  await page.reload();
+  await expect(lockScreen(page)).toBeVisible();
+
+  const reached = new Set<string | null>();
+  for (let i = 0; i < 20; i++) {
+    await page.keyboard.press('Tab');
+    reached.add(await page.evaluate(() => document.activeElement!.getAttribute('aria-label')));
+  }
+  reached.delete(null); // between the last key and the first one
+  expect([...reached].sort()).toEqual([...'0123456789', 'Delete']);
+  for (let i = 0; i < 3; i++) await page.keyboard.press('Escape');
+  await expect(lockScreen(page)).toBeVisible();
+
+  await page.keyboard.type('000000');
+  await expect(page.getByRole('alertdialog')).toContainText('4 attempts remaining');
+  await page.keyboard.type(PIN); // goes nowhere while the dialog is open
+  await expect(lockScreen(page)).toBeVisible();
+  await page.keyboard.press('Enter');
+  await page.keyboard.type(PIN);
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+});
+
+test('a dialog left open hides behind the lock, which still has its own say', async ({ page }) => {
+  await page.clock.install();
+  await importWallet(page, people.alice.mnemonic, PIN);
+  await page.getByRole('tab', { name: 'Settings' }).click();
+  await page.getByText('Security Settings').click();
+  await page.getByRole('radio', { name: /^1 minute/ }).click();
+  const dialog = page.getByRole('alertdialog');
+  await expect(dialog).toContainText('Settings Updated');
+
+  await page.clock.fastForward('02:00');
+  await expect(lockScreen(page)).toBeVisible();
+  await expect(dialog).toBeHidden();
+  await typePin(page, '000000');
+  await expect(dialog).toContainText('4 attempts remaining');
+  await press(page, 'OK');
+  await typePin(page, PIN);
+  await expect(dialog).toContainText('Settings Updated');
+});
+
+test('who has forgotten the PIN starts anew and finds nothing of the old wallet', async ({
+  page,
+}) => {
+  const { mnemonic, address } = people.alice;
+  await importWallet(page, mnemonic);
+  await expect(page.getByText(address.slice(0, 6)).first()).toBeVisible();
+  await page.reload();
+  for (let i = 0; i < 3; i++) {
+    await typePin(page, '000000');
+    await press(page, 'OK');
+  }
+  await press(page, 'Reset Application');
+  await press(page, 'Reset');
+  await press(page, 'Delete Everything');
+  await press(page, 'OK');
+  await expect(page.getByRole('button', { name: 'Create New Account' })).toBeVisible();
+  expect(await storedTexts(page)).not.toContain(address);
+});

@@ -1,0 +1,69 @@
+import type { Page } from '@playwright/test';
+import { people } from '../../../devnet/seed/inhabitants.ts';
+import { test } from '../support/phones.ts';
+import { becomeSigner, pair, readFrames } from '../support/signerPhone.ts';
+import { expect, importWallet, typePin } from '../support/wallet.ts';
+
+const { alice, bob, carol } = people;
+
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).first().click();
+
+/** Out of order, and the first time round with every third one missing. */
+function disturbed(frames: string[]): string[] {
+  const shuffled = frames.toReversed();
+  return [...shuffled.filter((_, i) => i % 3 !== 1), ...shuffled];
+}
+
+test('a phone without network signs a payment that another one makes', async ({
+  openPhone,
+  devnet,
+}) => {
+  test.slow(); // two apps, and codes that have to be seen
+  const [wallet, signer] = [await openPhone(), await openPhone()];
+  await Promise.all([
+    importWallet(wallet.page, bob.mnemonic),
+    importWallet(signer.page, alice.mnemonic),
+  ]);
+
+  await becomeSigner(signer, devnet.url);
+  await pair(wallet, signer);
+
+  await test.step('the wallet shows a payment of that account', async () => {
+    const { page } = wallet;
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await page.getByRole('button', { name: /^Account selector/ }).click();
+    await page
+      .getByRole('button', { name: new RegExp(alice.address.slice(0, 6)) })
+      .first()
+      .click();
+    await press(page, 'Send');
+    await page.getByLabel('Recipient Address or Name').fill(carol.address);
+    await page.getByLabel(/^Amount/).fill('2.5');
+    await page.getByPlaceholder('Add a note...').fill('For the book. '.repeat(60));
+    await press(page, 'Send Transaction');
+    await press(page, 'Confirm & Send');
+    await expect(page.getByText('Scan with Signer Device')).toBeVisible();
+    await signer.see(disturbed(await readFrames(page, 'Signing request')));
+  });
+
+  await test.step('the signer reviews and signs it', async () => {
+    const { page } = signer;
+    await page.getByRole('tab', { name: 'Signer' }).click();
+    await press(page, 'Scan Signing Request');
+    await expect(page.getByText('2.500000')).toBeVisible();
+    await press(page, 'Sign');
+    await expect(page.getByText('Sign 1 transaction')).toBeVisible();
+    await typePin(page);
+    await expect(page.getByText('Transaction Signed')).toBeVisible();
+    await wallet.see(disturbed(await readFrames(page, 'Signed response')));
+  });
+
+  await test.step('the payment arrives', async () => {
+    const { page } = wallet;
+    const before = devnet.world.chains.zun.ledger.balance(carol.address);
+    await press(page, 'Scan Response');
+    await expect(page.getByText('Transaction Sent!')).toBeVisible();
+    expect(devnet.world.chains.zun.ledger.balance(carol.address) - before).toBe(2_500_000n);
+  });
+});

@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test';
+import { createAsset } from '../../../devnet/actions.ts';
+import { people } from '../../../devnet/seed/inhabitants.ts';
+import { expect, importWallet, test, typePin } from '../support/wallet.ts';
+
+const { alice, dave } = people;
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const asset = (page: Page, name: string) =>
+  button(page, new RegExp(`^${name}, .+, (Zun|Algorand)`));
+
+/** The names of the assets in the list, from top to bottom. */
+const names = (page: Page) =>
+  button(page, /, .+(Zun|Algorand)$/).evaluateAll((rows) =>
+    rows.map((row) => row.getAttribute('aria-label')!.split(', ')[0]),
+  );
+
+test('the home screen shows the money of both networks, sorted and filtered as one likes', async ({
+  page,
+}) => {
+  await importWallet(page, alice.mnemonic);
+  await expect(button(page, /^ALGO, 265\.\d+ ALGO, \$55\.\d+, Zun and Algorand$/)).toBeVisible();
+  await expect(page.getByText('$462.13')).toBeVisible();
+
+  await button(page, 'Filter assets by Algo').click();
+  await expect(button(page, /^ALGO, 176\.\d+ ALGO, \$37\.\d+, Algorand$/)).toBeVisible();
+  await expect(asset(page, 'aETH')).toBeHidden();
+  await button(page, 'Filter assets by All').click();
+
+  const sorted = ['ALGO', 'ZUN', 'aETH', 'aUSDC', 'Stardust', 'UNIT', 'USDC'];
+  await button(page, 'Filter and sort assets').click();
+  await page.getByRole('radio', { name: 'Name' }).click();
+  await page.getByRole('radio', { name: 'Ascending' }).click();
+  await page.getByLabel('Hide value below (USD):').fill('5');
+  await button(page, 'Apply').click();
+  await expect.poll(() => names(page)).toEqual(sorted);
+
+  await page.reload();
+  await typePin(page);
+  await expect.poll(() => names(page)).toEqual(sorted);
+});
+
+test('an asset is found by name, taken up on its own network, and removed again', async ({
+  page,
+  devnet,
+}) => {
+  const { algorand, zun } = devnet.world.chains;
+  // Ids repeat across networks
+  const thing = { id: 77_000_001, decimals: 2, total: 100_000n };
+  createAsset(algorand, { ...thing, name: 'Lantern', unitName: 'LAN' });
+  createAsset(zun, { ...thing, name: 'Impostor', unitName: 'IMP' });
+  const holding = () => algorand.ledger.holdings.of(dave.address).get(thing.id);
+  await importWallet(page, dave.mnemonic);
+
+  await button(page, 'Add asset').click();
+  await page.getByLabel('Asset Search').fill('lantern');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('No assets found')).toBeVisible();
+  await page.getByRole('radio', { name: 'Algorand' }).click();
+  await button(page, 'Search').click();
+  await button(page, /^Lantern/).click();
+  await expect(page.getByText('Opting in requires 0.1 ALGO')).toBeVisible();
+  await button(page, 'Opt In').click();
+  await typePin(page);
+  await expect(page.getByText('Successfully opted into Lantern')).toBeVisible();
+  expect(holding()).toMatchObject({ amount: 0n });
+  await button(page, 'OK').click();
+
+  await asset(page, 'Lantern').click();
+  await button(page, /^Algorand/).click();
+  await button(page, 'Remove Asset').click();
+  await page.getByRole('button', { name: 'Remove', exact: true }).click();
+  await typePin(page);
+  await expect(page.getByText('Successfully removed Lantern from your wallet')).toBeVisible();
+  expect(holding()).toBeUndefined();
+});
+
+test('without a network the last known values are there at once', async ({ page, devnet }) => {
+  await importWallet(page, alice.mnemonic);
+  const value = page.getByText('$462.13');
+  await expect(value).toBeVisible();
+  await page.waitForTimeout(1500); // until the balance is stored
+  await page.clock.setSystemTime(Date.now() + 60_000); // what is newer isn't loaded again
+
+  const everything = `${devnet.url}/**`;
+  await page.route(everything, (route) => route.abort());
+  await page.reload();
+  await typePin(page);
+  await expect(value).toBeVisible({ timeout: 3000 });
+  await expect(asset(page, 'USDC')).toBeVisible();
+  await expect(page.getByText(/^No connection\. These values are from/)).toBeVisible({
+    timeout: 60_000,
+  });
+
+  await page.unroute(everything);
+  await button(page, 'Try Again').click();
+  await expect(page.getByText(/^No connection/)).toBeHidden();
+});

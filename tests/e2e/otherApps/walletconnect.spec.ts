@@ -1,0 +1,277 @@
+import type { Page } from '@playwright/test';
+import { assignGroupID, decodeSignedTransaction, mnemonicToSecretKey } from 'algosdk';
+import { people } from '../../../devnet/seed/inhabitants.ts';
+import { ask, connect, decoded, entry, offer, payment, press, test } from '../support/dApps.ts';
+import { ledgerRecord } from '../support/ledgerRecord.ts';
+import { storeAccounts } from '../support/storeAccounts.ts';
+import { navigationState, storedTexts } from '../support/traces.ts';
+import { visibleFaults } from '../support/visibleFaults.ts';
+import { expect, importWallet, typePin } from '../support/wallet.ts';
+
+const { alice, bob, carol } = people;
+const REJECTED = 'User rejected the request';
+
+const shows = (page: Page, text: string) => expect(page.getByText(text).first()).toBeVisible();
+
+async function sign(page: Page) {
+  await press(page, 'Sign');
+  await typePin(page);
+}
+
+async function openConnections(page: Page) {
+  await page.getByRole('tab', { name: 'Settings' }).click();
+  await press(page, 'Connected dApps');
+}
+
+/** Only the entries of the wallet's own queue end in a time. */
+const storedRequests = async (page: Page) =>
+  (await storedTexts(page)).match(/"chainId":[^{}]+\},("version":1,)?"timestamp":/g)?.length ?? 0;
+
+/** A phone's back gesture, which a browser lacks: the way leads through what React notes on the elements. */
+const goBack = (page: Page) =>
+  page.getByRole('button', { name: 'Reject' }).evaluate((element) => {
+    type Fiber = { return: Fiber; memoizedProps?: { navigation?: { goBack(): void } } };
+    const note = Object.keys(element).find((key) => key.startsWith('__reactFiber$'))!;
+    let fiber = (element as unknown as Record<string, Fiber>)[note]!;
+    while (!fiber.memoizedProps?.navigation) fiber = fiber.return;
+    fiber.memoizedProps.navigation.goBack();
+  });
+
+test.beforeEach(({ page }) => importWallet(page, alice.mnemonic));
+
+for (const version of [1, 2] as const) {
+  test.describe(`version ${version}`, () => {
+    test('a dApp connects, gets its half of a group signed, is refused, and is sent away', async ({
+      page,
+      devnet,
+      newDApp,
+    }) => {
+      const { zun } = devnet.world.chains;
+      const dApp = await newDApp(version);
+      await offer(page, dApp);
+      await shows(page, 'Tip Jar');
+      const key = /key=(\w+)/i.exec(dApp.link)![1]!;
+      expect(await navigationState(page)).not.toContain(key);
+      await press(page, 'Deselect All');
+      await expect(page.getByRole('button', { name: 'Connect', exact: true })).toBeDisabled();
+      await page.getByRole('switch').click();
+      await press(page, 'Connect');
+      expect(await dApp.approval).toEqual([alice.address]);
+
+      // At once, as dApps do: the request opens beneath the dialog and outlives it
+      const before = zun.ledger.balance(carol.address);
+      const [his, hers] = assignGroupID([payment(zun, 1, bob.address), payment(zun, 1_250_000)]);
+      const signing = ask(dApp, entry(his!), entry(hers!));
+      await shows(page, '1.250000 ZUN');
+      await press(page, 'OK');
+      await sign(page);
+      const [unsigned, signed] = await signing;
+      expect(unsigned).toBeNull();
+      const byBob = decodeSignedTransaction(his!.signTxn(mnemonicToSecretKey(bob.mnemonic).sk));
+      zun.submit([byBob, decoded(signed!)]);
+      expect(zun.ledger.balance(carol.address)).toBe(before + 1_250_001n);
+      await shows(page, 'You can now return to the dApp.');
+
+      const refusal = ask(dApp, entry(payment(zun, 2)));
+      await press(page, 'Reject');
+      expect(await refusal).toBe(REJECTED);
+
+      await openConnections(page);
+      await shows(page, 'Expires: 6d 23h');
+      expect(await storedTexts(page)).not.toContain(key);
+      await press(page, 'Disconnect Tip Jar');
+      await press(page, 'Disconnect');
+      await dApp.ended;
+      await press(page, 'OK');
+      await shows(page, 'No Connected dApps');
+    });
+
+    test('a refused dApp hears of it, and one that leaves takes its request along', async ({
+      page,
+      devnet,
+      newDApp,
+    }) => {
+      const refused = await newDApp(version);
+      await offer(page, refused);
+      await press(page, 'Reject');
+      await expect(refused.approval).rejects.toMatchObject({ message: /rejected/ });
+
+      const dApp = await connect(page, await newDApp(version));
+      await openConnections(page);
+      void ask(dApp, entry(payment(devnet.world.chains.zun, 1)));
+      await shows(page, 'WalletConnect Request');
+      await dApp.disconnect();
+      await shows(page, 'Request Closed');
+      await shows(page, 'No Connected dApps');
+    });
+
+    test('of three requests the first stays on top through a restart and the lock', async ({
+      page,
+      devnet,
+      newDApp,
+    }) => {
+      const { zun } = devnet.world.chains;
+      const dApp = await connect(page, await newDApp(version));
+      const payments = [1, 2, 3].map((coins) => entry(payment(zun, coins * 1_000_000)));
+      const [first, second, third] = payments.map((payment) => ask(dApp, payment));
+      await shows(page, '1.000000 ZUN');
+      await expect.poll(() => storedRequests(page)).toBe(3);
+      await page.reload();
+      await shows(page, 'Enter your PIN to unlock');
+      await expect(page.getByRole('button', { name: 'Sign', exact: true })).toBeHidden();
+      await typePin(page);
+
+      await shows(page, '1.000000 ZUN');
+      await sign(page);
+      zun.submit((await first!).map(decoded));
+      await shows(page, '2.000000 ZUN');
+      await press(page, 'Reject');
+      await shows(page, '3.000000 ZUN');
+      await press(page, 'Reject');
+      expect([await second, await third]).toEqual([REJECTED, REJECTED]);
+
+      await expect.poll(() => storedRequests(page)).toBe(0);
+
+      // Had any of them come back, it would stand before this one
+      await page.reload();
+      void ask(dApp, entry(payment(zun, 4_000_000)));
+      await typePin(page);
+      await shows(page, '4.000000 ZUN');
+    });
+
+    test('a reset ends the connection', async ({ page, newDApp }) => {
+      const dApp = await connect(page, await newDApp(version));
+      await page.reload();
+      for (let i = 0; i < 3; i++) {
+        await typePin(page, '000000');
+        await press(page, 'OK');
+      }
+      for (const name of ['Reset Application', 'Reset', 'Delete Everything'])
+        await press(page, name);
+      await dApp.ended;
+    });
+  });
+}
+
+test('what a connection does not allow gets an error and no "Sign"', async ({
+  page,
+  devnet,
+  newDApp,
+}) => {
+  const { zun, algorand } = devnet.world.chains;
+  await storeAccounts(page, [ledgerRecord]);
+  const dApp = await newDApp(2, { networks: ['zun'] });
+  await offer(page, dApp);
+  await page.getByRole('switch', { name: ledgerRecord.label }).click();
+  await press(page, 'Connect');
+  await press(page, 'OK');
+  await dApp.approval;
+
+  for (const [forbidden, reason] of [
+    [entry(payment(zun, 1, ledgerRecord.address)), 'not for an account that is connected'],
+    [{ ...entry(payment(zun, 1)), signers: [] }, 'not for an account that is connected'],
+    [entry(payment(algorand, 1)), 'for a network that this dApp is not connected to'],
+  ] as const) {
+    expect(await ask(dApp, forbidden)).toContain(reason);
+    await shows(page, reason);
+    await expect(page.getByRole('button', { name: 'Sign', exact: true })).toBeHidden();
+    await press(page, 'Close');
+  }
+
+  const unserved = dApp.request('algo_signData', []).catch((error) => error);
+  await shows(page, 'ALGO_SIGNDATA');
+  await expect(page.getByRole('button', { name: 'Sign', exact: true })).toBeDisabled();
+  await press(page, 'Reject');
+  expect(await unserved).toMatchObject({ code: 5001, message: REJECTED });
+});
+
+test('a proposal leaves a signing where it is, and leaving a signing answers it', async ({
+  page,
+  devnet,
+  newDApp,
+}) => {
+  const { zun } = devnet.world.chains;
+  const dApp = await connect(page, await newDApp(2));
+  const signing = ask(dApp, entry(payment(zun, 7)), { ...entry(payment(zun, 8)), signers: [] });
+  await shows(page, 'WalletConnect Request');
+  await connect(page, await newDApp(1));
+  await sign(page);
+  expect(await signing).toEqual([expect.any(String), null]);
+
+  const left = ask(dApp, entry(payment(zun, 9)));
+  await shows(page, '0.000009 ZUN');
+  await goBack(page);
+  expect(await left).toBe(REJECTED);
+});
+
+test("a scanned code's proposal takes the scanner's place", async ({ openPhone, newDApp }) => {
+  const { page, see } = await openPhone();
+  await importWallet(page, bob.mnemonic);
+  const dApp = await newDApp(2);
+  await see([dApp.link]);
+  await press(page, 'Scan QR code');
+  await press(page, 'Connect');
+  await press(page, 'OK');
+  expect(await dApp.approval).toEqual([bob.address]);
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+});
+
+test('a Ledger signs for a dApp', async ({ page, devnet, newDApp }) => {
+  const { ledger: device, chains } = devnet.world;
+  await storeAccounts(page, [ledgerRecord]);
+  device.isOn = true;
+  device.isLocked = false;
+  device.open('Algorand');
+  const dApp = await connect(page, await newDApp(2));
+  const signing = ask(dApp, entry(payment(chains.algorand, 5, ledgerRecord.address)));
+  await press(page, 'Sign');
+  await expect.poll(() => device.isAsking, { timeout: 30_000 }).toBe(true);
+  device.decide(true);
+  const before = chains.algorand.ledger.balance(carol.address);
+  chains.algorand.submit((await signing).map(decoded));
+  expect(chains.algorand.ledger.balance(carol.address)).toBe(before + 5n);
+});
+
+test('the library loads with the first link, and a dead relay ends in an error', async ({
+  page,
+  devnet,
+  newDApp,
+}) => {
+  const dApp = await newDApp(2);
+  const loaded: string[] = [];
+  page.on('request', (request) => loaded.push(request.url()));
+  const hasLibrary = () => loaded.some((url) => url.includes('/library-'));
+  await page.reload();
+  await typePin(page);
+  await openConnections(page);
+  await shows(page, 'No Connected dApps');
+  expect(hasLibrary()).toBe(false);
+
+  const body = JSON.stringify({ path: '/wc/relay', kind: 'dropped' });
+  await fetch(`${devnet.url}/control/faults`, { method: 'POST', body });
+  await offer(page, dApp);
+  await expect(page.getByText(/^Pairing failed: /)).toBeVisible({ timeout: 45_000 });
+  expect(hasLibrary()).toBe(true);
+  expect(await visibleFaults(page)).toEqual([]);
+});
+
+for (const version of [1, 2]) {
+  test(`the Discover page's application takes a tip through version ${version}`, async ({
+    page,
+  }) => {
+    await press(page, 'Open menu');
+    await page.getByLabel('Discover Zun').click();
+    const frame = page.frameLocator('iframe');
+    const choose = (name: string) => frame.getByText(name, { exact: true }).click();
+    await choose('Connect an application');
+    await choose(`Use WalletConnect ${version}`);
+    await choose('Open in the wallet');
+    await press(page, 'Connect');
+    await press(page, 'OK');
+    await choose('Tip 0.1 ZUN');
+    await sign(page);
+    await expect(frame.getByText('The tip is on the chain')).toBeVisible();
+    await choose('Disconnect');
+    await expect(frame.getByText('Not connected.')).toBeVisible();
+  });
+}

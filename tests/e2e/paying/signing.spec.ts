@@ -1,0 +1,135 @@
+import type { Page } from '@playwright/test';
+import { assignGroupID, decodeSignedTransaction, type Transaction } from 'algosdk';
+import { transaction } from '../../../devnet/actions.ts';
+import type { Fault } from '../../../devnet/http/faults.ts';
+import { algorandAssets, people } from '../../../devnet/seed/inhabitants.ts';
+import { expect, importWallet, test, typePin } from '../support/wallet.ts';
+
+const { alice, bob, carol } = people;
+const usdc = algorandAssets[0]!.id!;
+
+/** The few things of the page's React that lead from an element to its screen. */
+interface Fiber {
+  return: Fiber;
+  memoizedProps?: { navigation?: { navigate(name: string, params: object): void } };
+}
+
+/**
+ * Plays a screen that wants transactions signed, and gives what it hears: the signed ones, or nothing after a
+ * refusal. The app has no door for tests, so the way leads through what React notes on the page's elements.
+ */
+function askForSignature(page: Page, transactions: Transaction[]): Promise<string[]> {
+  const request = {
+    transactions: transactions.map((txn) => Buffer.from(txn.toByte()).toString('base64')),
+    account: { id: 'alice', address: alice.address, type: 'standard', color: '#8B5CF6' },
+    title: 'Confirm Swap',
+  };
+  return page.getByRole('tab', { name: 'Home' }).evaluate((element, request) => {
+    const note = Object.keys(element).find((key) => key.startsWith('__reactFiber$'))!;
+    let fiber = (element as unknown as Record<string, Fiber>)[note]!;
+    while (!fiber.memoizedProps?.navigation) fiber = fiber.return;
+    const { navigation } = fiber.memoizedProps;
+    return new Promise((resolve) => {
+      navigation.navigate('UniversalTransactionSigning', {
+        ...request,
+        onSuccess: async (result: { signedTransactions: string[] }) =>
+          resolve(result.signedTransactions),
+        onReject: async () => resolve([]),
+      });
+    });
+  }, request);
+}
+
+test('a batch is reviewed, and signed for the network that it names', async ({ page, devnet }) => {
+  const { algorand } = devnet.world.chains;
+  const holdings = () => [
+    algorand.ledger.balance(bob.address),
+    algorand.ledger.holdings.of(bob.address).get(usdc)!.amount,
+  ];
+  const before = holdings();
+  const from = { sender: alice.address };
+  const batch = [
+    { ...from, type: 'pay', paymentParams: { receiver: bob.address, amount: 1_250_000 } },
+    {
+      ...from,
+      type: 'axfer',
+      assetTransferParams: { receiver: bob.address, amount: 2_500_000, assetIndex: usdc },
+    },
+  ].map((fields) => transaction(algorand, fields as never));
+  assignGroupID(batch);
+
+  await importWallet(page, alice.mnemonic); // which opens on the other network
+  const signing = askForSignature(page, batch);
+  await expect(page.getByText('Currency: ALGO')).toBeVisible();
+  await expect(page.getByText('1.250000 ALGO')).toHaveCount(2); // in all, and in its transaction
+  await expect(page.getByText('2.5 USDC')).toHaveCount(2);
+  await page.getByRole('button', { name: 'Sign' }).click();
+  await typePin(page);
+
+  algorand.submit(
+    (await signing).map((txn) => decodeSignedTransaction(Buffer.from(txn, 'base64'))),
+  );
+  expect(holdings()).toEqual([before[0]! + 1_250_000n, before[1]! + 2_500_000n]);
+});
+
+test('a payment of nothing that takes the whole account says so, and is refused', async ({
+  page,
+  devnet,
+}) => {
+  const trap = transaction(devnet.world.chains.zun, {
+    sender: alice.address,
+    rekeyTo: carol.address,
+    type: 'pay',
+    paymentParams: { receiver: alice.address, amount: 0 },
+  } as never);
+  await importWallet(page, alice.mnemonic);
+  const signing = askForSignature(page, [trap]);
+  await expect(page.getByRole('alert')).toHaveText('Hands the whole account over');
+  await expect(page.getByText(carol.address)).toBeVisible();
+  await page.getByRole('button', { name: 'Reject' }).click();
+  expect(await signing).toEqual([]);
+});
+
+test('a payment whose answer was lost is brought to its end, and repeated only on purpose', async ({
+  page,
+  devnet,
+}) => {
+  const { ledger } = devnet.world.chains.zun;
+  const before = ledger.balance(bob.address);
+  const pay = async () => {
+    await page.getByRole('button', { name: 'Send Transaction' }).click();
+    await page.getByRole('button', { name: 'Confirm & Send' }).click();
+    await expect(page.getByText('Authenticate to send 12.5 ZUN to bob.zun')).toBeVisible();
+  };
+  const faults = `${devnet.url}/control/faults`;
+  const trouble = (fault: Fault) => fetch(faults, { method: 'POST', body: JSON.stringify(fault) });
+
+  await importWallet(page, alice.mnemonic);
+  await page.getByRole('button', { name: 'Send', exact: true }).first().click();
+  await page.getByLabel('Recipient Address or Name').fill('bob.zun');
+  await page.getByLabel(/^Amount/).fill('12.5');
+  await pay();
+  // The node that took it is gone, and behind the same address nobody knows of it
+  await trouble({ path: '*/v2/transactions', kind: 'lost', times: 1 });
+  await trouble({ path: '*/v2/transactions', kind: 'status', status: 403 });
+  await trouble({ path: '*/pending/*', kind: 'status', status: 404 });
+  await trouble({ path: '*/indexer/v2/transactions/*', kind: 'status', status: 404 });
+  await typePin(page);
+  await expect(page.getByText('Not Confirmed Yet')).toBeVisible({ timeout: 60_000 });
+  const copy = page.getByRole('button', { name: /^Copy transaction ID/ });
+  const id = await copy.getAttribute('aria-label');
+
+  await fetch(faults, { method: 'DELETE' });
+  await page.getByRole('button', { name: 'Try Again' }).click();
+  await pay();
+  await typePin(page);
+  await expect(page.getByText('Already Sent')).toBeVisible();
+  await expect(copy).toHaveAttribute('aria-label', id!);
+  expect(ledger.balance(bob.address) - before).toBe(12_500_000n);
+
+  await page.getByRole('button', { name: 'Send Again' }).click();
+  await pay();
+  await typePin(page);
+  await expect(page.getByText('Transaction Sent!')).toBeVisible();
+  expect(ledger.balance(bob.address) - before).toBe(25_000_000n);
+});

@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test';
+import type { Devnet } from '../../../devnet/devnet.ts';
+import { people } from '../../../devnet/seed/inhabitants.ts';
+import { expect, importWallet, test, typePin } from '../support/wallet.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name });
+const banner = (page: Page) => button(page, 'Tap to download and install');
+
+const control = (devnet: Devnet, name: string, body: object) =>
+  fetch(`${devnet.url}/control/${name}`, { method: 'POST', body: JSON.stringify(body) });
+
+const hideList = (devnet: Devnet) =>
+  control(devnet, 'faults', { path: '/site/valid_app_updates.json', kind: 'status', status: 503 });
+
+async function openAbout(page: Page) {
+  await page.getByRole('tab', { name: 'Settings' }).click();
+  await button(page, 'About Zun Wallet').click();
+}
+
+test('a good update is offered, can be put off, and runs once it is installed', async ({
+  page,
+  devnet,
+}) => {
+  const id = devnet.world.updates.publish();
+  await importWallet(page, people.alice.mnemonic);
+  await button(page, 'Dismiss update').click();
+  await expect(banner(page)).toHaveCount(0);
+
+  await openAbout(page);
+  await expect(page.getByText('Build', { exact: true })).toBeVisible();
+  await button(page, 'Check for Updates').click();
+  await expect(page.getByText('Go to Home to download and install')).toBeVisible();
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await Promise.all([page.waitForEvent('load'), banner(page).click()]);
+
+  await typePin(page);
+  await openAbout(page);
+  await expect(page.getByText(`${id.slice(0, 8)} • `)).toBeVisible();
+  await button(page, 'Check for Updates').click();
+  await expect(page.getByText('You are running the latest version')).toBeVisible();
+});
+
+test('no update is offered that is unverified, forged, unlisted or revoked', async ({
+  page,
+  devnet,
+}) => {
+  const { updates } = devnet.world;
+  const expectRefusal = async (text: string) => {
+    await button(page, 'Check for Updates').click();
+    await expect(page.getByText(text)).toBeVisible();
+    await expect(page.getByText('Tap to download and install')).toHaveCount(0);
+  };
+  updates.publish();
+  await hideList(devnet);
+  await importWallet(page, people.alice.mnemonic);
+  await openAbout(page);
+  await expectRefusal('Unable to verify update security');
+
+  await fetch(`${devnet.url}/control/faults`, { method: 'DELETE' });
+  await control(devnet, 'updates', { revoke: true });
+  await expectRefusal('This update failed security validation');
+  await control(devnet, 'updates', { publish: 'forged' });
+  await expectRefusal('The signature of the update is not valid');
+  await control(devnet, 'updates', { publish: 'unlisted' });
+  await expectRefusal('This update failed security validation');
+});
+
+test('an update that was swapped before the tap does not run, nor after a restart', async ({
+  page,
+  devnet,
+}) => {
+  devnet.world.updates.publish();
+  await importWallet(page, people.alice.mnemonic);
+  await expect(banner(page)).toBeVisible();
+  devnet.world.updates.publish('unlisted');
+  await banner(page).click();
+  await expect(page.getByText('Update rejected')).toBeVisible();
+  await expect(banner(page)).toHaveCount(0);
+
+  await page.reload();
+  await typePin(page);
+  await openAbout(page);
+  await expect(page.getByText('Build', { exact: true })).toBeVisible();
+});
