@@ -32,15 +32,17 @@ test('a friend is found by name, kept with a note over a restart, paid and remov
 
   await press('Send');
   await press('Choose an account or a friend');
-  await page.getByRole('tab', { name: 'Friends' }).last().click();
+  const lists = page.getByRole('tablist').filter({ hasText: 'Accounts' });
+  await lists.getByRole('tab', { name: 'Friends' }).click();
   await page.getByLabel('Search recipients').fill('LADDER');
   await press(/^bob.zun ★/);
   await expect(page.getByLabel('Recipient Address or Name')).toHaveValue(bob.address);
 
-  await page.getByRole('tab', { name: 'Friends' }).first().click();
+  await expect(lists).toBeHidden();
+  await page.getByRole('tab', { name: 'Friends' }).click();
   await expect(page.getByRole('heading', { name: 'Favorites' })).toBeVisible();
   await press(/^bob.zun, /);
   await press('Remove');
-  await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
   await expect(page.getByText('No friends yet')).toBeVisible();
 });
