@@ -98,12 +98,14 @@ async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp
     client.on('disconnect', (_, { params }) => reject(new Error(params[0].message)));
   });
   await client.createSession({ chainId: 4160 });
+  // The client's own ids are the millisecond and three random digits: requests made at once can share one
+  let id = Date.now() * 1000;
   return {
     link: client.uri,
     approval,
     ended,
     accounts: () => client.accounts,
-    request: (method, params) => client.sendCustomRequest({ method, params }),
+    request: (method, params) => client.sendCustomRequest({ id: ++id, method, params }),
     disconnect: () => client.killSession(),
     close: async () => client.transportClose(),
   };
