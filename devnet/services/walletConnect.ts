@@ -36,9 +36,13 @@ const followNews = `
   });
   (async () => {
     for (;;) {
-      await fetch('/wc/dapp/news/' + document.getElementById('edition').value);
-      const html = await (await fetch('/wc/dapp')).text();
-      document.body.innerHTML = new DOMParser().parseFromString(html, 'text/html').body.innerHTML;
+      try {
+        await fetch('/wc/dapp/news/' + document.getElementById('edition').value);
+        const html = await (await fetch('/wc/dapp')).text();
+        document.body.innerHTML = new DOMParser().parseFromString(html, 'text/html').body.innerHTML;
+      } catch {
+        await new Promise((resolve) => setTimeout(resolve, 1000)); // the network was away
+      }
     }
   })();`;
 

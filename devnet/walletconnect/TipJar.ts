@@ -56,13 +56,11 @@ export class TipJar {
   }
 
   async disconnect(): Promise<void> {
-    const dApp = this.#dApp;
+    const [dApp, isConnected] = [this.#dApp, Boolean(this.account)];
     if (!dApp) return;
-    this.#dApp = undefined;
-    if (this.account) await dApp.disconnect();
+    this.#forget('Not connected.'); // at once: the goodbye still has to find its way
+    if (isConnected) await dApp.disconnect();
     await dApp.close();
-    this.link = this.account = undefined;
-    this.#tell('Not connected.');
   }
 
   /** Completes when there is news beyond that edition. */
@@ -72,8 +70,12 @@ export class TipJar {
 
   #end(dApp: DApp, news: string): void {
     if (this.#dApp !== dApp) return;
-    this.#dApp = this.link = this.account = undefined;
+    this.#forget(news);
     void dApp.close();
+  }
+
+  #forget(news: string): void {
+    this.#dApp = this.link = this.account = undefined;
     this.#tell(news);
   }
 

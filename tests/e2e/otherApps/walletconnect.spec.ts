@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { assignGroupID, decodeSignedTransaction, mnemonicToSecretKey } from 'algosdk';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { ask, connect, decoded, entry, offer, payment, press, test } from '../support/dApps.ts';
+import { currentRoute } from '../support/insides.ts';
 import { ledgerRecord } from '../support/ledgerRecord.ts';
 import { storeAccounts } from '../support/storeAccounts.ts';
 import { navigationState, storedTexts } from '../support/traces.ts';
@@ -271,7 +272,8 @@ for (const version of [1, 2]) {
     await choose('Tip 0.1 ZUN');
     await sign(page);
     await expect(frame.getByText('The tip is on the chain')).toBeVisible();
+    await expect.poll(() => currentRoute(page)).toBe('Discover');
     await choose('Disconnect');
-    await expect(frame.getByText('Not connected.')).toBeVisible();
+    await expect(frame.locator('body')).toContainText('Not connected.');
   });
 }
