@@ -274,6 +274,13 @@ describe('an open app locks', () => {
     expect(isLocked()).toBe(true);
   });
 
+  test('also when the clock was set to the time of leaving', () => {
+    session.appStateChanged('background');
+    jest.spyOn(performance, 'now').mockReturnValue(performance.now() + 90_000);
+    session.appStateChanged('active');
+    expect(isLocked()).toBe(true);
+  });
+
   test('but not after a short while away', async () => {
     session.appStateChanged('background');
     pass(20_000);

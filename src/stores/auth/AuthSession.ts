@@ -32,6 +32,15 @@ export interface AuthState {
   startCheck: 'running' | 'done' | 'unreadable';
 }
 
+interface Moment {
+  clock: number;
+  uptime: number;
+}
+
+/** The clock can be set to any time meanwhile. Nobody can set the uptime, but it stops while some phones sleep. */
+const timeSince = ({ clock, uptime }: Moment) =>
+  Math.max(Math.abs(Date.now() - clock), performance.now() - uptime);
+
 const locked = { isLocked: true, isAuthenticated: false, sessionId: null } as const;
 const unlocked = { isLocked: false, isAuthenticated: true } as const;
 
@@ -50,7 +59,7 @@ export class AuthSession {
 
   // Not in the store: every tap renews it, and nothing on screen shows it
   private lastActivity = Date.now();
-  private backgroundedAt: number | null = null;
+  private backgroundedAt: Moment | null = null;
   private appState = 'active';
   private hasAccounts = false;
   private walletChanges = 0;
@@ -196,7 +205,7 @@ export class AuthSession {
     const previous = this.appState;
     this.appState = next;
     if (next === 'background') {
-      this.backgroundedAt = Date.now();
+      this.backgroundedAt = { clock: Date.now(), uptime: performance.now() };
       this.backgroundTimer.start(this.lock, BACKGROUND_LIMIT);
     } else if (next === 'active') {
       if (previous === 'background') this.returnToForeground();
@@ -216,9 +225,8 @@ export class AuthSession {
 
   private returnToForeground(): void {
     this.backgroundTimer.stop();
-    // Timers stand still while a phone sleeps, so the time away counts too; the clock may have been set back
-    const away = this.backgroundedAt === null ? 0 : Math.abs(Date.now() - this.backgroundedAt);
-    if (away > BACKGROUND_LIMIT) {
+    // Timers stand still while a phone sleeps, so the time away counts too
+    if (this.backgroundedAt && timeSince(this.backgroundedAt) > BACKGROUND_LIMIT) {
       this.lock();
     } else {
       this.backgroundedAt = null;
