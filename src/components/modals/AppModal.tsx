@@ -11,5 +11,6 @@ export function AppModal({ visible = true, ...props }: ModalProps) {
   const [wasOpen, setWasOpen] = useState(false);
   const isOpen = visible && (wasOpen || !isLocked);
   if (isOpen !== wasOpen) setWasOpen(isOpen);
-  return <Modal visible={isOpen} {...props} />;
+  // The default of iOS takes the screens beneath out of their window, and the lock finds its own through them
+  return <Modal visible={isOpen} presentationStyle="overFullScreen" {...props} />;
 }
