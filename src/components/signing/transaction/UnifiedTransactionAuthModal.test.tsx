@@ -16,6 +16,7 @@ import type {
   SigningResult,
 } from '@/services/transactions/types';
 import { unifiedSigner } from '@/services/authorisation/unifiedSigner';
+import { reportUnlockState } from '@/stores/auth/lockState';
 import { UnifiedTransactionAuthModal } from './UnifiedTransactionAuthModal';
 
 const PIN = '135791';
@@ -172,6 +173,18 @@ test('a finger signs without a PIN; a flow that was hidden meanwhile signs nothi
   expect(signatures).toEqual([]);
   await act(async () => answers[1]!.resolve());
   expect(signatures.map((signature) => signature.request.pin)).toEqual([undefined]);
+});
+
+test('a finger is asked for only once the app is unlocked: behind the lock it would sign unseen', async () => {
+  globalThis.ZUN_FINGERPRINT = () => true;
+  await AccountSecureStorage.setBiometricEnabled(true);
+  const release = jest.spyOn(AccountSecureStorage, 'releaseWithBiometrics').mockResolvedValue();
+  reportUnlockState(false);
+  await render(modal());
+  await waitFor(() => expect(controller.getState().biometricAvailable).toBe(true));
+  expect(release).not.toHaveBeenCalled();
+  await act(async () => reportUnlockState(true));
+  expect(release).toHaveBeenCalledTimes(1);
 });
 
 test('an enrolled finger is not asked for while biometrics are switched off', async () => {

@@ -4,6 +4,7 @@ import { SigningCancelledError } from '@/services/transactions/cancellation';
 import type { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
 import { WrongResponseError } from '@/services/signer/protocol';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
+import { useIsLocked } from '@/stores/auth/lockState';
 
 export interface SigningFlowProps {
   visible: boolean;
@@ -62,7 +63,9 @@ export function useSigningFlow(props: SigningFlowProps) {
     wasOffered.current = true;
     void askForBiometrics();
   });
-  const canOffer = isOpen && phase === 'authenticating' && state.biometricAvailable;
+  // Behind the lock, a face that means to unlock the app would sign
+  const isLocked = useIsLocked();
+  const canOffer = isOpen && !isLocked && phase === 'authenticating' && state.biometricAvailable;
   useEffect(() => {
     if (canOffer) offerBiometrics();
   }, [canOffer]);
