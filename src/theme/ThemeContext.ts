@@ -24,10 +24,14 @@ export interface ThemeContextValue extends Omit<ThemeSettings, 'nftColors'> {
 
 const nothing = async () => {};
 
+let readableLightTheme: Theme | undefined;
+
 /** What readers get where there is no provider, as on the screen shown after a crash. */
 export const defaultThemeContext: ThemeContextValue = {
   ...initialThemeSettings,
-  theme: withReadableText(lightTheme),
+  get theme() {
+    return (readableLightTheme ??= withReadableText(lightTheme));
+  },
   themeMode: 'light',
   isDark: false,
   setThemeMode: nothing,

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState, type ReactNode } from 'react';
 import { useColorScheme } from 'react-native';
+import { reuseUnchanged } from '@/utils/reuseUnchanged';
 import { activeTheme } from './activeTheme';
 import { ThemeContext, type ThemeContextValue } from './ThemeContext';
 import {
@@ -15,8 +16,10 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   const [settings, setSettings] = useState(initialThemeSettings);
   const mode = baseMode(settings.themeMode, useColorScheme());
 
+  // Most start with the settings that are already shown, and a change draws every screen anew
   const apply = useMemo(
-    () => (changes: Partial<ThemeSettings>) => setSettings((old) => ({ ...old, ...changes })),
+    () => (changes: Partial<ThemeSettings>) =>
+      setSettings((old) => reuseUnchanged(old, { ...old, ...changes })),
     [],
   );
   useEffect(() => {

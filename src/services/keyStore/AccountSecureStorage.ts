@@ -1,6 +1,5 @@
 import type { AccountRecord } from '@/services/model/types';
 import { AccountRetrievalError, AccountStorageError } from '@/services/model/errors';
-import { encryptPrivateKey, releaseKeysFromPin } from './keys/accountKeys';
 import { addToAccountList, deleteAccountList, getAllAccountIds } from './records/accountList';
 import {
   deleteRecords,
@@ -33,6 +32,9 @@ import {
 } from './pin/pinRecord';
 import type { AccountMetadataRecord, AccountSecretRecord, PinTimeout } from './records/records';
 
+/** With the cipher, which works out its tables while it loads: the first screens open no key. */
+const loadAccountKeys = () => import('./keys/accountKeys');
+
 /**
  * Keeps the secret keys of standard accounts, the PIN and the authentication settings.
  *
@@ -47,6 +49,7 @@ export class AccountSecureStorage {
       const authMethod = (await readPinRecord()) ? 'pin' : 'biometric';
       await addToAccountList(account.id); // first, so that whatever follows can be found and deleted
       if (account.type === 'standard' && secretKey) {
+        const { encryptPrivateKey } = await loadAccountKeys();
         const encryptedPrivateKey = await encryptPrivateKey(secretKey);
         await writeSecret({ accountId: account.id, encryptedPrivateKey, authMethod });
       } else {
@@ -149,6 +152,7 @@ export class AccountSecureStorage {
       if (!isPin(newPin)) throw new Error('New PIN must be 6 digits');
       if (newPin === currentPin) throw new Error('New PIN must be different from current PIN');
       if (!(await matchesStoredPin(currentPin))) throw new Error('Current PIN is incorrect');
+      const { releaseKeysFromPin } = await loadAccountKeys();
       await releaseKeysFromPin(currentPin);
       await writeNewPin(newPin);
       clearPrivateKeyCache(); // it still answers to the old PIN

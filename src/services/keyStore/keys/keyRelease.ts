@@ -7,7 +7,6 @@ import {
   AuthenticationRequiredError,
 } from '@/services/model/errors';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { decryptPrivateKey } from './accountKeys';
 import {
   parseSecret,
   readMetadata,
@@ -91,6 +90,7 @@ async function releaseKey(accountId: string, pin?: string, prompt?: string): Pro
       : readWithBiometrics(accountId, prompt));
     if (!record) throw await missingKeyError(accountId);
     if (!record.encryptedPrivateKey) throw new AccountStorageError(NO_KEY);
+    const { decryptPrivateKey } = await import('./accountKeys'); // late, for its cipher
     const key = await decryptPrivateKey(record, pin);
     void updateLastAccessed(accountId);
     return key;
