@@ -13,6 +13,7 @@ import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkStatus } from '@/services/network/types';
 import { AppStorage } from '@/services/preferences/AppStorage';
 import { taskQueue } from '@/utils/async/taskQueue';
+import { getAppModeEarly } from './remoteSignerStore';
 import { useWalletStore } from './walletStore';
 
 type Statuses = Record<NetworkId, NetworkStatus>;
@@ -26,7 +27,7 @@ interface NetworkStore {
   /** Takes the network chosen last; never fails. */
   initializeNetwork(): Promise<void>;
   switchNetwork(networkId: NetworkId): Promise<void>;
-  /** Checks the current network, or the given one; never fails. */
+  /** Checks the current network, or the given one; never fails. A signer stays offline. */
   refreshNetworkStatus(networkId?: NetworkId): Promise<void>;
 }
 
@@ -72,10 +73,8 @@ export const useNetworkStore = create<NetworkStore>()((set, get) => {
       try {
         const saved = await AppStorage.getSelectedNetwork();
         const networkId = AVAILABLE_NETWORKS.find((id) => id === saved) ?? DEFAULT_NETWORK_ID;
-        // Waits for the network's health, and the right network should show before that is known
-        const switched = NetworkService.getInstance().switchNetwork(networkId);
+        await NetworkService.getInstance().switchNetwork(networkId);
         show(networkId);
-        await switched;
         await get().refreshNetworkStatus(networkId);
         console.log(`Network store initialized with: ${networkId}`);
       } catch (error) {
@@ -104,6 +103,7 @@ export const useNetworkStore = create<NetworkStore>()((set, get) => {
       }),
 
     refreshNetworkStatus: async (networkId = get().currentNetwork) => {
+      if ((await getAppModeEarly()) === 'signer') return;
       let health: NetworkStatus;
       try {
         health = await NetworkService.getInstance(networkId).checkNetworkHealth();

@@ -81,7 +81,6 @@ export class NetworkService {
     NetworkService.instances.set(networkId, this);
     NetworkService.activeNetworkId = networkId;
     IlumoService.getInstance().configureForNetwork(networkId);
-    await this.checkNetworkHealth();
     console.log(`Switched to network: ${this.connection.config.name} (${networkId})`);
   }
 

@@ -174,7 +174,7 @@ test('no secret is stored in the clear, logged, sent or kept by the navigation, 
   expect(await left()).toEqual([]);
 });
 
-test("a wallet that becomes a signer starts none of the network's services", async ({
+test("a wallet that becomes a signer starts none of the network's services and asks nobody", async ({
   openPhone,
   newDApp,
   devnet,
@@ -202,6 +202,14 @@ test("a wallet that becomes a signer starts none of the network's services", asy
   await started; // the last of the start-up
   await shows(page, 'Signing Accounts (1)');
   await openTab(page, 'Settings');
+  for (const [opener, text, closer] of [
+    [/^Account selector/, 'Select Account', 'Close'],
+    [/^Current Network/, 'Networks', 'Close'],
+  ] as const) {
+    await press(page, opener);
+    await shows(page, text);
+    await press(page, closer);
+  }
   for (const [row, text] of [
     ['Connected dApps', 'No Connected dApps'],
     ['Push Notifications', 'A signer stays offline'],
@@ -211,6 +219,6 @@ test("a wallet that becomes a signer starts none of the network's services", asy
     await shows(page, text);
     await press(page, 'Go back');
   }
-  expect([...asked]).toContain('/zun/algod/v2/status'); // choosing the network is part of every start
-  expect([...asked].filter((path) => /^\/(wc|backend|push|updates)/.test(path))).toEqual([]);
+  // The stand-in for a cable, not for the network
+  expect([...asked].filter((path) => !path.startsWith('/ledger'))).toEqual([]);
 });

@@ -3,6 +3,7 @@ import { memo } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { type AccountRecord, AccountType } from '@/services/model/types';
+import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import { useThemeColors } from '@/theme/useTheme';
 import { AvatarMark } from './AvatarMark';
 import { GeneratedAvatar } from './GeneratedAvatar';
@@ -14,7 +15,7 @@ export interface AccountAvatarProps {
   /** Diameter in points. */
   size?: number;
   showActiveIndicator?: boolean;
-  /** Look for a picture in the name service. */
+  /** Look for a picture in the name service; never on a signer, which stays offline. */
   useIlumoAvatar?: boolean;
   /** Without a picture draw the pattern made from the address, else a plain disc. */
   fallbackToGenerated?: boolean;
@@ -41,7 +42,8 @@ export const AccountAvatar = memo(function AccountAvatar({
   style,
 }: AccountAvatarProps) {
   const { primary, buttonText } = useThemeColors();
-  const wanted = useIlumoAvatar ? address : undefined;
+  const isSigner = useIsSignerMode();
+  const wanted = useIlumoAvatar && !isSigner ? address : undefined;
   const { url, onError } = useAvatarPicture({ address: wanted, size, account });
   const canSign = account?.type === AccountType.REKEYED ? account.canSign : undefined;
   const bounds = { width: size, height: size };

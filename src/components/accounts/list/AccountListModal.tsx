@@ -3,6 +3,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
 import { type AccountRecord, AccountType } from '@/services/model/types';
+import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import { useAccounts, useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { animation } from '@/theme/tokens';
@@ -55,6 +56,7 @@ export function AccountListModal({
   const styles = useThemedStyles(createStyles);
   const accounts = useAccounts();
   const activeId = useActiveAccount()?.id;
+  const isSigner = useIsSignerMode();
   const [search, setSearch] = useState('');
   const listed = useMemo(
     () => listedAccounts(accounts, filterSignable, search),
@@ -108,7 +110,7 @@ export function AccountListModal({
             onSelect={select}
             onEdit={onEditAccount && edit}
             onDelete={deleteAccount}
-            hideBalance={hideBalances}
+            hideBalance={hideBalances || isSigner}
           />
         )}
       />

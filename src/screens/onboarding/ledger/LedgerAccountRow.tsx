@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/ui/Icon';
 import type { DetectedLedgerAccount } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
+import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -24,6 +25,7 @@ export function LedgerAccountRow({
 }: LedgerAccountRowProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
+  const isSigner = useIsSignerMode();
   const { derivationIndex, derivationPath, address, existsInWallet } = account;
   return (
     <Pressable
@@ -47,7 +49,7 @@ export function LedgerAccountRow({
         <Text numberOfLines={1} style={styles.address}>
           {formatAddress(address, 10, 8)}
         </Text>
-        <CoinBalances address={address} />
+        {!isSigner && <CoinBalances address={address} />}
       </View>
       {existsInWallet ? (
         <Text style={styles.path}>Imported</Text>

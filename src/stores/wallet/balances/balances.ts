@@ -1,4 +1,5 @@
 import { fillGaps } from '@/services/network/balances/fillGaps';
+import { getAppModeEarly } from '@/stores/remoteSignerStore';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { getSingleNetworkCacheKey, singleNetworkBalances } from './balanceCaches';
 import { currentNetworkReader } from '@/stores/wallet/currentNetwork';
@@ -66,6 +67,7 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
     },
 
     refreshAllBalances: async () => {
+      if ((await getAppModeEarly()) === 'signer') return;
       const accountIds = get().wallet?.accounts.map(({ id }) => id) ?? [];
       for (const id of accountIds) {
         if (accountStateOf(get(), id).lastError) get().clearAccountError(id);
