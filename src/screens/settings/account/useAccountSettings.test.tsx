@@ -1,6 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { renderHook } from '@testing-library/react-native';
 
+import { Alert } from 'react-native';
+
 import { standardAccount } from '~/tests/support/storedAccounts';
 import { newWallet } from '@/services/accounts/record/newRecords';
 import { rekeyedAccount, watchKind, withKind } from '@/services/model/ownAccount';
@@ -11,14 +13,29 @@ const withKey = standardAccount('a');
 const watched = withKind(withKey, watchKind);
 const rekey = { authAddress: 'OTHER', canSign: true };
 
+const open = () =>
+  renderHook(useAccountSettings, {
+    wrapper: ({ children }) => <NavigationContainer>{children}</NavigationContainer>,
+  });
+
+test('before a key is deleted, the question names every account that is lost with it', async () => {
+  const controlled = rekeyedAccount(
+    { ...standardAccount('b'), label: 'Savings' },
+    { authAddress: withKey.address, canSign: true },
+  );
+  useWalletStore.setState({ wallet: newWallet([withKey, controlled]) });
+  const dialog = jest.spyOn(Alert, 'alert').mockReturnValue();
+  const { result } = await open();
+  result.current.remove();
+  expect(dialog.mock.lastCall![1]).toContain('nobody can sign for the account, Savings any more');
+});
+
 test.each([
   ['an account with its key', withKey, true],
   ['a rekeyed account with its key', rekeyedAccount(withKey, rekey), true],
   ['a rekeyed account without', rekeyedAccount(watched, rekey), false],
 ])('the recovery phrase of %s', async (_, account, isOffered) => {
   useWalletStore.setState({ wallet: newWallet([account]) });
-  const { result } = await renderHook(useAccountSettings, {
-    wrapper: ({ children }) => <NavigationContainer>{children}</NavigationContainer>,
-  });
+  const { result } = await open();
   expect(result.current.showRecoveryPhrase !== undefined).toBe(isOffered);
 });

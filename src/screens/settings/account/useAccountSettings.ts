@@ -5,6 +5,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
+import { lastKnownAuthAddress } from '@/services/secure/signers';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import type { RouteParamList } from '@/navigation/routes';
@@ -72,7 +73,7 @@ export function useAccountSettings() {
     const name = displayNameOf(account);
     showDialog(
       'Delete Account',
-      `Are you sure you want to delete ${name}? This action cannot be undone.`,
+      `Are you sure you want to delete ${name}? This action cannot be undone.${lossOf(account)}`,
       [
         { text: 'Cancel', style: 'cancel' },
         { text: 'Delete', style: 'destructive', onPress: () => void deleteAccount(id, name) },
@@ -96,6 +97,16 @@ export function useAccountSettings() {
       onConfirm: confirmRename,
     },
   };
+}
+
+/** The wallet may hold the only copy of the key, and others may depend on it. */
+function lossOf(account: AccountRecord): string {
+  if (!hasOwnKey(account)) return '';
+  const others = (useWalletStore.getState().wallet?.accounts ?? [])
+    .filter((other) => lastKnownAuthAddress(other) === account.address)
+    .map(displayNameOf);
+  const lost = ['the account', ...others].join(', ');
+  return `\n\nIts key is deleted from this phone. Without its recovery phrase or a backup, nobody can sign for ${lost} any more.`;
 }
 
 async function deleteAccount(accountId: string, name: string): Promise<void> {
