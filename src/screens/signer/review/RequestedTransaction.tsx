@@ -11,7 +11,7 @@ import { writeAmount, writeCoins } from '@/services/transactions/review/writeAmo
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatZunBalance } from '@/utils/numbers/formatting';
-import type { RequestedItem } from './readReview';
+import { noLabels, type RequestedItem } from './readReview';
 
 const kinds: Record<DecodedTransactionType, [label: string, icon: IconName]> = {
   payment: ['Payment', 'arrow-forward-circle-outline'],
@@ -76,9 +76,6 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
     </GlassCard>
   );
 }
-
-/** Without a network nobody can look up what a token is called and where its decimals begin. */
-const noLabels = new Map<string, never>();
 
 function Moved({ amount, token, networkId }: TokenAmount & { networkId?: NetworkId }) {
   const styles = useThemedStyles(createStyles);

@@ -1,18 +1,21 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import type { DecodedRequestTransaction } from '@/services/signer/decodeTransaction';
+import type { NetworkId } from '@/services/network/networks';
+import type { Detail } from '@/services/transactions/review/types';
+import { writeAmount } from '@/services/transactions/review/writeAmount';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { noLabels, type RequestedItem } from './readReview';
 
 interface TransactionFieldsProps {
-  transaction: DecodedRequestTransaction;
+  item: RequestedItem;
   heading?: string;
 }
 
 /** A transaction's own values in full: addresses whole, amounts in base units. */
-export function TransactionFields({ transaction, heading }: TransactionFieldsProps) {
+export function TransactionFields({ item, heading }: TransactionFieldsProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <GlassCard>
@@ -21,8 +24,8 @@ export function TransactionFields({ transaction, heading }: TransactionFieldsPro
         <Text accessibilityRole="header" style={styles.title}>
           Full Transaction Details
         </Text>
-        {fieldsOf(transaction).map(([label, value, isCode]) => (
-          <View key={label}>
+        {fieldsOf(item).map(([label, value, isCode], i) => (
+          <View key={i}>
             <Text style={styles.label}>{label}</Text>
             <Text selectable style={[styles.value, isCode && styles.code]}>
               {String(value)}
@@ -36,7 +39,8 @@ export function TransactionFields({ transaction, heading }: TransactionFieldsPro
 
 type Field = [label: string, value: string | number | bigint | undefined, isCode?: boolean];
 
-const fieldsOf = (transaction: DecodedRequestTransaction): Field[] => {
+const fieldsOf = ({ transaction, summary }: RequestedItem): Field[] => {
+  const { title, details, networkId } = summary;
   const fields: Field[] = [
     ['Sender', transaction.sender, true],
     ['Receiver', transaction.receiver, true],
@@ -50,9 +54,18 @@ const fieldsOf = (transaction: DecodedRequestTransaction): Field[] => {
     ['Application ID', transaction.appId || undefined],
     ['Rekey To', transaction.rekeyTo, true],
     ['Close To', transaction.closeRemainderTo, true],
+    ['Action', details.length > 0 ? title : undefined],
+    ...details
+      .filter(({ label }) => !transaction.appId || label !== 'Application:') // it stands above
+      .map(({ label, value }): Field => [label.replace(/:$/, ''), ...write(value, networkId)]),
   ];
   return fields.filter(([, value]) => value !== undefined);
 };
+
+function write(value: Detail['value'], networkId?: NetworkId): [text: string, isCode?: boolean] {
+  if (typeof value === 'string') return [value];
+  return 'address' in value ? [value.address, true] : [writeAmount(value, noLabels, networkId)];
+}
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({

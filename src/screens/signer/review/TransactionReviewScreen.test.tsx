@@ -1,7 +1,13 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { assignGroupID, Transaction, type TransactionParams, TransactionType } from 'algosdk';
+import {
+  assignGroupID,
+  OnApplicationComplete,
+  Transaction,
+  type TransactionParams,
+  TransactionType,
+} from 'algosdk';
 import { Alert, Text } from 'react-native';
 
 import { person } from '~/devnet/people';
@@ -82,6 +88,24 @@ test('every transaction of a group tells what it moves and what it may cost', as
     carol,
     'Sign All 3',
   ])
+    expect(screen.getByText(text)).toBeOnTheScreen();
+});
+
+test('a call’s full details hold all that it carries, without a network', async () => {
+  await review(
+    build({
+      type: TransactionType.appl,
+      paymentParams: undefined,
+      appCallParams: {
+        appIndex: 1234,
+        onComplete: OnApplicationComplete.CloseOutOC,
+        appArgs: [Buffer.from('withdraw')],
+        accounts: [carol],
+      },
+    }),
+  );
+  await fireEvent.press(screen.getByRole('button', { name: 'Show Full Details' }));
+  for (const text of ['Application ID', 'Leave an application', 'withdraw', carol])
     expect(screen.getByText(text)).toBeOnTheScreen();
 });
 

@@ -87,10 +87,10 @@ export function TransactionReviewScreen() {
           onPress={() => setShowsDetails(!showsDetails)}
         />
         {showsDetails &&
-          items.map(({ transaction }, i) => (
+          items.map((item, i) => (
             <TransactionFields
               key={i}
-              transaction={transaction}
+              item={item}
               heading={isGroup ? `Transaction ${i + 1}` : undefined}
             />
           ))}

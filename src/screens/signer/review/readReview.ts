@@ -4,6 +4,9 @@ import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
 import type { TransactionSummaryItem } from '@/services/transactions/review/types';
 
+/** Without a network nobody can look up what a token is called and where its decimals begin. */
+export const noLabels = new Map<string, never>();
+
 export interface RequestedItem {
   transaction: DecodedRequestTransaction;
   /** With all that its signer may regret. */
