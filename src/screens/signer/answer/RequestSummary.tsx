@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
+import { useTokenLabels } from '@/components/signing/review/useTokenLabels';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
@@ -9,7 +10,10 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { DecodedRequestTransaction } from '@/services/signer/decodeTransaction';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
-import { writeCoins } from '@/services/transactions/review/writeAmount';
+import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
+import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
+import type { TokenAmount } from '@/services/transactions/review/types';
+import { writeAmount, writeCoins } from '@/services/transactions/review/writeAmount';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -19,6 +23,8 @@ export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
   const { textSecondary } = useThemeColors();
   const [isOpen, setIsOpen] = useState(false);
   const all = useMemo(() => RemoteSignerService.decodeRequestTransactions(request), [request]);
+  const items = useMemo(() => reviewTransactions(request.txns.map(({ b }) => b)).items, [request]);
+  const labels = useTokenLabels(items);
   const title = `${all.length} Transaction${all.length > 1 ? 's' : ''}`;
   const fees = all.reduce((sum, { fee }) => sum + fee, 0n);
   return (
@@ -35,15 +41,24 @@ export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
           <Text style={styles.title}>{title}</Text>
           <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={20} color={textSecondary} />
         </Pressable>
-        {isOpen && all.map((transaction, i) => <Entry key={i} {...transaction} />)}
+        {isOpen &&
+          all.map((transaction, i) => (
+            <Entry key={i} transaction={transaction} moved={items[i]!.amount} labels={labels} />
+          ))}
         <DetailRow label="Total Fee" value={writeCoins(fees, networkOfGenesisHash(request.gh))} />
       </View>
     </GlassCard>
   );
 }
 
-function Entry(transaction: DecodedRequestTransaction) {
-  const { type, sender, receiver, amount, assetId, fee, genesisHash } = transaction;
+interface EntryProps {
+  transaction: DecodedRequestTransaction;
+  moved?: TokenAmount;
+  labels: TokenLabels;
+}
+
+function Entry({ transaction, moved, labels }: EntryProps) {
+  const { type, sender, receiver, fee, genesisHash } = transaction;
   const styles = useThemedStyles(createStyles);
   const networkId = networkOfGenesisHash(genesisHash);
   return (
@@ -51,14 +66,8 @@ function Entry(transaction: DecodedRequestTransaction) {
       <DetailRow label="Type" value={type} />
       <DetailRow label="From" value={formatAddress(sender)} look="code" />
       {!!receiver && <DetailRow label="To" value={formatAddress(receiver)} look="code" />}
-      {!!amount && (
-        <DetailRow
-          label="Amount"
-          // A transaction does not say how its asset is divided
-          value={
-            assetId ? `${amount} base units of ASA #${assetId}` : writeCoins(amount, networkId)
-          }
-        />
+      {!!moved?.amount && (
+        <DetailRow label="Amount" value={writeAmount(moved, labels, networkId)} />
       )}
       <DetailRow label="Fee" value={writeCoins(fee, networkId)} />
     </View>

@@ -24,7 +24,7 @@ import { RequestSummary } from './RequestSummary';
 
 const steps = [
   'Open the Zun app on your signer device',
-  'Tap "Scan Request" and scan this QR code',
+  'Tap "Scan Signing Request" and scan this QR code',
   'Review and sign on your signer device',
   'Tap "Scan Response" below to complete',
 ];

@@ -1,12 +1,18 @@
 import { NavigationContainer, createNavigationContainerRef } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { bytesToBase64, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+import {
+  bytesToBase64,
+  makeAssetTransferTxnWithSuggestedParamsFromObject,
+  makePaymentTxnWithSuggestedParamsFromObject,
+} from 'algosdk';
 import { Alert, Text } from 'react-native';
 
 import { person } from '~/devnet/people';
 import type { FrameReaderProps } from '@/components/qr/useFrameReader';
 import { genesisHashes } from '@/services/network/genesisHashes';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { AssetParameters } from '@/services/network/node/assetParameters';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
@@ -76,6 +82,23 @@ test('a request is summed up in the coin of its own network', async () => {
   await press('1 Transaction');
   expect(screen.getByText('2.500000 ALGO')).toBeOnTheScreen();
   expect(screen.queryByText(/ZUN/)).toBeNull();
+});
+
+test('an asset’s amount is written with the asset’s own decimals', async () => {
+  jest
+    .spyOn(NetworkService.prototype, 'getAssetParameters')
+    .mockResolvedValue(new Map([[77, { unitName: 'USDC', decimals: 6 } as AssetParameters]]));
+  const transfer = makeAssetTransferTxnWithSuggestedParamsFromObject({
+    sender: alice.address,
+    receiver: bob.address,
+    amount: 1_500_000,
+    assetIndex: 77,
+    suggestedParams: { fee: 0, minFee: 1000, firstValid: 1, lastValid: 9, genesisHash },
+  });
+  const asked = await RemoteSignerService.createSingleTxnRequest(transfer, alice.address);
+  await act(async () => navigation.setParams({ request: asked }));
+  await press('1 Transaction');
+  expect(await screen.findByText('1.5 USDC')).toBeOnTheScreen();
 });
 
 test('the right answer reaches the opener, and both screens close', async () => {

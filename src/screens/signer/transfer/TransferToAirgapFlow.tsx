@@ -25,7 +25,7 @@ const points: Point[] = [
 ];
 const instructions = [
   'Open the Zun app on your airgap device',
-  'Tap "Import from Online Wallet"',
+  'Tap "Import from Wallet"',
   'Scan this QR code',
   'When ready, tap the button below to scan the confirmation',
 ];

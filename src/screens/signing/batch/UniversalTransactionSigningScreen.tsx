@@ -5,6 +5,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
+import { useTokenLabels } from '@/components/signing/review/useTokenLabels';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { Theme } from '@/theme/theme';
@@ -15,7 +16,6 @@ import { Footer } from '@/components/shell/Footer';
 import { SignerCard } from './SignerCard';
 import { useBatchReview } from './useBatchReview';
 import { useBatchSigning } from './useBatchSigning';
-import { useTokenLabels } from './useTokenLabels';
 
 /** Shows transactions that another screen prepared, has them signed, and hands them back unsubmitted. */
 export function UniversalTransactionSigningScreen() {

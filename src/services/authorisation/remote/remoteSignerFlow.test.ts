@@ -155,7 +155,7 @@ test('what a signer phone can’t sign is refused before a code is shown', async
   expect(controller.getState()).toMatchObject({
     state: 'error',
     remoteSignerRequest: null,
-    remoteSignerError: 'Unsupported transaction type for remote signing: keyreg',
+    remoteSignerError: expect.stringContaining('cannot register participation keys'),
   });
 });
 

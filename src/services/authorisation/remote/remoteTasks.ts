@@ -23,6 +23,11 @@ const descriptions: Partial<Record<SigningRequestType, string>> = {
   walletconnect_batch: 'dApp Transaction',
 };
 
+const impossible: Partial<Record<SigningRequestType, string>> = {
+  keyreg: 'register participation keys',
+  appl: 'call an application',
+};
+
 /** What the signer is told a request is about. */
 export const describeRequest = ({ type }: SigningRequest) => descriptions[type] ?? 'Transaction';
 
@@ -87,6 +92,8 @@ export function findPayment(request: SigningRequest, networkId?: NetworkId): Pay
           };
     }
     default:
-      throw new Error(`Unsupported transaction type for remote signing: ${type}`);
+      throw new Error(
+        `This account signs on an air-gapped signer, with which the wallet cannot ${impossible[type] ?? 'do this'}. (Unsupported transaction type for remote signing: ${type})`,
+      );
   }
 }
