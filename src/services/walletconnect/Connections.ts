@@ -60,12 +60,13 @@ export class Connections {
   /** Gives requests their turns from now on, first those that the last run left unanswered. */
   async openDesk(): Promise<void> {
     await this.loaded;
-    const pending = this.v2.getPendingRequests();
-    for (const request of pending) this.requests.receive(request);
-    const pendingKeys = new Set(pending.map(requestKey));
-    await this.requests.open((request) =>
-      request.version === 1 ? !!this.sessionOf(request) : pendingKeys.has(requestKey(request)),
-    );
+    for (const request of this.v2.getPendingRequests()) this.requests.receive(request);
+    await this.requests.open((request) => {
+      if (request.version === 1) return !!this.sessionOf(request);
+      return this.v2
+        .getPendingRequests()
+        .some((other) => requestKey(other) === requestKey(request));
+    });
   }
 
   getSessions(): WalletConnectSessionRecord[] {

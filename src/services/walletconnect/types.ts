@@ -43,11 +43,13 @@ export interface WalletConnectV1SessionRequest {
 
 export type Proposal = WalletConnectProposalEvent | WalletConnectV1SessionRequest;
 
-/** A request from a connected dApp. Its topic and id together name it. */
+/** A request from a connected dApp. */
 export interface WalletConnectRequestEvent {
   /** The request's JSON-RPC id. */
   id: number;
   topic: string;
+  /** Version 1 only: the code that authenticates its message, which no other message has. */
+  seal?: string;
   /** Version 1 names chains by numbers. */
   params: { request: { method: string; params: unknown }; chainId: string | number };
   /** Absent for version 2. */

@@ -64,6 +64,15 @@ test('requests take turns, and each gets one answer however often it is reported
   expect(desk.current?.topic).toBe('another dApp');
 });
 
+test('requests that a dApp gives one id each get an answer, a repeated message does not', async () => {
+  const { desk, answers } = await deskWith();
+  for (const seal of ['x', 'y', 'x']) desk.receive({ ...request(1), seal });
+  await desk.approve(desk.current!, []);
+  await desk.reject(desk.current!);
+  expect(desk.current).toBeUndefined();
+  expect(answers).toEqual(['1 signed', '1 User rejected the request']);
+});
+
 test('signatures that cannot be sent leave the turn; a rejection that cannot be sent ends it', async () => {
   const { desk, sendResult, sendError } = await deskWith(1, 2);
   sendResult.mockRejectedValueOnce(new Error('offline'));
@@ -109,6 +118,15 @@ test('after a restart the same request is on top, whatever else reports it', asy
   }
   expect(turns).toEqual([1, 3, 5]);
   expect(answers[0]).toMatch(/^2 .*expired/);
+});
+
+test('what comes before anything has its turn outlives the app as well', async () => {
+  await deskWith(1);
+  await jest.advanceTimersByTimeAsync(0);
+  newDesk().desk.receive(request(2));
+  await jest.advanceTimersByTimeAsync(0);
+  const { desk } = await deskWith();
+  expect([desk.current?.id, desk.unansweredCount]).toEqual([1, 2]);
 });
 
 test('a request that was on top when the app was closed long ago is refused, not shown', async () => {

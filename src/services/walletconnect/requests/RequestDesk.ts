@@ -25,10 +25,14 @@ export class RequestDesk {
   private readonly deadline = new TimerSlot();
   private readonly inOrder = taskQueue();
   private state: 'preparing' | 'open' | 'closed' = 'preparing';
-  private early: Request[] = [];
   private announced?: Request;
 
-  constructor(private readonly outside: Outside) {}
+  constructor(private readonly outside: Outside) {
+    // Nothing is stored before the last run's requests are known
+    this.inOrder(() => this.queue.load()).catch((error) => {
+      console.error('Failed to read requests:', error);
+    });
+  }
 
   get current(): Request | undefined {
     return this.announced;
@@ -42,20 +46,18 @@ export class RequestDesk {
     return this.answers.has(requestKey(request));
   }
 
-  /** Takes up what the last run left and `isAwaited` still holds for, then what has come since. */
+  /** Gives turns from now on, to what `isAwaited` holds for: first what the last run left, then what has come since. */
   async open(isAwaited: (request: Request) => boolean): Promise<void> {
-    await this.queue.load().catch((error) => console.error('Failed to read requests:', error));
+    await this.inOrder(async () => {});
     if (this.state !== 'preparing') return;
     this.state = 'open';
     this.drop((request) => !isAwaited(request));
-    for (const request of this.early.splice(0)) this.receive(request);
   }
 
+  /** Stores it at once, whenever its turn may come: a bridge delivers a request only once. */
   receive(request: Request): void {
-    if (this.state === 'preparing') this.early.push(request);
-    if (this.state !== 'open') return;
-    if (this.queue.has(request) || this.isAnswered(request)) return;
-    this.refuseOverdue();
+    if (this.state === 'closed' || this.queue.has(request) || this.isAnswered(request)) return;
+    if (this.state === 'open') this.refuseOverdue();
     try {
       this.queue.enqueue(request);
     } catch (error) {
@@ -110,11 +112,15 @@ export class RequestDesk {
 
   private moveOn(): void {
     const { queue } = this;
-    this.refuseOverdue();
-    queue.advance();
+    const isOpen = this.state === 'open';
+    if (isOpen) {
+      this.refuseOverdue();
+      queue.advance();
+    }
     this.inOrder(() => queue.save()).catch((error) => {
       console.error('Failed to store requests:', error);
     });
+    if (!isOpen) return;
     const next = queue.nextDeadline();
     if (next) this.deadline.start(() => this.moveOn(), next - Date.now());
     else this.deadline.stop();

@@ -13,9 +13,9 @@ const MAX_WAITING_TIME = 60_000;
 /** Version 1 never withdraws a request. One that the app was closed over must not return for ever. */
 const MAX_AGE_AT_START = 15 * 60_000;
 
-/** A dApp chooses its ids, so only topic and id together name a request. */
-export const requestKey = ({ topic, id }: { topic: string; id: number }): string =>
-  `${topic}/${id}`;
+/** What names a request. A dApp chooses its ids, and one of version 1 may give several requests the same. */
+export const requestKey = ({ topic, id, seal = '' }: WalletConnectRequestEvent): string =>
+  `${topic}/${id}/${seal}`;
 
 /**
  * The request whose turn it is, and those that wait behind it. It lives in memory, where every change is made
@@ -60,13 +60,16 @@ export class TransactionRequestQueue {
     return this.waiting[0] && overdueAt(this.waiting[0]);
   }
 
+  /** What has been queued before stands behind what was stored. */
   async load(): Promise<void> {
     const [current = [], waiting = []] = (await appStorage.multiGet([CURRENT_KEY, QUEUE_KEY])).map(
       ([, text]) => parseJson(text, (list: QueuedTransactionRequest[]) => list.filter(isEntry)),
     );
     this.current = current.find(({ timestamp }) => Date.now() - timestamp <= MAX_AGE_AT_START);
+    const early = this.waiting;
     // Among those that wait, an old one is overdue and gets its answer
     this.waiting = this.current ? waiting : [...current, ...waiting];
+    this.waiting = [...this.waiting, ...early.filter((entry) => !this.has(entry))];
   }
 
   /** One write for both, so that no request is lost or doubled while it moves up. */

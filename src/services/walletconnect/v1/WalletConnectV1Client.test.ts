@@ -110,6 +110,19 @@ test('a later session request, forged messages and malformed ones change nothing
   expect(client.getSessionData()).toMatchObject({ connected: true, peerMeta: { name: 'First' } });
 });
 
+test('two requests with one id differ in their seals', async () => {
+  const { client, call, nextCall, approve } = await meet();
+  const { peerId } = await approve();
+  const seals = new Set<string | undefined>();
+  client.events.on('call_request', ({ seal }) => seals.add(seal));
+  for (let i = 0; i < 2; i++) {
+    const heard = nextCall();
+    void call(peerId, 2, sign);
+    await heard;
+  }
+  expect(seals.size).toBe(2);
+});
+
 test('a session of an older app resumes with the request that woke it, and its key leaves the record', async () => {
   const { client, link, call, approve } = await meet();
   const { peerId } = await approve();

@@ -148,7 +148,7 @@ export class WalletConnectV1Client {
   }
 
   private handleMessage(channel: BridgeChannel, request: RpcRequest): void {
-    const { id, method } = request;
+    const { id, method, seal } = request;
     const { session } = channel;
     const refuse = (message: string) => void channel.tell(createErrorResponse(id, message));
 
@@ -166,7 +166,7 @@ export class WalletConnectV1Client {
       const entries = extractTransactionsFromRequest(request);
       if (!entries) return refuse('Invalid request format');
       const params = { request: { method, params: [entries] }, chainId: session.chainId };
-      this.events.emit('call_request', { id, topic: channel.link.topic, params, version: 1 });
+      this.events.emit('call_request', { id, topic: channel.link.topic, seal, params, version: 1 });
     }
   }
 

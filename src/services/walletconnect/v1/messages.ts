@@ -23,6 +23,8 @@ export interface RpcRequest {
   id: number;
   method: string;
   params?: unknown;
+  /** In one writing, so that a repeated message has the same. */
+  seal: string;
 }
 
 export const encryptResponse = (message: object, key: string): string =>
@@ -45,7 +47,7 @@ export function decryptRequest(
     const { id, jsonrpc, method, params } = message;
     const hasId = id && (typeof id === 'number' || typeof id === 'string');
     if (hasId && jsonrpc && method && typeof method === 'string')
-      return { id, method, params } as RpcRequest;
+      return { id, method, params, seal: envelope.hmac.toLowerCase() } as RpcRequest;
     if (!('result' in message || 'error' in message)) {
       console.warn('WC v1 Protocol: Invalid JSON-RPC request structure');
     }
