@@ -130,7 +130,7 @@ test.each([
   ['as much as is read', `{"name":"A"}${' '.repeat(49_988)}`, 'A'],
   ['more than is read', `{"name":"A"}${' '.repeat(49_989)}`, 'Token #3'],
   ['an endless name', JSON.stringify({ name: '🐦'.repeat(5000) }), `${'🐦'.repeat(100)}…`],
-  ['a name that turns texts round', '{"name":"A\\u202E\\nB"}', 'AB'],
+  ['a name that turns texts round', '{"name":"A\\u202E\\nB"}', 'A B'],
 ])('an NFT with %s in its metadata has a name', (_, metadata, name) => {
   expect(NFTService.getDisplayName(token(metadata))).toBe(name);
 });

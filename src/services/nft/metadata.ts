@@ -1,3 +1,4 @@
+import { tidyText } from '@/utils/tidyText';
 import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
 import type { NFTMetadata } from './types';
 
@@ -6,9 +7,9 @@ const text = (value: unknown): string | undefined =>
 
 const MAX_NAME_LENGTH = 100;
 
-/** A name stands in the middle of other texts: it must not turn them round, break or bury them. */
+/** A name stands in the middle of other texts, and must not bury them either. */
 function tidyName(name: string): string {
-  const letters = [...name.replace(/[\p{Cc}\u202A-\u202E\u2066-\u2069]/gu, '')];
+  const letters = [...tidyText(name)];
   const isLong = letters.length > MAX_NAME_LENGTH;
   return isLong ? `${letters.slice(0, MAX_NAME_LENGTH).join('')}…` : letters.join('');
 }

@@ -1,4 +1,4 @@
-import { formatSessionExpiry } from './sessions';
+import { formatSessionExpiry, sanitizeMetadata } from './sessions';
 
 test.each([
   [-1, 'Expired'],
@@ -9,4 +9,12 @@ test.each([
 ])('a session with %d seconds left reads %s', (seconds, text) => {
   jest.spyOn(Date, 'now').mockReturnValue(1_000_000);
   expect(formatSessionExpiry(1000 + seconds)).toBe(text);
+});
+
+test("a dApp's address can't be turned round to read like another", () => {
+  const url = 'https://\u202Eknab.elpmaxe//:sptth';
+  expect(sanitizeMetadata({ url, description: 'Safe\n\n\nand sound' })).toMatchObject({
+    url: 'https://knab.elpmaxe//:sptth',
+    description: 'Safe and sound',
+  });
 });

@@ -1,3 +1,4 @@
+import { tidyText } from '@/utils/tidyText';
 import type { PeerMetadata } from './types';
 
 const MINUTE = 60_000;
@@ -21,7 +22,7 @@ export function formatSessionExpiry(expiry: number): string {
 export function sanitizeMetadata(metadata: unknown): PeerMetadata {
   const { name, description, url, icons } = Object(metadata) as Record<string, unknown>;
   const text = (value: unknown) =>
-    typeof value === 'string' ? value.trim().slice(0, LONGEST_TEXT) : '';
+    typeof value === 'string' ? tidyText(value).trim().slice(0, LONGEST_TEXT) : '';
   return {
     name: text(name) || 'Unknown dApp',
     description: text(description) || 'No description provided',

@@ -1,12 +1,15 @@
 import { useEffect, useState } from 'react';
 
-import { readTokenLabels, type TokenLabels } from '@/services/transactions/review/tokenLabels';
-import type { TransactionSummaryItem } from '@/services/transactions/review/types';
+import {
+  type MovedTokens,
+  readTokenLabels,
+  type TokenLabels,
+} from '@/services/transactions/review/tokenLabels';
 
 const none: TokenLabels = new Map();
 
 /** Empty until they are read: amounts stand in base units meanwhile. */
-export function useTokenLabels(items: readonly TransactionSummaryItem[]): TokenLabels {
+export function useTokenLabels(items: readonly MovedTokens[]): TokenLabels {
   const [labels, setLabels] = useState(none);
   useEffect(() => {
     let isCurrent = true;

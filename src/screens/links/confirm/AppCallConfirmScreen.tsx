@@ -1,6 +1,9 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useMemo } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
+import { RiskNote } from '@/components/signing/review/RiskNote';
+import { useTokenLabels } from '@/components/signing/review/useTokenLabels';
 import { Note } from '@/components/ui/content/Note';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import type { RouteParamList } from '@/navigation/routes';
@@ -10,13 +13,14 @@ import { ZERO_ADDRESS } from '@/services/deeplink/arc0090/types';
 import type { AppCallRouteParams } from '@/services/deeplink/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
+import { writeAmount } from '@/services/transactions/review/writeAmount';
 import type { SigningRequest } from '@/services/transactions/types';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ConfirmationPage } from './ConfirmationPage';
-import { applParamsOf, parseMethodSignature, writeFee } from './requests';
+import { applParamsOf, parseMethodSignature, tokenRisksOf, writeFee } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
 
 /** A link's request to call an application. Always a plain call: it neither opts in nor creates. */
@@ -50,6 +54,7 @@ export function AppCallConfirmScreen() {
         `Application call completed successfully.\nTransaction ID: ${id.slice(0, 8)}...`
       }
     >
+      <TokenRisks link={link} />
       <DetailCard capitals title="Application">
         <AppTitle appId={link.appId} />
         <DetailRow label="Network" value={name} />
@@ -81,6 +86,19 @@ export function AppCallConfirmScreen() {
       </Note>
     </ConfirmationPage>
   );
+}
+
+function TokenRisks({ link }: { link: AppCallRouteParams }) {
+  const { networkId } = link;
+  const calls = useMemo(() => [{ networkId, risks: tokenRisksOf(link) }], [link, networkId]);
+  const labels = useTokenLabels(calls);
+  return calls[0]!.risks.map((risk) => (
+    <RiskNote
+      key={risk.title}
+      {...risk}
+      amount={risk.amount && writeAmount(risk.amount, labels, networkId)}
+    />
+  ));
 }
 
 function MethodAndArguments({ method, args }: AppCallRouteParams) {

@@ -1,6 +1,8 @@
 import { sha512_256 } from '@noble/hashes/sha2.js';
 
 import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/types';
+import { readTokenCall } from '@/services/transactions/review/tokenCalls';
+import type { Risk } from '@/services/transactions/review/types';
 import type { ApplParams, KeyregParams } from '@/services/transactions/types';
 import { decodeBase64Url } from '@/utils/uris/base64Url';
 
@@ -55,6 +57,15 @@ export function applParamsOf(link: AppCallRouteParams, sender: string): ApplPara
   } catch {
     return undefined;
   }
+}
+
+/** What a call does with tokens, which its arguments tell to programs only. */
+export function tokenRisksOf(link: AppCallRouteParams): Risk[] {
+  const call = readTokenCall(link.appId, applParamsOf({ ...link, boxes: [] }, '')?.appArgs ?? []);
+  if (!call) return [];
+  const { title, to, amount, takenFrom, risks = [] } = call;
+  const isTransfer = amount !== undefined || takenFrom !== undefined;
+  return isTransfer ? [{ title, explanation: 'It goes to:', amount, address: to }] : risks;
 }
 
 function decodeArgument(text: string): Uint8Array {

@@ -2,12 +2,14 @@ import Toast from 'react-native-toast-message';
 
 import type { SignedEntries, WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
+import { forgetRefusals, noteRefusal } from './refusals';
 
 const desk = () => WalletConnectService.getInstance().requests;
 
 /** Fails when the dApp can't be reached; the request then stays on screen. */
 export async function sendSignatures(request: WalletConnectRequestEvent, signed: SignedEntries) {
   await desk().approve(request, signed);
+  forgetRefusals();
   const queueSize = desk().unansweredCount;
   const next = queueSize > 0 ? 'Processing next request...' : 'You can now return to the dApp.';
   Toast.show({
@@ -21,6 +23,7 @@ export async function sendSignatures(request: WalletConnectRequestEvent, signed:
 
 export async function declineRequest(request: WalletConnectRequestEvent) {
   if (!(await desk().reject(request))) return;
+  noteRefusal(request);
   const queueSize = desk().unansweredCount;
   const next = queueSize > 0 ? 'Processing next request...' : 'You can return to the dApp.';
   Toast.show({

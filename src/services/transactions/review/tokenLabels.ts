@@ -9,6 +9,8 @@ export interface TokenLabel {
   decimals: number;
 }
 
+export type MovedTokens = Pick<TransactionSummaryItem, 'amount' | 'risks' | 'networkId'>;
+
 export type TokenLabels = ReadonlyMap<string, TokenLabel>;
 
 export const tokenKey = ({ kind, id }: Token, networkId?: NetworkId) =>
@@ -18,9 +20,7 @@ export const tokenKey = ({ kind, id }: Token, networkId?: NetworkId) =>
  * The labels of all tokens that the transactions move. One that can't be found out is missing, and its amounts are
  * shown in base units: never with decimals that are a guess.
  */
-export async function readTokenLabels(
-  items: readonly TransactionSummaryItem[],
-): Promise<TokenLabels> {
+export async function readTokenLabels(items: readonly MovedTokens[]): Promise<TokenLabels> {
   const labels = new Map<string, TokenLabel>();
   const networkIds = new Set(items.flatMap(({ networkId }) => networkId ?? []));
   await Promise.all(
@@ -41,7 +41,7 @@ export async function readTokenLabels(
   return labels;
 }
 
-const tokensOf = ({ amount, risks }: TransactionSummaryItem): Token[] =>
+const tokensOf = ({ amount, risks }: MovedTokens): Token[] =>
   [amount, ...risks.map((risk) => risk.amount)].flatMap((moved) => moved?.token ?? []);
 
 async function readAssets(networkId: NetworkId, ids: number[]): Promise<[number, TokenLabel][]> {
