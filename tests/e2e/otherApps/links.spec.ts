@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { decodeAddress } from 'algosdk';
 import { guestBox } from '../../../devnet/chain/contracts/guestbook.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { GUESTBOOK } from '../../../devnet/seed/seed.ts';
@@ -117,6 +118,17 @@ test('the method that is shown is called, and a query reads what it wrote', asyn
   await typePin(page);
   await sees(page, 'Application call completed successfully.');
   await press(page, 'OK');
+
+  const [thief, all] = [decodeAddress(dave.address).publicKey, new Uint8Array(32).fill(255)];
+  const args = [thief, all].map((bytes) => `arg=${base64Url(Buffer.from(bytes))}`).join('&');
+  await open(
+    page,
+    `zun://?type=appl&app=420069&method=arc200_approve(address,uint256)bool&${args}`,
+  );
+  await sees(page, 'Lets somebody take your tokens');
+  await sees(page, 'Any amount of UNIT');
+  await sees(page, dave.address);
+  await press(page, 'Cancel');
 
   const local = `local=dmlzaXRz&algorandaddress=${alice.address}`;
   await open(page, `zun://app/${GUESTBOOK}?box=${box}&global=bGFzdA&${local}`);

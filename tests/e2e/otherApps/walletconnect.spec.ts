@@ -205,6 +205,25 @@ test('a proposal leaves a signing where it is, and leaving a signing answers it'
   expect(await left).toBe(REJECTED);
 });
 
+test('a dApp that answers every refusal with the next request can be sent away', async ({
+  page,
+  devnet,
+  newDApp,
+}) => {
+  const dApp = await connect(page, await newDApp(1));
+  for (let units = 1; units <= 5; units++) {
+    const refusal = ask(dApp, entry(payment(devnet.world.chains.zun, units)));
+    await shows(page, `0.00000${units} ZUN`);
+    await press(page, 'Reject');
+    expect(await refusal).toBe(REJECTED);
+  }
+  void ask(dApp, entry(payment(devnet.world.chains.zun, 6)));
+  await shows(page, 'Tip Jar goes on sending requests.');
+  await press(page, 'Disconnect');
+  await dApp.ended;
+  await expect(page.getByRole('button', { name: 'Reject' })).toHaveCount(0);
+});
+
 test("a scanned code's proposal takes the scanner's place", async ({ openPhone, newDApp }) => {
   const { page, see } = await openPhone();
   await importWallet(page, bob.mnemonic);
