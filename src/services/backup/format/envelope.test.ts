@@ -38,6 +38,17 @@ test.each<[object, string]>([
   await expect(decryptBackup({ ...good, ...changes }, password)).rejects.toMatchObject({ code });
 });
 
+test.each([
+  ['one character, read as two', 'Crème brûlée', 'NFC', 'NFD'],
+  ['two characters, read as one', 'Việt Nam 가나', 'NFD', 'NFC'],
+])('an accent may be written as %s', async (_, text, written, typed) => {
+  const envelope = await encryptBackup('{}', text.normalize(written));
+  expect(await decryptBackup(envelope, text.normalize(typed))).toBe('{}');
+  await expect(decryptBackup(envelope, `${text.normalize(typed)}.`)).rejects.toMatchObject({
+    code: 'INTEGRITY_CHECK_FAILED',
+  });
+});
+
 test('an empty payload is no backup', async () => {
   await expect(decryptBackup(await encryptBackup('', password), password)).rejects.toThrow(
     'Decryption failed - invalid result',

@@ -62,12 +62,8 @@ export function decryptBackup(envelope: BackupEnvelope, password: string): Promi
       throw new BackupError(`Unsupported backup version: ${version}`, 'VERSION_MISMATCH');
     }
     if (!isHex(salt) || !isHex(iv) || typeof ciphertext !== 'string') throw damaged();
-    const key = await deriveKey(password, hexToBytes(salt));
+    const key = await findKey(password, envelope);
     try {
-      if ((await tagOf(ciphertext, key)) !== hmac) {
-        const message = 'Integrity check failed - wrong password or corrupted file';
-        throw new BackupError(message, 'INTEGRITY_CHECK_FAILED');
-      }
       const payload = await decrypt(Buffer.from(ciphertext, 'base64'), key, hexToBytes(iv));
       if (payload) return payload;
       throw new BackupError('Decryption failed - invalid result', 'DECRYPTION_FAILED');
@@ -93,6 +89,21 @@ async function decrypt(bytes: Uint8Array, key: Uint8Array, iv: Uint8Array): Prom
   } finally {
     bytes.fill(0);
   }
+}
+
+/** Keyboards write a letter like "é" as one character or as two, and the file may come from another one. */
+async function findKey(password: string, { salt, ciphertext, hmac }: BackupEnvelope) {
+  for (const spelling of new Set([
+    password,
+    password.normalize('NFC'),
+    password.normalize('NFD'),
+  ])) {
+    const key = await deriveKey(spelling, hexToBytes(salt));
+    if ((await tagOf(ciphertext, key)) === hmac) return key;
+    key.fill(0);
+  }
+  const message = 'Integrity check failed - wrong password or corrupted file';
+  throw new BackupError(message, 'INTEGRITY_CHECK_FAILED');
 }
 
 async function deriveKey(password: string, salt: Uint8Array): Promise<Uint8Array> {
