@@ -1,4 +1,5 @@
 import { people } from '../../../devnet/seed/inhabitants.ts';
+import { storedTexts } from '../support/traces.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const { alice, dave } = people;
@@ -49,6 +50,7 @@ test('the recovery phrase shows only to who knows the PIN and asks to see it', a
   await press('OK');
   await page.getByRole('tab', { name: 'Home' }).click();
   await expect(page.getByText('Welcome to Zun Wallet')).toBeVisible();
+  await expect.poll(() => storedTexts(page)).not.toContain(dave.address);
 });
 
 test('an experimental feature is off until switched on, and on after a restart', async ({

@@ -38,6 +38,13 @@ it('notices repetition within five minutes', async () => {
   expect(await check('B', 5n)).toEqual([]);
 });
 
+it('forgets the payments of a deleted account, which count all the same', async () => {
+  await Promise.all(Array.from({ length: 20 }, () => send()));
+  await TransactionTracker.forgetAccount('A');
+  expect(await TransactionTracker.getTransactionCache()).toEqual([]);
+  expect(await check()).toEqual(['Transaction rate limit exceeded']);
+});
+
 it('takes several NFTs for one friend for what they are', async () => {
   await Promise.all([send('B', 0n), send('B', 0n), send('B', 0n)]);
   expect(await check('B', 0n)).toEqual([]);

@@ -143,6 +143,15 @@ export class TransactionTracker {
     return Array.isArray(log) ? log.flatMap(readRecord) : [];
   }
 
+  /** Its payments still count towards the limits. */
+  static forgetAccount(address: string): Promise<void> {
+    return this.change(async () => {
+      const log = await this.getTransactionCache();
+      const kept = log.filter(({ from }) => from !== address);
+      if (kept.length < log.length) await storage.setItem(LOG_KEY, toJson(kept));
+    });
+  }
+
   private static async getRateLimits(): Promise<RateLimitState> {
     const now = Date.now();
     return {

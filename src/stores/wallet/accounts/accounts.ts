@@ -100,6 +100,8 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
           accountStates,
         }));
         if (address) unsubscribe(address);
+        void get().clearSingleNetworkCache(accountId);
+        void get().clearMultiNetworkCache(accountId);
       }),
 
     setActiveAccount: (accountId) =>

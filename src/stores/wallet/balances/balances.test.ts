@@ -6,13 +6,22 @@ import {
   walletOf,
 } from '~/tests/support/walletFixture';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import type { AccountBalance } from '@/services/network/types';
+import { MultiNetworkBalanceService } from '@/services/network/balances/multiNetworkBalance';
+import type { AccountBalance, MultiNetworkBalance, TokenMapping } from '@/services/network/types';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
 import { singleNetworkBalances } from './balanceCaches';
 
 const wallet = () => useWalletStore.getState();
 const stateOf = (id: string) => wallet().accountStates[id]!;
+const merged: MultiNetworkBalance = {
+  address: '',
+  assets: [],
+  sourceNetworks: [],
+  perNetworkAmounts: {},
+  perNetworkPrices: {},
+  timestamp: 0,
+};
 const written = () => jest.advanceTimersByTimeAsync(1_000);
 
 beforeEach(() => {
@@ -53,6 +62,42 @@ test('a balance that arrives after the network was switched is kept for its own 
   const kept = JSON.parse(stores.app.get('@zun_wallet_balance_cache_v2')!);
   expect(kept[`${id}_single_zun-mainnet`].balance.amount).toEqual({ __bigint: '500' });
   expect(kept[`${id}_single_algorand-mainnet`].balance.amount).toEqual({ __bigint: '7' });
+});
+
+test('of a deleted account no balance stays stored, nor one that arrives later', async () => {
+  const { accounts, stores } = await walletOf(2);
+  const [gone, kept] = accounts.map(({ id }) => id);
+  let answered = Promise.resolve();
+  answerBalances((address) => answered.then(() => balanceOf(address, 5n)));
+  jest
+    .spyOn(MultiNetworkBalanceService, 'getAggregatedBalance')
+    .mockImplementation((address) => answered.then(() => ({ ...merged, address })));
+  useWalletStore.setState({ tokenMappings: [{} as TokenMapping] });
+  const loadAll = () =>
+    Promise.all(
+      [gone!, kept!].flatMap((id) => [
+        wallet().loadAccountBalance(id, true),
+        wallet().loadMultiNetworkBalance(id, true),
+      ]),
+    );
+  const storedIds = () =>
+    ['@zun_wallet_balance_cache_v2', '@zun_wallet_multi_network_balance_cache'].flatMap((key) =>
+      Object.keys(JSON.parse(stores.app.get(key)!)).map(
+        (entry) => entry.match(/^account_\w+?_\w+?(?=_)/)![0],
+      ),
+    );
+  await loadAll();
+  await written();
+  expect(storedIds()).toEqual([gone, kept, gone, kept]);
+
+  const answer = later<void>();
+  answered = answer.promise;
+  const loading = loadAll();
+  await wallet().deleteAccount(gone!);
+  answer.resolve();
+  await loading;
+  await written();
+  expect(storedIds()).toEqual([kept, kept]);
 });
 
 test('nothing of the last network stays under the name of the next one', async () => {

@@ -4,6 +4,7 @@ import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState
 import { getSingleNetworkCacheKey, singleNetworkBalances } from './balanceCaches';
 import { currentNetworkReader } from '@/stores/wallet/currentNetwork';
 import { showLastKnownBalances } from './lastKnownBalances';
+import { heldAccount } from '@/stores/wallet/heldWallet';
 import {
   isFresh,
   isOvertaken,
@@ -33,7 +34,7 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
         }
         // Kept for its own network, whichever is current by now
         const entry = { balance: answer, lastUpdated, networkId };
-        singleNetworkBalances.put(key, entry);
+        if (heldAccount(get(), accountId)) singleNetworkBalances.put(key, entry);
         return mergeBalance(accountStateOf(get(), accountId).balance, answer);
       },
       show: (answer, held) =>

@@ -3,7 +3,7 @@ import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { getMultiNetworkCacheKey, multiNetworkBalances } from './balanceCaches';
-import { addressOf } from '@/stores/wallet/heldWallet';
+import { addressOf, heldAccount } from '@/stores/wallet/heldWallet';
 import {
   isFresh,
   isOvertaken,
@@ -34,10 +34,11 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       lastKnown(),
     );
     const balance = await mergeBalance(lastKnown(), answer);
-    multiNetworkBalances.put(getMultiNetworkCacheKey(accountId), {
-      balance,
-      lastUpdated: startedAt,
-    });
+    // One that was deleted meanwhile leaves nothing behind
+    if (heldAccount(get(), accountId)) {
+      const entry = { balance, lastUpdated: startedAt };
+      multiNetworkBalances.put(getMultiNetworkCacheKey(accountId), entry);
+    }
     const shown = (held: AccountState) =>
       isOvertaken(startedAt, held.multiNetworkBalanceLastUpdated)
         ? notLoading
