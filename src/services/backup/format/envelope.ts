@@ -54,7 +54,7 @@ export function encryptBackup(payload: string, password: string): Promise<Backup
 
 export function decryptBackup(envelope: BackupEnvelope, password: string): Promise<string> {
   return failingAs('Decryption failed', 'DECRYPTION_FAILED', async () => {
-    const { format, version, salt, iv, ciphertext, hmac } = envelope;
+    const { format, version, salt, iv, ciphertext } = envelope;
     if (format !== BACKUP_FORMAT) {
       throw new BackupError('Invalid backup file format', 'INVALID_FILE_FORMAT');
     }
