@@ -19,6 +19,8 @@
  *   pools      { network?, token, factor }                       the token costs that many times as much
  *   swaps      { network?, trick? }                              the network's swap provider cheats (see
  *                                                                 swaps/tricks.ts); without one it is honest
+ *   fees       { network?, perByte }                             the network is busy, and asks for that much
+ *                                                                 for each byte; 0 is a quiet one
  *   rounds     { network?, count? }                              time passes: one round, or many
  *   ledger     { isOn?, isLocked?, isAnswering?, app?: 'Algorand' | 'Bitcoin' | 'BOLOS' (its dashboard),
  *                breakLine?, decide?: 'approve' | 'reject' }       the hardware wallet at /ledger
@@ -156,6 +158,9 @@ export function controlRoutes(world: World, faults: Faults): Routes {
       metadata?: Record<string, string>;
     }>(({ name, address, metadata = {} }) => {
       world.names.set(name.toLowerCase(), { name, address: valid(address), metadata });
+    }),
+    'POST /control/fees': control<{ perByte: Amount }>(({ perByte }, chain) => {
+      chain.feePerByte = BigInt(perByte);
     }),
     'POST /control/rounds': control<{ count?: number }>(({ count = 1 }, chain) => {
       chain.advance(count);

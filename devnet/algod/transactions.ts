@@ -25,7 +25,7 @@ function refusing<T>(prefix: string, work: () => T): T {
 export const transactionRoutes = (chain: Chain): Routes => ({
   'GET /v2/transactions/params': () => ({
     'consensus-version': PROTOCOL,
-    fee: 0,
+    fee: chain.feePerByte,
     'genesis-hash': chain.network.genesisHash,
     'genesis-id': chain.network.genesisId,
     'last-round': chain.lastRound,

@@ -6,7 +6,7 @@ import { Refusal } from './errors.ts';
 import { FEE_SINK } from './execute.ts';
 import { History } from './History.ts';
 import { Ledger } from './Ledger.ts';
-import { checkGroup, checkTransaction } from './rules.ts';
+import { checkFee, checkGroup, checkTransaction } from './rules.ts';
 import { runGroup } from './runGroup.ts';
 import type { Member } from './runGroup.ts';
 import { checkSignature } from './signatures.ts';
@@ -24,6 +24,8 @@ export class Chain {
   readonly history = new History();
   /** Tells the seconds since the epoch; whoever writes history sets it back for a while */
   clock = systemClock;
+  /** Base units; more than 0 while the network is busy */
+  feePerByte = 0n;
   /** When the last round was made */
   lastRoundTime = systemClock();
   /** Each is called when a round has been made */
@@ -48,7 +50,10 @@ export class Chain {
     const transactions = group.map(({ txn }) => txn);
     for (const txn of transactions) checkTransaction(txn, this.network, this.ledger.round);
     checkGroup(transactions);
-    for (const signed of group) checkSignature(signed);
+    for (const signed of group) {
+      checkSignature(signed);
+      checkFee(signed, this.feePerByte);
+    }
     const members = group.map((signed) => ({ id: signed.txn.txID(), txn: signed.txn, signed }));
     return this.#confirm(members)[0]!.id;
   }

@@ -1,5 +1,5 @@
-import { computeGroupID } from 'algosdk';
-import type { Transaction } from 'algosdk';
+import { computeGroupID, encodeMsgpack } from 'algosdk';
+import type { SignedTransaction, Transaction } from 'algosdk';
 import type { Network } from '../networks.ts';
 import { Refusal } from './errors.ts';
 
@@ -67,6 +67,15 @@ export function checkGroup(group: readonly Transaction[]): void {
     throw new Refusal(
       `txgroup had ${fees} in fees, which is less than the minimum ${group.length} * ${MIN_FEE}`,
     );
+}
+
+/** A busy node wants so much for each byte, of every member of a group. */
+export function checkFee(signed: SignedTransaction, perByte: bigint): void {
+  const { fee } = signed.txn;
+  const size = encodeMsgpack(signed).length;
+  const least = perByte * BigInt(size);
+  if (fee < least)
+    throw new Refusal(`fee ${fee} below threshold ${least} (${perByte} per byte * ${size} bytes)`);
 }
 
 /** The id covers the transactions as they were before they carried it. */

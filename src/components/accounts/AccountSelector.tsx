@@ -7,7 +7,7 @@ import { useActiveAccount, useActiveAccountBalance } from '@/stores/walletStore'
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatZunBalance, getCurrencySymbol } from '@/utils/numbers/formatting';
+import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
 import { AccountAvatar } from './avatar/AccountAvatar';
 import { Icon } from '@/components/ui/Icon';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
@@ -86,7 +86,7 @@ function Balance({ given }: { given: AccountSelectorProps['balance'] }) {
   const { currency } = useCurrentNetworkConfig();
   const amount = given ?? balance?.amount;
   if (amount === undefined) return null;
-  const text = typeof amount === 'string' ? amount : formatZunBalance(amount);
+  const text = typeof amount === 'string' ? amount : formatCoins(amount);
   return (
     <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.balance}>
       {isLoading ? 'Loading...' : `${text} ${getCurrencySymbol(currency)}`}

@@ -3,8 +3,8 @@ import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { decimalSeparator } from '@/platform/input/keypad';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { chosenSeparator, toBaseUnits } from '@/utils/numbers/decimalAmount';
-import { formatAssetBalance } from '@/utils/numbers/formatting';
+import { toBaseUnits } from '@/utils/numbers/decimalAmount';
+import { chosenSeparator, formatAssetBalance } from '@/utils/numbers/formatting';
 import { FormBlock } from './FormBlock';
 
 /** The base units of an amount as the number pad or the chosen format writes it; nothing when it is none. */

@@ -12,10 +12,12 @@ import {
 } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { formatCurrency } from '@/utils/numbers/formatting';
+import { formatCurrency, formatNativeBalance } from '@/utils/numbers/formatting';
 import type { Portfolio } from './portfolio';
 import { getKeyExpirationInfo } from './rounds';
 import type { Participations } from './useChainFacts';
+
+const twoDecimals = { decimals: 2, showTrailingZeros: true };
 
 export function NetworkBreakdown({ networks }: Pick<Portfolio, 'networks'>) {
   if (networks.length === 0) return null;
@@ -25,7 +27,7 @@ export function NetworkBreakdown({ networks }: Pick<Portfolio, 'networks'>) {
         <NetworkBlock key={networkId} networkId={networkId}>
           <DetailRow
             label="Balance"
-            value={`${(Number(amount) / 1e6).toFixed(2)} ${getNetworkConfig(networkId).currency}`}
+            value={`${formatNativeBalance(amount, undefined, twoDecimals)} ${getNetworkConfig(networkId).currency}`}
           />
           <DetailRow label="Assets" value={String(assetCount)} />
           <DetailRow label="Value" value={formatCurrency(value)} />

@@ -8,7 +8,7 @@ import {
 } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatZunBalance, getCurrencySymbol } from '@/utils/numbers/formatting';
+import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
 
 /** What the account has of the current network's coin. The last known amount stays while it is loaded again. */
 export function BalanceCard() {
@@ -25,7 +25,7 @@ export function BalanceCard() {
         <>
           <Text style={styles.caption}>Current Balance</Text>
           <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
-            {formatZunBalance(amount)} {getCurrencySymbol(currency)}
+            {formatCoins(amount)} {getCurrencySymbol(currency)}
           </Text>
         </>
       ) : (

@@ -8,6 +8,7 @@ import { SigningCancelledError } from '@/services/transactions/cancellation';
 import { ledgerFlow } from './ledger/ledgerFlow';
 import { remoteSignerFlow } from './remote/remoteSignerFlow';
 import type { LedgerFlow, RemoteSignerFlow } from './deviceFlows';
+import { HigherFeeError } from '@/services/transactions/build/fees';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { locateKey } from './keyLocation';
 import { openFlows } from './openFlows';
@@ -205,7 +206,7 @@ export class TransactionAuthController {
     if (!error) {
       const ledgerStatus = isLedgerFlow ? 'ready' : 'idle';
       this.update(flow, { state: 'completed', ledgerStatus, result });
-    } else if (flow.isSubmitted || result.outcome) {
+    } else if (flow.isSubmitted || result.outcome || findCause(error, HigherFeeError)) {
       this.update(flow, { state: 'error', error, result });
     } else if (isLedgerFlow && findCause(error, LedgerUserRejectedError)) {
       this.reject(flow, 'Transaction cancelled by user');

@@ -1,4 +1,4 @@
-import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
+import { MESSAGE_FEE_MICRO, MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { statusOf } from '@/services/network/api/failures';
 import { acknowledgeOutcome, journal } from '@/services/transactions/send/journal';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
@@ -15,7 +15,15 @@ export async function sendNote(
   onTransactionId?: (id: string) => Promise<void>,
 ): Promise<string> {
   const outcome = await TransactionService.sendTransaction(
-    { from, to, note, amount: 0n, assetType: 'zun', networkId: MESSAGING_NETWORK },
+    {
+      from,
+      to,
+      note,
+      amount: 0n,
+      assetType: 'zun',
+      networkId: MESSAGING_NETWORK,
+      maxCost: BigInt(MESSAGE_FEE_MICRO),
+    },
     { address: from },
     pin,
     { onTransactionId },

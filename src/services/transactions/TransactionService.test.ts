@@ -1,3 +1,5 @@
+import type { SuggestedParams } from 'algosdk';
+
 import { collectionNfts, collections } from '~/devnet/nfts';
 import { approveToken, mintToken } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
@@ -25,6 +27,8 @@ beforeAll(async () => {
     ...(await import('./build/transfers')),
   };
 });
+
+type Claim = Partial<SuggestedParams> & Pick<TransactionRequest, 'maxCost'>;
 
 const payment: TransactionRequest = { from: alice, to: bob, amount: 5000n };
 
@@ -56,33 +60,70 @@ test('a request that is repeated gives the same transaction, and any other one i
 });
 
 test.each([
-  ['fee', { fee: 50 }, 'unusually high fee'],
-  ['fee for its long note', { fee: 40 }, 'unusually high fee'],
-  ['fee above the one that is shown', { fee: 2 }, 'unusually high fee'],
+  ['fee', { fee: 300 }, 'unusually high fee'],
+  ['fee that is not shown', { fee: 20 }, 'unusually high fee'],
+  ['fee above the one that is shown', { fee: 2, maxCost: 1000n }, 'higher fee by now'],
   ['least fee', { minFee: 2_000_000 }, 'unusually high fee'],
   ['network', { genesisHash: new Uint8Array(32) }, 'belongs to another network'],
-])('no node can make a payment one of any %s', async (_, claimed, message) => {
-  const usual = await running.NetworkService.getInstance().getSuggestedParams();
-  jest
-    .spyOn(running.NetworkService.prototype, 'getSuggestedParams')
-    .mockResolvedValue({ ...usual, ...claimed });
-  const request = { ...payment, note: 'from a strange node'.repeat(50) };
-  await expect(services.TransactionService.buildTransaction(request)).rejects.toThrow(message);
-});
+])(
+  'no node can make a payment one of any %s',
+  async (_, { maxCost, ...claimed }: Claim, message) => {
+    const usual = await running.NetworkService.getInstance().getSuggestedParams();
+    jest
+      .spyOn(running.NetworkService.prototype, 'getSuggestedParams')
+      .mockResolvedValue({ ...usual, ...claimed });
+    const request = { ...payment, maxCost, note: 'from a strange node'.repeat(50) };
+    await expect(services.TransactionService.buildTransaction(request)).rejects.toThrow(message);
+  },
+);
 
-test('a token transfer costs no more than is shown, and is not called unheld while nobody can tell', async () => {
-  const { TransactionService } = services;
+test('a token balance is not called unheld while nobody can tell', async () => {
   const request = { ...payment, assetType: 'arc200', contractId: UNIT, amount: 3n } as const;
-  const usual = await running.NetworkService.getInstance().getSuggestedParams();
-  jest
-    .spyOn(running.NetworkService.prototype, 'getSuggestedParams')
-    .mockResolvedValue({ ...usual, fee: 10 });
-  await expect(TransactionService.buildTransaction(request)).rejects.toThrow('unusually high fee');
-
   await trouble({ path: '/lodan/*', kind: 'status', status: 404 });
-  expect(await TransactionService.validateTransaction(request, account('alice'))).toEqual([
+  expect(await services.TransactionService.validateTransaction(request, account('alice'))).toEqual([
     'Your token balance could not be checked. Try again later.',
   ]);
+});
+
+describe('while the network is busy', () => {
+  const zun = () => running.devnet.world.chains.zun;
+  afterEach(() => void (zun().feePerByte = 0n));
+
+  const ownNft = () => {
+    const nfts = collections(zun()).flatMap((collection) => collectionNfts(zun(), collection));
+    const { contractId, tokenId } = nfts.find(({ owner }) => owner === alice)!;
+    return { assetType: 'arc72', amount: 0n, contractId, tokenId } as const;
+  };
+
+  test.each<[string, () => Partial<TransactionRequest>]>([
+    ['a payment', () => ({})],
+    ['a payment that another key signs', () => ({ from: savings, note: 'a'.repeat(900) })],
+    ['an asset', () => ({ assetType: 'asa', assetId: AUSDC_ASA, amount: 1n })],
+    ['a token', () => ({ assetType: 'arc200', contractId: UNIT, amount: 1n, to: dave })],
+    ['an NFT', ownNft],
+  ])('%s pays what is asked, and no more than is shown', async (_, fields) => {
+    const { TransactionService } = services;
+    const request = { ...payment, amount: 7000n, ...fields() };
+    zun().feePerByte = 12n;
+    const { fee: maxCost } = await TransactionService.estimateTransactionCost(request);
+    const shown = { ...request, maxCost };
+    const signer = { address: request.from };
+
+    const before = await running.NetworkService.getInstance().getCoinAmount(request.from);
+    zun().feePerByte = 30n;
+    await expect(TransactionService.sendTransaction(shown, signer, PIN)).rejects.toThrow(
+      'higher fee by now',
+    );
+    expect(await running.NetworkService.getInstance().getCoinAmount(request.from)).toBe(before);
+
+    zun().feePerByte = 12n;
+    const outcome = await TransactionService.sendTransaction(shown, signer, PIN);
+    expect(outcome).toMatchObject({ status: 'sent', isConfirmed: true });
+    const after = await running.NetworkService.getInstance().getCoinAmount(request.from);
+    const cost = before - after - (request.assetType ? 0n : request.amount);
+    expect(cost).toBeGreaterThan(2000n);
+    expect(cost).toBeLessThanOrEqual(maxCost);
+  });
 });
 
 test("somebody else's NFT is refused before anything is authorised", async () => {

@@ -35,7 +35,7 @@ export type SigningAccount = Pick<AccountRecord, 'address'>;
 export class TransactionService {
   /** The same transaction again for the same request, for up to 5 minutes. */
   static buildTransaction(request: TransactionRequest): Promise<BuiltTransaction> {
-    return cached(getTransactionCacheKey(request), () => buildTransfer(request));
+    return cached(getTransactionCacheKey(request), () => buildTransfer(request), request.maxCost);
   }
 
   /** For whoever signed and submitted what `buildTransaction` gave: the next request is another payment. */
@@ -51,10 +51,11 @@ export class TransactionService {
     callbacks?: SigningCallbacks,
   ): Promise<SendOutcome> {
     const request = settleNetwork(asked);
-    const { from, to, amount, networkId } = request;
+    const { from, to, amount, networkId, maxCost } = request;
     return send('Transaction failed', {
       key: getTransactionCacheKey(request),
       build: () => buildTransfer(request),
+      maxCost,
       address: account.address,
       pin,
       networkId,
@@ -133,8 +134,9 @@ function settleNetwork<T extends { networkId?: NetworkId }>(request: T): T {
 async function cached<T extends BuiltTransaction>(
   key: string,
   build: () => Promise<T>,
+  maxCost?: bigint,
 ): Promise<T> {
-  const known = transactionCache.get(key) as T | null;
+  const known = transactionCache.get(key, maxCost) as T | null;
   if (known) return known;
   const built = await build();
   transactionCache.set(key, built);

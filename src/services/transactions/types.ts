@@ -22,6 +22,8 @@ export interface TransactionRequest {
   note?: string;
   /** The active network when absent. */
   networkId?: NetworkId;
+  /** Base units of the network's coin that the user was shown as the cost besides the amount. */
+  maxCost?: bigint;
 }
 
 export interface SingleTransaction {

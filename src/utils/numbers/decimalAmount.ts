@@ -1,4 +1,4 @@
-import { formatNumber } from './formatting';
+import { chosenSeparator } from './formatting';
 
 /**
  * The base units that an amount typed in whole tokens stands for, exactly. Digits beyond the token's
@@ -23,12 +23,12 @@ export function toDecimalText(baseUnits: bigint, decimals: number): string {
   return fraction ? `${whole}.${fraction}` : whole;
 }
 
-/** What stands before the decimals in the number format that the user has chosen. */
-export const chosenSeparator = (): string => formatNumber(1.5, { decimals: 1 }).charAt(1);
-
-/** The same as the user would type it: to a German "1.005" is more than a thousand. */
+/** The same as the user would type it. */
 export const toTypedText = (baseUnits: bigint, decimals: number): string =>
-  toDecimalText(baseUnits, decimals).replace('.', chosenSeparator());
+  asTyped(toDecimalText(baseUnits, decimals));
+
+/** For what travels with a point: to a German "1.005" is more than a thousand. */
+export const asTyped = (decimalText: string): string => decimalText.replace('.', chosenSeparator());
 
 /** Anybody can make a token, and have it say anything. The standard gives its decimals one byte. */
 export const isDecimals = (value: unknown): value is number =>

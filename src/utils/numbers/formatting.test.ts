@@ -5,6 +5,7 @@ import {
   formatNativeBalance,
   formatNumber,
   formatTokenBalance,
+  formatCoins,
   formatZunBalance,
   getCurrencySymbol,
   setLocaleSource,
@@ -104,6 +105,7 @@ test('follows the setting, and the device where there is none', () => {
 test('writes all decimals of a native amount, whatever the locale', () => {
   setLocaleSource(() => 'de-DE');
   expect(formatZunBalance(1_234_567n)).toBe('1.234567');
+  expect(formatCoins(1_234_567n)).toBe('1,234567'); // for people
   expect(formatZunBalance(0)).toBe('0.000000');
   expect(formatZunBalance(-50n)).toBe('-0.000050');
   expect(formatZunBalance(2n ** 64n - 1n)).toBe('18446744073709.551615');

@@ -134,6 +134,9 @@ export function formatCurrency(value: number, options: FormatCurrencyOptions = {
   }
 }
 
+/** What stands before the decimals in the number format that the user has chosen. */
+export const chosenSeparator = (): string => formatNumber(1.5, { decimals: 1 }).charAt(1);
+
 /** The native amount with all its decimals, written the same way in every locale. */
 export function formatZunBalance(amount: Amount): string {
   if (typeof amount === 'number' && !Number.isInteger(amount)) return (amount / 1e6).toFixed(6);
@@ -144,6 +147,10 @@ export function formatZunBalance(amount: Amount): string {
   const whole = digits.slice(0, -NATIVE_DECIMALS);
   return `${amount < 0 ? '-' : ''}${whole}.${digits.slice(-NATIVE_DECIMALS)}`;
 }
+
+/** The same for people, in the number format that they have chosen. */
+export const formatCoins = (amount: Amount): string =>
+  formatZunBalance(amount).replace('.', chosenSeparator());
 
 export function getCurrencySymbol(currency?: string | null): string {
   return currency || 'ZUN';

@@ -4,6 +4,7 @@ import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { tokenBalance } from '../../../devnet/tokens.ts';
 import type { World } from '../../../devnet/world.ts';
+import { visibleFaults } from '../support/visibleFaults.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const { alice, bob, carol, dave } = people;
@@ -113,6 +114,33 @@ test.describe('where a comma separates decimals', () => {
     await press(page, 'Send Transaction');
     await expect(page.getByText('Confirm Transaction')).toBeVisible();
   });
+});
+
+test('a busy network is paid what it asks for, once that has been shown', async ({
+  page,
+  devnet,
+}) => {
+  const { zun } = devnet.world.chains;
+  const fee = (text: string) => page.getByText(text, { exact: true }).filter({ visible: true });
+  await importWallet(page, alice.mnemonic);
+  zun.feePerByte = 10n;
+  await press(page, 'Send');
+  await recipient(page).fill(dave.address);
+  await amount(page).fill('7');
+  await press(page, 'Send Transaction');
+  await expect(page.getByText('Confirm Transaction')).toBeVisible();
+  zun.feePerByte = 40n;
+  await press(page, 'Confirm & Send');
+  await expect(page.getByText('Higher Network Fee')).toBeVisible();
+  await press(page, 'OK');
+  expect(await visibleFaults(page)).toEqual([]);
+
+  await press(page, 'Confirm & Send');
+  await typePin(page);
+  await expect(page.getByText('Transaction Sent!')).toBeVisible();
+  const [sent] = zun.history.of(alice.address);
+  expect(sent!.txn.payment!.amount).toBe(7_000_000n);
+  await expect(fee(`${(Number(sent!.txn.fee) / 1e6).toFixed(6)} ZUN`)).toBeVisible();
 });
 
 test('the shown code holds the address and nothing else', async ({ page }) => {

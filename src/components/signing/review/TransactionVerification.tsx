@@ -5,7 +5,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatZunBalance } from '@/utils/numbers/formatting';
+import { formatCoins } from '@/utils/numbers/formatting';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { SentPicture } from './SentPicture';
@@ -66,7 +66,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
           />
         )}
         <DetailRow label="To" value={recipientLabel || formatAddress(recipient)} />
-        <DetailRow label="Fee" value={`${formatZunBalance(fee)} ${networkToken}`} />
+        <DetailRow label="Fee" value={`${formatCoins(fee)} ${networkToken}`} />
         {isZunTransaction && !isNftTransfer && total && (
           <DetailRow label="Total" look="strong" value={`${total} ${networkToken}`} />
         )}

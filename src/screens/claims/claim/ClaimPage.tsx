@@ -17,7 +17,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { useActiveAccount } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { formatZunBalance } from '@/utils/numbers/formatting';
+import { formatCoins } from '@/utils/numbers/formatting';
 import { CLAIM_NETWORK, type ClaimPlan, useClaim } from './useClaim';
 
 interface ClaimFormProps extends ClaimPlan {
@@ -81,7 +81,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
         <GlassCard>
           <DetailRow
             label={props.feeLabel}
-            value={fee === undefined ? 'Estimating...' : `${formatZunBalance(fee)} ZUN`}
+            value={fee === undefined ? 'Estimating...' : `${formatCoins(fee)} ZUN`}
           />
         </GlassCard>
         {props.note}

@@ -8,7 +8,7 @@ import type { AssetRecord } from '@/services/network/types';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatAssetBalance } from '@/utils/numbers/formatting';
+import { formatAssetBalance, formatNativeBalance } from '@/utils/numbers/formatting';
 import { nameOf } from './useOptIn';
 
 interface ChosenAssetProps {
@@ -57,7 +57,7 @@ export function ChosenAsset({
       <View style={styles.cost}>
         <Icon name="information-circle" size={20} color={warning} />
         <Text style={styles.costText}>
-          {`Opting in requires ${(Number(mbrCost ?? 100_000n) / 1e6).toFixed(1)} ${getNetworkConfig(networkId).currency} to be locked for minimum balance`}
+          {`Opting in requires ${formatNativeBalance(mbrCost ?? 100_000n, undefined, { decimals: 1 })} ${getNetworkConfig(networkId).currency} to be locked for minimum balance`}
         </Text>
       </View>
       <ButtonRow>

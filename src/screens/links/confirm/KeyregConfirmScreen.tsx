@@ -14,6 +14,7 @@ import { useAccounts } from '@/stores/walletStore';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatNativeBalance } from '@/utils/numbers/formatting';
 import { ConfirmationPage } from './ConfirmationPage';
 import { keyregParamsOf, writeFee } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
@@ -79,7 +80,10 @@ export function KeyregConfirmScreen() {
       {link.isOnline && <Participation {...link} />}
       <DetailCard capitals title="Transaction Details">
         <DetailRow label="Transaction Type" value="Key Registration" />
-        <DetailRow label="Fee" value={fee ? writeFee(fee, token) : `~0.001 ${token} (minimum)`} />
+        <DetailRow
+          label="Fee"
+          value={fee ? writeFee(fee, token) : `~${formatNativeBalance(1000)} ${token} (minimum)`}
+        />
         {!!note && <DetailRow label="Note" value={note} numberOfLines={2} />}
       </DetailCard>
     </ConfirmationPage>

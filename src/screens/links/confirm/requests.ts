@@ -4,6 +4,7 @@ import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/
 import { readTokenCall } from '@/services/transactions/review/tokenCalls';
 import type { Risk } from '@/services/transactions/review/types';
 import type { ApplParams, KeyregParams } from '@/services/transactions/types';
+import { formatCoins } from '@/utils/numbers/formatting';
 import { decodeBase64Url } from '@/utils/uris/base64Url';
 
 const utf8 = (text: string) => new TextEncoder().encode(text);
@@ -95,7 +96,4 @@ export function parseMethodSignature(signature: string) {
   return undefined;
 }
 
-export const writeFee = (fee: number, token: string): string => {
-  const digits = String(fee).padStart(7, '0');
-  return `${digits.slice(0, -6)}.${digits.slice(-6)} ${token}`;
-};
+export const writeFee = (fee: number, token: string): string => `${formatCoins(fee)} ${token}`;

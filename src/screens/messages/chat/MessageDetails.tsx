@@ -10,6 +10,7 @@ import { getTransactionUrl } from '@/services/network/explorer';
 import { getNetworkConfig } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { formatCoins } from '@/utils/numbers/formatting';
 
 /** A message as the transaction that it is. */
 export function MessageDetails({ message }: { message: ChatMessage }) {
@@ -23,7 +24,7 @@ export function MessageDetails({ message }: { message: ChatMessage }) {
   return (
     <View style={styles.panel}>
       <DetailRow label="Time" value={new Date(timestamp).toLocaleString()} />
-      {!!fee && <DetailRow label="Fee" value={`${(fee / 1e6).toFixed(6)} ZUN`} />}
+      {!!fee && <DetailRow label="Fee" value={`${formatCoins(fee)} ZUN`} />}
       {!!confirmedRound && <DetailRow label="Block" value={confirmedRound.toLocaleString()} />}
       <View style={styles.actions}>
         {Object.entries(actions).map(([label, onPress]) => (

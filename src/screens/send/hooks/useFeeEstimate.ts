@@ -1,17 +1,32 @@
+import { useState } from 'react';
+
 import { type Draft, estimateFee, toRequest } from '@/screens/send/form/draft';
 import { useAnswer } from '@/components/hooks/useAnswer';
+
+const TYPING_PAUSE = 400;
 
 /** Base units of the network's coin; nothing until there is something to send. */
 export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
   const request = toRequest(draft);
   const isReady = draft.nft ? draft.recipient.address : draft.amount;
   // Only a contract's fee depends on the recipient, and none on the amount: it stays while one is typed
-  const question = request && [
-    ...[request.networkId, request.assetType, request.contractId],
-    request.contractId && request.to,
-  ];
-  const { answer } = useAnswer(isReady ? question?.join(' ') : undefined, () =>
-    estimateFee(request!),
+  const subject =
+    isReady && request
+      ? [
+          ...[request.networkId, request.assetType, request.contractId],
+          request.contractId && request.to,
+        ].join(' ')
+      : undefined;
+  const { note } = draft;
+  const { answer } = useAnswer(
+    subject && `${subject} ${note}`,
+    () => estimateFee(request!),
+    note ? TYPING_PAUSE : 0,
   );
-  return answer?.fee;
+
+  // A busy network asks a little more for a longer note: until it has, the last answer stands
+  const [last, setLast] = useState<{ subject?: string; fee?: bigint }>({});
+  if (answer?.fee !== undefined && (last.subject !== subject || last.fee !== answer.fee))
+    setLast({ subject, fee: answer.fee });
+  return last.subject === subject ? last.fee : undefined;
 }

@@ -10,7 +10,7 @@ import type { TokenAmount } from '@/services/transactions/review/types';
 import { writeAmount, writeCoins } from '@/services/transactions/review/writeAmount';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatZunBalance } from '@/utils/numbers/formatting';
+import { formatCoins } from '@/utils/numbers/formatting';
 import { noLabels, type RequestedItem } from './readReview';
 
 const kinds: Record<DecodedTransactionType, [label: string, icon: IconName]> = {
@@ -84,7 +84,7 @@ function Moved({ amount, token, networkId }: TokenAmount & { networkId?: Network
   return (
     <View>
       <Text adjustsFontSizeToFit numberOfLines={1} style={styles.amount}>
-        {isCoin ? formatZunBalance(amount) : String(amount)}
+        {isCoin ? formatCoins(amount) : String(amount)}
       </Text>
       <Text style={styles.text}>
         {isCoin ? currency : `base units of ${token.kind === 'asa' ? 'ASA' : 'token'} #${token.id}`}

@@ -7,6 +7,10 @@ import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixtu
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import type { AccountRecord } from '@/services/model/types';
 import { IlumoService } from '@/services/network/names/ilumo';
+import * as dialogs from '@/platform/dialogs/dialogs';
+import { HigherFeeError } from '@/services/transactions/build/fees';
+import { TransactionService } from '@/services/transactions/TransactionService';
+import { setLocaleSource } from '@/utils/numbers/formatting';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { RouteParamList, TransactionConfirmationRouteParams } from '@/navigation/routes';
@@ -27,6 +31,7 @@ const Stack = createNativeStackNavigator<RouteParamList>();
 const navigation = createNavigationContainerRef<RouteParamList>();
 let account: AccountRecord;
 let recipient: string;
+let build: jest.SpyInstance;
 
 async function openConfirmation(params: Partial<TransactionConfirmationRouteParams> = {}) {
   await render(
@@ -61,11 +66,17 @@ beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
   jest.spyOn(IlumoService.prototype, 'getName').mockResolvedValue(null);
+  build = jest
+    .spyOn(TransactionService, 'buildTransaction')
+    .mockRejectedValue(new Error('offline'));
   const { accounts } = await walletOf(2);
   account = accounts[0]!;
   recipient = accounts[1]!.address;
 });
-afterEach(() => jest.restoreAllMocks());
+afterEach(() => {
+  jest.restoreAllMocks();
+  setLocaleSource(() => undefined);
+});
 
 test('a sent payment takes the place of its confirmation and leads to its explorer and home', async () => {
   const opened = jest.spyOn(Linking, 'openURL').mockResolvedValue();
@@ -104,6 +115,27 @@ test('a cancelled authorisation leaves the payment to be confirmed again', async
   expect(modal).toMatchObject({ visible: false, request: null });
   await press('Confirm & Send');
   expect(modal.request?.transferParams?.amount).toBe(1_500_000n);
+});
+
+test('a fee that has risen is shown before it is authorised, in the chosen number format', async () => {
+  setLocaleSource(() => 'de-DE');
+  const dialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
+  build.mockRejectedValueOnce(new Error('Build failed', { cause: new HigherFeeError(2500n) }));
+  await openConfirmation();
+  expect(screen.getByText('1,501000 ALGO')).toBeOnTheScreen();
+  await press('Confirm & Send');
+  await waitFor(() => expect(screen.getByText('1,502500 ALGO')).toBeOnTheScreen());
+  expect(dialog.mock.lastCall![1]).toContain('0,002500 ALGO');
+  expect(modal.request).toBeNull();
+
+  await press('Confirm & Send');
+  expect(modal.request?.transferParams?.maxCost).toBe(2500n);
+  expect(modal.message).toBe('Authenticate to send 1,5 ALGO to bob.zun');
+  // It may also rise while the user authorises
+  const error = new HigherFeeError(4000n);
+  await act(async () => modal.onComplete(false, { success: false, error }));
+  expect(screen.getByText('0,004000 ALGO')).toBeOnTheScreen();
+  expect(routes()).toEqual(['HomeMain', 'Send', 'TransactionConfirmation']);
 });
 
 test('a payment stays on the network on which it was shown', async () => {

@@ -12,14 +12,17 @@ import { useTransactionAuthController } from '@/components/signing/transaction/u
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
-import type { SigningRequest } from '@/services/transactions/types';
+import { HigherFeeError } from '@/services/transactions/build/fees';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { Footer } from '@/components/shell/Footer';
 import { toResultParams } from './transferOutcome';
-import { convertAmountToBaseUnits, toSigningRequest, writeTotal } from './transferRequest';
+import { findCause } from '@/utils/errors/errorCauses';
+import { asTyped } from '@/utils/numbers/decimalAmount';
+import { convertAmountToBaseUnits, writeTotal } from './transferRequest';
+import { useConfirmation } from './useConfirmation';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';
 import { useTwinPicture } from './useTwinPicture';
 
@@ -29,13 +32,14 @@ export function TransactionConfirmationScreen() {
   const navigation = useNavigation<NativeStackNavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const controller = useTransactionAuthController();
-  const [request, setRequest] = useState<SigningRequest | null>(null);
   // Switching networks elsewhere must not change what is shown here
   const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
+  const { request, isChecking, confirm, showHigherFee, end } = useConfirmation(networkId);
   const { profile, isLoading } = useRecipientProfile(params.recipient);
   const picture = useTwinPicture(params, networkId);
 
-  const { recipient, amount, assetSymbol, assetType, fromAccount } = params;
+  const { recipient, assetSymbol, assetType, fromAccount } = params;
+  const amount = asTyped(params.amount);
   const { name, color, nativeToken } = getNetworkConfig(networkId);
   const displayName = params.recipientName || profile?.name || formatAddress(recipient);
 
@@ -89,7 +93,8 @@ export function TransactionConfirmationScreen() {
           size="lg"
           label="Confirm & Send"
           disabled={convertAmountToBaseUnits(params) === undefined}
-          onPress={() => setRequest(toSigningRequest(params, networkId))}
+          loading={isChecking}
+          onPress={() => void confirm()}
           fullWidth
         />
       </Footer>
@@ -98,11 +103,13 @@ export function TransactionConfirmationScreen() {
         controller={controller}
         request={request}
         onComplete={(isSuccess, outcome) => {
-          setRequest(null);
+          end();
+          const higher = findCause(outcome.error, HigherFeeError);
+          if (higher) return showHigherFee(higher);
           const result = toResultParams(params, networkId, displayName, isSuccess, outcome);
           navigation.replace('TransactionResult', result);
         }}
-        onCancel={() => setRequest(null)}
+        onCancel={end}
         title="Authorize Transaction"
         message={`Authenticate to send ${amount} ${assetSymbol} to ${displayName}`}
       />

@@ -1,7 +1,7 @@
 import type { NetworkId } from '@/services/network/networks';
 import type { SigningRequest, TransferRequestType } from '@/services/transactions/types';
 import { toBaseUnits } from '@/utils/numbers/decimalAmount';
-import { formatZunBalance } from '@/utils/numbers/formatting';
+import { formatCoins } from '@/utils/numbers/formatting';
 import type { TransactionConfirmationRouteParams, TransferKind } from '@/navigation/routes';
 
 type Transfer = TransactionConfirmationRouteParams;
@@ -26,7 +26,7 @@ export function convertAmountToBaseUnits(transfer: Transfer): bigint | undefined
 export function writeTotal(transfer: Transfer): string | undefined {
   const amount = convertAmountToBaseUnits(transfer);
   if (transfer.assetType !== 'zun' || amount === undefined) return undefined;
-  return formatZunBalance(amount + BigInt(transfer.estimatedFee));
+  return formatCoins(amount + BigInt(transfer.estimatedFee));
 }
 
 /** Fails rather than sign another amount than the one on screen. */
@@ -47,6 +47,7 @@ export function toSigningRequest(transfer: Transfer, networkId: NetworkId): Sign
       tokenId: tokenId === undefined ? undefined : BigInt(tokenId),
       note: note || undefined,
       networkId,
+      maxCost: BigInt(transfer.estimatedFee),
     },
   };
 }

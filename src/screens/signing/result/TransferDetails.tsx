@@ -2,7 +2,8 @@ import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { DEFAULT_NETWORK_ID, getNetworkConfig } from '@/services/network/networks';
-import { formatZunBalance } from '@/utils/numbers/formatting';
+import { asTyped } from '@/utils/numbers/decimalAmount';
+import { formatCoins } from '@/utils/numbers/formatting';
 import type { TransactionResultRouteParams } from '@/navigation/routes';
 
 export function TransferDetails({ result }: { result: TransactionResultRouteParams }) {
@@ -10,10 +11,10 @@ export function TransferDetails({ result }: { result: TransactionResultRoutePara
   const { name, nativeToken } = getNetworkConfig(result.networkId ?? DEFAULT_NETWORK_ID);
   return (
     <DetailCard title="Transaction Details">
-      <DetailRow label="Amount" value={`${amount} ${assetSymbol}`} look="strong" />
+      <DetailRow label="Amount" value={`${asTyped(amount)} ${assetSymbol}`} look="strong" />
       <DetailRow label="To" value={recipientName || formatAddress(recipient)} />
       <DetailRow label="Network" value={name} />
-      {fee > 0 && <DetailRow label="Fee" value={`${formatZunBalance(fee)} ${nativeToken}`} />}
+      {fee > 0 && <DetailRow label="Fee" value={`${formatCoins(fee)} ${nativeToken}`} />}
       {transactionId && (
         <DetailRow
           label="Transaction ID"

@@ -89,12 +89,10 @@ async function carryOut(flow: SigningFlow, sign: Sign): Promise<SigningResult> {
     return { success: true, signedTransactions: batch.fill(signed.map(bytesToBase64)) };
   }
 
-  const { key, build, parties } = findPayment(request, networkId);
+  const payment = findPayment(request, networkId);
   let signedTransactions: string[] | undefined;
   const outcome = await sendOnce({
-    key,
-    parties,
-    build,
+    ...payment,
     address: request.account.address,
     async sign(transactions) {
       const signed = await sign(transactions);

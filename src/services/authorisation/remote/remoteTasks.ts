@@ -56,6 +56,8 @@ interface Payment {
   /** Equal for two requests only when they ask for the same. */
   key: string;
   build: () => Promise<BuiltTransaction>;
+  /** As shown to the user. */
+  maxCost?: bigint;
   /** Whose balances change. */
   parties: string[];
 }
@@ -71,6 +73,7 @@ export function findPayment(request: SigningRequest, networkId?: NetworkId): Pay
       return {
         key: getTransactionCacheKey(transferParams),
         build: () => TransactionService.buildTransaction(transferParams),
+        maxCost: transferParams.maxCost,
         parties: [transferParams.from, transferParams.to],
       };
     case 'rekey':

@@ -6,6 +6,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { asGroup, assertAddress, getFreshParams } from './building';
 import { buildContractCall, buildMbrPayment, MBR_PAYMENT } from './contractCalls';
+import { estimateCallFee } from './fees';
 import { naming } from '@/utils/errors/naming';
 import type { ContractTransferEstimate, TransactionGroup } from '@/services/transactions/types';
 
@@ -92,10 +93,11 @@ export class Arc200TransactionService {
 
   /** What a transfer costs besides the tokens. */
   static estimateArc200TransferCost(
-    transfer: Pick<Arc200Transfer, 'to' | 'contractId' | 'networkId'>,
+    transfer: Pick<Arc200Transfer, 'to' | 'contractId' | 'note' | 'networkId'>,
   ): Promise<ContractTransferEstimate> {
     return naming('ARC-200 cost estimation failed', async () => {
-      const networkFee = NetworkService.getInstance(transfer.networkId).estimateTransactionFee();
+      const params = await getFreshParams(NetworkService.getInstance(transfer.networkId));
+      const networkFee = estimateCallFee(params, transfer.note);
       const needsMbrPayment = !(await this.checkRecipientBalance(transfer.to, transfer.contractId));
       const fee = needsMbrPayment ? 2n * networkFee + MBR_PAYMENT : networkFee;
       return { fee, mbrAmount: needsMbrPayment ? MBR_PAYMENT : 0n, total: fee, needsMbrPayment };
@@ -164,7 +166,7 @@ export class Arc200TransactionService {
     payments = 0,
     networkId?: NetworkId,
   ): Promise<ClaimCostEstimate> {
-    const feePerTxn = NetworkService.getInstance(networkId).estimateTransactionFee();
+    const feePerTxn = estimateCallFee(await getFreshParams(NetworkService.getInstance(networkId)));
     const totalFees = feePerTxn * BigInt(claims + payments);
     const totalMbr = MBR_PAYMENT * BigInt(payments);
     return { feePerTxn, totalFees, totalMbr, total: totalFees + totalMbr };

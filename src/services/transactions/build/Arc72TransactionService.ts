@@ -4,6 +4,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { asGroup, assertAddress, getFreshParams } from './building';
 import { askContract, buildContractCall, buildMbrPayment, MBR_PAYMENT } from './contractCalls';
+import { estimateCallFee } from './fees';
 import { naming } from '@/utils/errors/naming';
 import type { ContractTransferEstimate, TransactionGroup } from '@/services/transactions/types';
 
@@ -68,9 +69,11 @@ export class Arc72TransactionService {
   }
 
   static async estimateArc72TransferCost({
+    note,
     networkId,
-  }: Pick<Arc72Transfer, 'networkId'>): Promise<ContractTransferEstimate> {
-    const fee = 2n * NetworkService.getInstance(networkId).estimateTransactionFee();
+  }: Pick<Arc72Transfer, 'note' | 'networkId'>): Promise<ContractTransferEstimate> {
+    const params = await getFreshParams(NetworkService.getInstance(networkId));
+    const fee = 2n * estimateCallFee(params, note);
     return { fee, mbrAmount: MBR_PAYMENT, total: fee + MBR_PAYMENT, needsMbrPayment: true };
   }
 }

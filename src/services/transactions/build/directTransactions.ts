@@ -21,13 +21,13 @@ export async function buildKeyreg(
   if (params.nonParticipation)
     return asSingle(
       makeKeyRegistrationTxnWithSuggestedParamsFromObject({ ...common, nonParticipation: true }),
-      params.fee,
+      params.fee || undefined,
     );
   const { voteKey, selectionKey, stateProofKey, voteFirst, voteLast, voteKeyDilution } = params;
   const keys = { voteKey, selectionKey, stateProofKey, voteFirst, voteLast, voteKeyDilution };
   return asSingle(
     makeKeyRegistrationTxnWithSuggestedParamsFromObject({ ...common, ...keys }),
-    params.fee,
+    params.fee || undefined,
   );
 }
 
@@ -48,7 +48,7 @@ export async function buildApplicationCall(
       note: encodeNote(params.note),
       suggestedParams: await paramsWithFee(params.fee, networkId),
     }),
-    params.fee,
+    params.fee || undefined,
   );
 }
 

@@ -1,4 +1,5 @@
 import type { BuiltTransaction } from '@/services/transactions/types';
+import { costOf } from './fees';
 
 const CACHE_TTL_MS = 300_000;
 const MAX_CACHE_ENTRIES = 100;
@@ -10,10 +11,12 @@ const entries = new Map<string, { timestamp: number; txn: BuiltTransaction }>();
  * same transaction can't be confirmed twice.
  */
 export const transactionCache = {
-  get(key: string): BuiltTransaction | null {
+  /** Nothing also when it costs more than what is shown by now. */
+  get(key: string, maxCost?: bigint): BuiltTransaction | null {
     const entry = entries.get(key);
     if (!entry) return null;
-    if (Date.now() - entry.timestamp <= CACHE_TTL_MS) return entry.txn;
+    const isTooDear = maxCost !== undefined && costOf(entry.txn) > maxCost;
+    if (!isTooDear && Date.now() - entry.timestamp <= CACHE_TTL_MS) return entry.txn;
     entries.delete(key);
     return null;
   },

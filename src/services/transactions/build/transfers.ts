@@ -8,7 +8,8 @@ import { toJson } from '@/utils/json/bigintJson';
 import { NetworkService } from '@/services/network/NetworkService';
 import { Arc200TransactionService } from './Arc200TransactionService';
 import { Arc72TransactionService } from './Arc72TransactionService';
-import { asSingle, assertShownFee, encodeNote, getFreshParams } from './building';
+import { asSingle, encodeNote, getFreshParams } from './building';
+import { assertCost } from './fees';
 import { naming } from '@/utils/errors/naming';
 import type {
   BuiltTransaction,
@@ -40,7 +41,7 @@ export async function buildTransfer(request: TransactionRequest): Promise<BuiltT
   const { name, build } = builders[kind];
   return naming(`${name} transaction build failed`, async () => {
     const built = await build(request);
-    for (const txn of built.transactions ?? []) assertShownFee(txn);
+    if (built.transactions) assertCost(built, request.maxCost);
     return built;
   });
 }
@@ -51,7 +52,7 @@ const builders: Record<
 > = {
   zun: {
     name: 'ZUN',
-    async build({ from, to, amount, note, networkId }) {
+    async build({ from, to, amount, note, networkId, maxCost }) {
       const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
       assertParties(from, to);
       if (amount < 0n) throw new Error('Amount cannot be negative');
@@ -63,13 +64,14 @@ const builders: Record<
           note: encodeNote(note),
           suggestedParams,
         }),
+        maxCost,
       );
     },
   },
 
   asa: {
     name: 'ASA',
-    async build({ from, to, amount, assetId, note, networkId }) {
+    async build({ from, to, amount, assetId, note, networkId, maxCost }) {
       const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
       assertParties(from, to);
       if (amount <= 0n) throw new Error('Amount must be greater than 0');
@@ -83,6 +85,7 @@ const builders: Record<
           note: encodeNote(note),
           suggestedParams,
         }),
+        maxCost,
       );
     },
   },

@@ -1,5 +1,6 @@
 import { secureStorage, storage } from '@/platform/adapters';
 import { fromJson, toJson } from '@/utils/json/bigintJson';
+import { formatNativeBalance } from '@/utils/numbers/formatting';
 import { taskQueue } from '@/utils/async/taskQueue';
 
 const HOUR = 3_600_000;
@@ -19,7 +20,7 @@ export const SECURITY_CONFIG = {
 
 export const SECURITY_MESSAGES = {
   DUST_ATTACK: (coin: string) =>
-    `Minimum transaction amount is ${Number(SECURITY_CONFIG.MIN_ZUN_TRANSACTION) / 1e6} ${coin}`,
+    `Minimum transaction amount is ${formatNativeBalance(SECURITY_CONFIG.MIN_ZUN_TRANSACTION)} ${coin}`,
   TRANSACTION_LIMIT_EXCEEDED: 'Daily transaction limit exceeded',
   REPLAY_ATTACK: 'Transaction appears to be a replay attack',
   RATE_LIMITED: 'Transaction rate limit exceeded',

@@ -9,7 +9,8 @@ import { Arc72TransactionService } from '@/services/transactions/build/Arc72Tran
 import { encodeNote } from '@/services/transactions/build/building';
 import { naming } from '@/utils/errors/naming';
 import { SECURITY_CONFIG, SECURITY_MESSAGES, TransactionTracker } from './sendingLog';
-import { determineAssetType } from '@/services/transactions/build/transfers';
+import { ANY_COST, costOf } from '@/services/transactions/build/fees';
+import { buildTransfer, determineAssetType } from '@/services/transactions/build/transfers';
 import type {
   ContractTransferEstimate,
   TransactionCostEstimate,
@@ -86,9 +87,9 @@ type BalanceCheck = (
 ) => Promise<string[]> | string[];
 
 const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
-  zun({ amount }, balance, network) {
+  async zun(request, balance, network) {
     const coin = coinOf(network);
-    const left = balance.amount - amount - network.estimateTransactionFee();
+    const left = balance.amount - (await estimateTransferCost(request)).total;
     return [
       ...(left < 0n ? [`Insufficient ${coin} balance`] : []),
       ...(left < balance.minBalance
@@ -104,14 +105,14 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
       ...(!holding ? ['ASA not found in account'] : []),
       ...(holding && holding.amount < amount ? ['Insufficient ASA balance'] : []),
       ...(assetId ? await validateOptIn(request.to, assetId, network) : []),
-      ...(spendable(balance) < network.estimateTransactionFee()
+      ...(spendable(balance) < (await estimateTransferCost(request)).fee
         ? [`Insufficient ${coinOf(network)} balance for transaction fee`]
         : []),
     ];
   },
 
   async arc200(request, balance) {
-    const { to, amount, contractId = 0, networkId } = request;
+    const { to, amount, contractId = 0, note, networkId } = request;
     const holding = balance.assets.find(
       (asset) => asset.assetType === 'arc200' && asset.contractId === contractId,
     );
@@ -123,17 +124,17 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
       ...(await validateContractCost(
         'ARC-200',
         balance,
-        Arc200TransactionService.estimateArc200TransferCost({ to, contractId, networkId }),
+        Arc200TransactionService.estimateArc200TransferCost({ to, contractId, note, networkId }),
       )),
     ];
   },
 
-  async arc72({ from, contractId, tokenId, networkId }, balance, network) {
+  async arc72({ from, contractId, tokenId, note, networkId }, balance, network) {
     if (!contractId) return ['Contract ID is required for ARC-72 transfers'];
     if (tokenId === undefined) return ['Token ID is required for ARC-72 transfers'];
     const owner = await Arc72TransactionService.findOwner(contractId, tokenId, from, network);
     if (owner && owner !== from) return ['This NFT belongs to another account'];
-    const estimate = Arc72TransactionService.estimateArc72TransferCost({ networkId });
+    const estimate = Arc72TransactionService.estimateArc72TransferCost({ note, networkId });
     return validateContractCost('ARC-72', balance, estimate);
   },
 };
@@ -200,22 +201,33 @@ export function estimateTransferCost(
   request: TransactionRequest,
 ): Promise<TransactionCostEstimate> {
   return naming('Cost estimation failed', async () => {
-    const { to, amount, assetId, contractId, tokenId, networkId } = request;
+    const { contractId, tokenId, ...transfer } = request;
     switch (determineAssetType(request)) {
       case 'arc72': {
         if (!contractId || tokenId === undefined)
           throw new Error('Contract ID and Token ID are required for ARC-72 cost estimation');
-        const { total } = await Arc72TransactionService.estimateArc72TransferCost({ networkId });
+        const { total } = await Arc72TransactionService.estimateArc72TransferCost(transfer);
         return { fee: total, total };
       }
-      case 'arc200': {
+      case 'arc200':
         if (!contractId) throw new Error('Contract ID is required for ARC-200 cost estimation');
-        return Arc200TransactionService.estimateArc200TransferCost({ to, contractId, networkId });
-      }
-      default: {
-        const fee = NetworkService.getInstance(networkId).estimateTransactionFee();
-        return { fee, total: assetId ? fee : amount + fee };
-      }
+        return Arc200TransactionService.estimateArc200TransferCost({ ...transfer, contractId });
+      default:
+        return estimateOwnCost(transfer);
     }
   });
+}
+
+/** By building it, as a busy network asks for more the longer it is. The recipient may not be known yet. */
+async function estimateOwnCost(request: TransactionRequest): Promise<TransactionCostEstimate> {
+  const { from, to, amount, assetId } = request;
+  const built = await buildTransfer({
+    ...request,
+    assetType: assetId ? 'asa' : 'zun',
+    to: isValidAddress(to) ? to : from,
+    amount: amount > 0n ? amount : 1n,
+    maxCost: ANY_COST,
+  });
+  const fee = costOf(built);
+  return { fee, total: assetId ? fee : amount + fee };
 }

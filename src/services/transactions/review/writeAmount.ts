@@ -1,6 +1,6 @@
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
-import { toDecimalText } from '@/utils/numbers/decimalAmount';
-import { formatZunBalance } from '@/utils/numbers/formatting';
+import { toTypedText } from '@/utils/numbers/decimalAmount';
+import { formatCoins } from '@/utils/numbers/formatting';
 import { tokenKey, type TokenLabels } from './tokenLabels';
 import type { TokenAmount } from './types';
 
@@ -8,7 +8,7 @@ import type { TokenAmount } from './types';
 const UNLIMITED = 2n ** 255n;
 
 export const writeCoins = (amount: bigint, networkId?: NetworkId): string =>
-  `${formatZunBalance(amount)} ${networkId ? getNetworkConfig(networkId).currency : 'TOKEN'}`;
+  `${formatCoins(amount)} ${networkId ? getNetworkConfig(networkId).currency : 'TOKEN'}`;
 
 /** All digits of an amount with its symbol or, while the token is not known, its base units. */
 export function writeAmount(
@@ -20,7 +20,7 @@ export function writeAmount(
   const label = labels.get(tokenKey(token, networkId));
   if (amount >= UNLIMITED) return `Any amount of ${label?.symbol ?? `token ${token.id}`}`;
   if (!label) return `${amount} base units of asset ${token.id}`;
-  return `${toDecimalText(amount, label.decimals)} ${label.symbol}`;
+  return `${toTypedText(amount, label.decimals)} ${label.symbol}`;
 }
 
 /** For what a closing transaction moves, which no amount in it tells. */

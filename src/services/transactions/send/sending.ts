@@ -11,6 +11,8 @@ import { describeOutcome, type SendOutcome } from './outcome';
 
 export interface Sending extends Omit<Passage, 'network'> {
   build: () => Promise<BuiltTransaction>;
+  /** What the user was shown, which `build` keeps to as well. */
+  maxCost?: bigint;
   pin?: string;
   /** Signs in place of the keys that this phone reaches by itself. */
   sign?: (transactions: readonly Transaction[]) => Promise<Uint8Array[]>;
@@ -24,7 +26,7 @@ export function sendOnce(sending: Sending): Promise<SendOutcome> {
   const networkId = network.getCurrentNetworkId();
   return passOnce({ ...sending, network }, async () => {
     assertCurrent(callbacks);
-    let built = transactionCache.get(key);
+    let built = transactionCache.get(key, sending.maxCost);
     if (!built) transactionCache.set(key, (built = await sending.build()));
     const transactions = built.transactions ?? [built.txn];
     const signed = await (sending.sign?.(transactions) ??
