@@ -11,7 +11,7 @@ const reasons: [words: RegExp, meaning: string][] = [
   ],
   [/underflow on subtracting/, 'There is not enough of this asset in the account.'],
   [/asset \d+ frozen/, 'This asset is frozen and can’t be moved at the moment.'],
-  [/fee \d+ below threshold/, 'The network asks for a higher fee by now. Try again to see it.'],
+  [/fee \d+ below threshold/, 'The network asks for a higher fee by now. Try again.'],
   [/txn dead/, 'It took too long and has expired. Try again.'],
   [
     /should have been authorized by/,

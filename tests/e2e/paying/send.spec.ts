@@ -121,7 +121,6 @@ test('a busy network is paid what it asks for, once that has been shown', async 
   devnet,
 }) => {
   const { zun } = devnet.world.chains;
-  const fee = (text: string) => page.getByText(text, { exact: true }).filter({ visible: true });
   await importWallet(page, alice.mnemonic);
   zun.feePerByte = 10n;
   await press(page, 'Send');
@@ -138,9 +137,9 @@ test('a busy network is paid what it asks for, once that has been shown', async 
   await press(page, 'Confirm & Send');
   await typePin(page);
   await expect(page.getByText('Transaction Sent!')).toBeVisible();
-  const [sent] = zun.history.of(alice.address);
-  expect(sent!.txn.payment!.amount).toBe(7_000_000n);
-  await expect(fee(`${(Number(sent!.txn.fee) / 1e6).toFixed(6)} ZUN`)).toBeVisible();
+  const { txn } = zun.history.of(alice.address).at(-1)!;
+  expect(txn.payment!.amount).toBe(7_000_000n);
+  await expect(page.getByText(`${(Number(txn.fee) / 1e6).toFixed(6)} ZUN`)).toBeVisible();
 });
 
 test('the shown code holds the address and nothing else', async ({ page }) => {

@@ -8,6 +8,8 @@ import { assertCost, assertUsualFee, withHeadroom } from './fees';
 
 const MAX_GROUP_SIZE = 16;
 const DISTINCT_VALIDITIES = 100;
+/** Rounds, less than 20 minutes. Until it expires, a payment whose answer was lost stands in the way of an equal one. */
+const LONGEST_LIFE = 400n;
 let builds = 0;
 
 /**
@@ -17,8 +19,8 @@ let builds = 0;
 export async function getFreshParams(network: NetworkService): Promise<SuggestedParams> {
   const params = await network.getSuggestedParams();
   assertNetwork(params, network);
-  const shorter = builds++ % DISTINCT_VALIDITIES;
-  return { ...withHeadroom(params), lastValid: BigInt(params.lastValid) - BigInt(shorter) };
+  const life = LONGEST_LIFE - BigInt(builds++ % DISTINCT_VALIDITIES);
+  return { ...withHeadroom(params), lastValid: BigInt(params.firstValid) + life };
 }
 
 /** What is signed for another network is money lost: no node decides that alone. */
