@@ -18,13 +18,15 @@ const AUSDC_ASA = 302190;
 
 type Services = typeof import('./TransactionService') &
   typeof import('./build/Arc200TransactionService') &
-  typeof import('./build/transfers');
+  typeof import('./build/transfers') &
+  typeof import('./send/journal');
 let services: Services;
 beforeAll(async () => {
   services = {
     ...(await import('./TransactionService')),
     ...(await import('./build/Arc200TransactionService')),
     ...(await import('./build/transfers')),
+    ...(await import('./send/journal')),
   };
 });
 
@@ -62,7 +64,7 @@ test('a request that is repeated gives the same transaction, and any other one i
 test.each([
   ['fee', { fee: 300 }, 'unusually high fee'],
   ['fee that is not shown', { fee: 20 }, 'unusually high fee'],
-  ['fee above the one that is shown', { fee: 2, maxCost: 1000n }, 'higher fee by now'],
+  ['fee above the one that is shown', { fee: 2, maxCost: 1000n }, 'higher fee than the one shown'],
   ['least fee', { minFee: 2_000_000 }, 'unusually high fee'],
   ['network', { genesisHash: new Uint8Array(32) }, 'belongs to another network'],
 ])(
@@ -112,7 +114,7 @@ describe('while the network is busy', () => {
     const before = await running.NetworkService.getInstance().getCoinAmount(request.from);
     zun().feePerByte = 30n;
     await expect(TransactionService.sendTransaction(shown, signer, PIN)).rejects.toThrow(
-      'higher fee by now',
+      'higher fee than the one shown',
     );
     expect(await running.NetworkService.getInstance().getCoinAmount(request.from)).toBe(before);
 
@@ -123,6 +125,7 @@ describe('while the network is busy', () => {
     const cost = before - after - (request.assetType ? 0n : request.amount);
     expect(cost).toBeGreaterThan(2000n);
     expect(cost).toBeLessThanOrEqual(maxCost);
+    await services.acknowledgeOutcome(outcome);
   });
 });
 
@@ -247,6 +250,26 @@ test.each([
     expect(await check(1_000_000n)).toEqual([]);
   },
 );
+
+test('what was paid without an answer does not keep anybody from asking for the outcome', async () => {
+  const { TransactionService } = services;
+  const { zun } = running.devnet.world.chains;
+  const spare = zun.ledger.balance(alice) - zun.ledger.minBalance(alice);
+  const request = { ...payment, assetType: 'zun' as const, amount: (spare * 2n) / 3n };
+  const check = () => TransactionService.validateTransaction(request, account('alice'));
+  const send = () => TransactionService.sendTransaction(request, account('alice'), PIN);
+  await TransactionService.buildTransaction(request);
+  await trouble({ path: '/zun/algod/v2/transactions', method: 'POST', kind: 'lost' });
+  await trouble({ path: '/zun/*/transactions/*', method: 'GET', kind: 'status', status: 503 });
+  expect(await send()).toMatchObject({ status: 'unknown' });
+  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+
+  expect(await check()).toEqual([]);
+  const outcome = await send();
+  expect(outcome).toMatchObject({ status: 'sentEarlier', isConfirmed: true });
+  await services.acknowledgeOutcome(outcome);
+  expect(await check()).toContain('Insufficient ZUN balance');
+});
 
 test('an account without a key here can send nothing, and says so', async () => {
   const watched = { ...account('alice'), address: carol, type: 'watch' } as AccountRecord;

@@ -127,14 +127,16 @@ test('a fee that has risen is shown before it is authorised, in the chosen numbe
   await waitFor(() => expect(screen.getByText('1,502500 ALGO')).toBeOnTheScreen());
   expect(dialog.mock.lastCall![1]).toContain('0,002500 ALGO');
   expect(modal.request).toBeNull();
+  expect(screen.queryByText('Unusually high fee')).toBeNull();
 
   await press('Confirm & Send');
   expect(modal.request?.transferParams?.maxCost).toBe(2500n);
   expect(modal.message).toBe('Authenticate to send 1,5 ALGO to bob.zun');
   // It may also rise while the user authorises
-  const error = new HigherFeeError(4000n);
+  const error = new HigherFeeError(40_000n);
   await act(async () => modal.onComplete(false, { success: false, error }));
-  expect(screen.getByText('0,004000 ALGO')).toBeOnTheScreen();
+  expect(screen.getByText('0,040000 ALGO')).toBeOnTheScreen();
+  expect(screen.getByText('Unusually high fee')).toBeOnTheScreen();
   expect(routes()).toEqual(['HomeMain', 'Send', 'TransactionConfirmation']);
 });
 

@@ -6,6 +6,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
+import { RiskNote } from '@/components/signing/review/RiskNote';
 import { TransactionVerification } from '@/components/signing/review/TransactionVerification';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
@@ -13,6 +14,7 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
 import { HigherFeeError } from '@/services/transactions/build/fees';
+import { costly } from '@/services/transactions/review/batchRisks';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -21,7 +23,8 @@ import { Footer } from '@/components/shell/Footer';
 import { toResultParams } from './transferOutcome';
 import { findCause } from '@/utils/errors/errorCauses';
 import { asTyped } from '@/utils/numbers/decimalAmount';
-import { convertAmountToBaseUnits, writeTotal } from './transferRequest';
+import { formatCoins } from '@/utils/numbers/formatting';
+import { convertAmountToBaseUnits, isCostly, writeTotal } from './transferRequest';
 import { useConfirmation } from './useConfirmation';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';
 import { useTwinPicture } from './useTwinPicture';
@@ -53,6 +56,9 @@ export function TransactionConfirmationScreen() {
         showAccountSelector={false}
       />
       <ScrollView contentContainerStyle={styles.content}>
+        {isCostly(params) && (
+          <RiskNote {...costly} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
+        )}
         <IlumoProfileCard
           address={recipient}
           name={params.recipientName}

@@ -1,4 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
+import { MBR_PAYMENT } from '@/services/transactions/build/contractCalls';
+import { usualFee } from '@/services/transactions/review/batchRisks';
 import type { SigningRequest, TransferRequestType } from '@/services/transactions/types';
 import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 import { formatCoins } from '@/utils/numbers/formatting';
@@ -28,6 +30,10 @@ export function writeTotal(transfer: Transfer): string | undefined {
   if (transfer.assetType !== 'zun' || amount === undefined) return undefined;
   return formatCoins(amount + BigInt(transfer.estimatedFee));
 }
+
+/** A node may lie about its fee. What a contract needs for a new holder is none. */
+export const isCostly = ({ contractId, estimatedFee }: Transfer): boolean =>
+  BigInt(estimatedFee) > (contractId ? usualFee(2) + MBR_PAYMENT : usualFee(1));
 
 /** Fails rather than sign another amount than the one on screen. */
 export function toSigningRequest(transfer: Transfer, networkId: NetworkId): SigningRequest {

@@ -1,7 +1,6 @@
 import type { SuggestedParams } from 'algosdk';
 
 import type { BuiltTransaction } from '@/services/transactions/types';
-import { formatNativeBalance } from '@/utils/numbers/formatting';
 
 /** Base units, for one transaction. A busy network may ask for many times the usual fee, but no node for everything. */
 const HIGHEST_FEE = 100_000n;
@@ -20,9 +19,7 @@ export class HigherFeeError extends Error {
 
   /** `cost`: what it takes now, in base units of the network's coin. */
   constructor(readonly cost: bigint) {
-    super(
-      `The network asks for a higher fee by now: ${formatNativeBalance(cost)}. Nothing was sent.`,
-    );
+    super('The network is busy, and asks for a higher fee than the one shown. Nothing was sent.');
   }
 }
 

@@ -26,7 +26,8 @@ export function determineAssetType(request: TransactionRequest): TransferAssetTy
 
 /** Equal for two requests only when they are the same in everything. */
 export function getTransactionCacheKey(request: TransactionRequest): string {
-  const { from, to, amount, assetId, assetType, contractId, tokenId, note } = request;
+  const { from, to, amount, assetType, contractId, tokenId, note } = request;
+  const assetId = contractId ? undefined : request.assetId; // some name a token by both
   const networkId = NetworkService.getInstance(request.networkId).getCurrentNetworkId();
   return toJson(
     [from, to, amount, assetId, assetType, contractId, tokenId, note, networkId].map(

@@ -10,7 +10,12 @@ import { encodeNote } from '@/services/transactions/build/building';
 import { naming } from '@/utils/errors/naming';
 import { SECURITY_CONFIG, SECURITY_MESSAGES, TransactionTracker } from './sendingLog';
 import { ANY_COST, costOf } from '@/services/transactions/build/fees';
-import { buildTransfer, determineAssetType } from '@/services/transactions/build/transfers';
+import {
+  buildTransfer,
+  determineAssetType,
+  getTransactionCacheKey,
+} from '@/services/transactions/build/transfers';
+import { journal } from '@/services/transactions/send/journal';
 import type {
   ContractTransferEstimate,
   TransactionCostEstimate,
@@ -24,6 +29,8 @@ export async function validateTransfer(
   account: AccountRecord,
 ): Promise<string[]> {
   const { from, to, amount, networkId } = request;
+  // An equal one may have been paid already, from what is missing now: its outcome comes first
+  if (await journal.findUnsettled(getTransactionCacheKey(request))) return [];
   const [limits, balance, authority] = await Promise.all([
     TransactionTracker.validateNewTransaction(from, to, amount),
     validateBalance(request),
