@@ -23,6 +23,16 @@ export async function ensureLedgerDeviceReady(account: LedgerAccountRecord): Pro
   await verifyApp();
 }
 
+/**
+ * Fails unless the account's own Ledger is at hand. One that was reset, or another one of its model, looks
+ * the same until it is asked for the key.
+ */
+export async function requireLedgerKey(account: LedgerAccountRecord): Promise<void> {
+  await ensureLedgerDeviceReady(account);
+  const { ledgerAlgorandService } = await import('@/services/ledger/app/algorandApp');
+  await ledgerAlgorandService.requireKey(account.address, account.derivationIndex);
+}
+
 async function connect(deviceId: string): Promise<void> {
   const { ledgerTransportService: transport } =
     await import('@/services/ledger/transport/transportService');

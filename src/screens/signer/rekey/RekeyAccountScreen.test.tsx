@@ -11,6 +11,8 @@ import { secureStorage } from '@/platform/adapters';
 import type { AirgapVerificationFlow } from '@/screens/signer/proof/AirgapVerificationFlow';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { secretKeyOf } from '@/services/keyStore/records/accountStore';
+import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
@@ -28,6 +30,9 @@ jest.mock('@/components/signing/transaction/UnifiedTransactionAuthModal', () => 
 }));
 jest.mock('@/screens/signer/proof/AirgapVerificationFlow', () => ({
   AirgapVerificationFlow: (props: typeof proof) => void (proof = props),
+}));
+jest.mock('@/components/ledger/LedgerConnectionModal', () => ({
+  LedgerConnectionModal: () => null,
 }));
 
 const Stack = createNativeStackNavigator<RouteParamList>();
@@ -148,6 +153,27 @@ test('a removal that hands the account back to a signer phone needs that proof t
   await choose(REMOVAL);
   await press('Verify Airgap Signer');
   expect(proof?.targetAccount.address).toBe(onSigner.address);
+});
+
+test('a Ledger gets an account only after it has shown the key', async () => {
+  const device = { id: '1:2', name: 'Nano', type: 'usb', connected: true, lastSeen: '' } as const;
+  jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue([device]);
+  jest.spyOn(ledgerTransportService, 'getConnectedDevice').mockReturnValue(device);
+  jest.spyOn(ledgerAlgorandService, 'verifyApp').mockResolvedValue({ name: '', version: '' });
+  const show = jest.spyOn(ledgerAlgorandService, 'requireKey').mockRejectedValue(Error('Reset'));
+  const { address } = person('cold');
+  await Accounts.importLedgerAccount(
+    { deviceId: device.id, derivationIndex: 3 },
+    { address, publicKey: '', derivationIndex: 3, derivationPath: '' },
+  );
+  await open(own);
+  await choose('Rekey to Ledger Device');
+  await press('Rekey to Ledger');
+  await waitFor(() => expect(alert.mock.lastCall?.[1]).toBe('Reset'));
+  expect(show).toHaveBeenCalledWith(address, 3);
+  show.mockResolvedValue();
+  await press('Rekey to Ledger');
+  await waitFor(() => expect(alert.mock.lastCall?.[0]).toBe('Confirm Rekey Operation'));
 });
 
 test.each([

@@ -20,6 +20,7 @@ import { RekeyForm } from './RekeyForm';
 import { methodTexts } from './rekeyTexts';
 import { Section, StatusLine } from './targets/Section';
 import { type RekeyChoice, useRekeyChoice } from './useRekeyChoice';
+import { useLedgerProof } from './useLedgerProof';
 import { useRekeyExecution } from './useRekeyExecution';
 
 /** Hands the signing for one account on one network to another key, or back to its own. */
@@ -60,12 +61,14 @@ function Rekeying(props: { account: AccountRecord; wallet: WalletRecord; leave: 
   const { confirm, isSent, modal } = useRekeyExecution(leave);
   const [isVerifying, setIsVerifying] = useState(false);
   const { method, networkId, target, objections, needsProof } = choice;
+  const ledger = useLedgerProof(`${method} ${networkId} ${target?.id}`);
   const texts = methodTexts[method];
   const canProceed = !!target && objections?.length === 0 && !isSent;
 
   function proceed(): void {
     if (needsProof) setIsVerifying(true);
-    else if (target) confirm({ account, target, method, networkId });
+    else if (target)
+      void ledger.prove(target, () => confirm({ account, target, method, networkId }));
   }
 
   return (
@@ -73,7 +76,7 @@ function Rekeying(props: { account: AccountRecord; wallet: WalletRecord; leave: 
       <Header subtitle={texts.subtitle} leave={leave} />
       <ScrollView contentContainerStyle={styles.content}>
         <RekeyForm account={account} choice={choice} />
-        {target && !isSent && <Validation {...choice} />}
+        {target && !isSent && <Validation {...choice} isWaiting={ledger.isWaiting} />}
         <Section title="Important Notes">
           <Note icon="warning" color="warning">
             {texts.notes.map((note) => `• ${note}`).join('\n')}
@@ -88,6 +91,7 @@ function Rekeying(props: { account: AccountRecord; wallet: WalletRecord; leave: 
               variant={canProceed ? 'danger' : 'secondary'}
               label={needsProof ? 'Verify Airgap Signer' : texts.proceed}
               disabled={!canProceed}
+              loading={ledger.isWaiting}
               onPress={proceed}
               fullWidth
             />
@@ -118,7 +122,8 @@ function Rekeying(props: { account: AccountRecord; wallet: WalletRecord; leave: 
   );
 }
 
-function Validation({ method, objections, isVerified }: RekeyChoice) {
+function Validation(props: RekeyChoice & { isWaiting: boolean }) {
+  const { method, objections, isVerified, isWaiting } = props;
   const { success, error } = useThemeColors();
   const fine = { icon: 'checkmark-circle', color: success } as const;
   return (
@@ -127,7 +132,12 @@ function Validation({ method, objections, isVerified }: RekeyChoice) {
         <StatusLine {...fine}>Device verified! You can now proceed with the rekey.</StatusLine>
       )}
       {!objections && <StatusLine>Validating rekey transaction...</StatusLine>}
-      {objections?.length === 0 && <StatusLine {...fine}>{methodTexts[method].ready}</StatusLine>}
+      {isWaiting && (
+        <StatusLine>Connect and unlock your Ledger, and open its Algorand app.</StatusLine>
+      )}
+      {objections?.length === 0 && !isWaiting && (
+        <StatusLine {...fine}>{methodTexts[method].ready}</StatusLine>
+      )}
       {objections?.map((objection) => (
         <StatusLine key={objection} icon="close-circle" color={error}>
           {objection}

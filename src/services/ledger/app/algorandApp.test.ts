@@ -142,6 +142,10 @@ describe('no signature', () => {
     await expect(sign(payment(), receiver)).rejects.toMatchObject({
       code: 'LEDGER_INVALID_DEVICE',
     });
+    await expect(services.app.requireKey(receiver, 3)).rejects.toMatchObject({
+      code: 'LEDGER_INVALID_DEVICE',
+    });
+    await services.app.requireKey(sender, 3);
     expect(device().isAsking).toBe(false);
   });
 

@@ -135,6 +135,11 @@ export class LedgerAlgorandService {
     return { address, publicKey, matches };
   }
 
+  /** Fails unless the connected device holds the key of the address. Its user is asked nothing. */
+  async requireKey(address: string, derivationIndex: number): Promise<void> {
+    await requireKeyOf(address, await this.getApp(), derivationIndex);
+  }
+
   async signTransaction(request: {
     transaction: Transaction | Uint8Array;
     derivationIndex: number;
