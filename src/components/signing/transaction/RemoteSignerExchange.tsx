@@ -69,7 +69,7 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
       {!isScanning && !(isShowing && request) && (
         <ActivityIndicator size="large" color={primary} accessibilityLabel="Preparing QR code..." />
       )}
-      <ButtonRow>
+      <ButtonRow fitsLabels>
         {(isShowing || isScanning) && (
           <GlassButton variant="secondary" size="sm" label="Cancel" onPress={onCancel} fullWidth />
         )}

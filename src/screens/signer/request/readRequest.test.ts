@@ -57,7 +57,12 @@ test('any other text is refused with its reason', async () => {
       { v: 1, t: 'pair' },
       ['Invalid QR Code', 'This QR code is not a transaction signing request.'],
     ],
-    [request, ['Invalid Request', 'Too old'], 'Too old'],
+    [request, ['Invalid Request', 'Signed before'], 'Signed before'],
+    [
+      request,
+      ['Invalid Request', expect.stringMatching(/^In the future\n\n.*clocks of the two phones/)],
+      'In the future',
+    ],
     [await requestOf([alice, bob]), ['Missing Keys', [missing, bob].join('\n')]],
     [
       await requestOf([bob, carol, dave, erin]),

@@ -14,6 +14,11 @@ type ScannedRequest =
 const refuse = (title: string, message: string): ScannedRequest => ({ refusal: [title, message] });
 const LISTED_ADDRESSES = 3;
 
+/** Without a network a phone's clock drifts, until every request looks too old or not yet made. */
+const clockAdvice =
+  'If your wallet shows it right now, the clocks of the two phones differ. Set the date and time of this one.';
+const isAboutTime = (reason: string) => /expired|future/.test(reason);
+
 /** The request in a scanned text, or why this phone doesn't sign it. */
 export function readRequest(
   text: string,
@@ -25,7 +30,13 @@ export function readRequest(
     if (!isRemoteSignerRequest(payload))
       return refuse('Invalid QR Code', 'This QR code is not a transaction signing request.');
     const { valid, error } = validate(payload);
-    if (!valid) return refuse('Invalid Request', error || 'Request validation failed');
+    if (!valid) {
+      const reason = error || 'Request validation failed';
+      return refuse(
+        'Invalid Request',
+        isAboutTime(reason) ? `${reason}\n\n${clockAdvice}` : reason,
+      );
+    }
 
     const ownKeys = new Set(accounts.filter(hasOwnKey).map(({ address }) => address));
     const missing = payload.txns.map(keyHolderOf).filter((address) => !ownKeys.has(address));
