@@ -13,20 +13,21 @@ const save = (...friends: unknown[]) => appStorage.setItem(KEY, JSON.stringify(f
 const stored = async (): Promise<Friend[]> => JSON.parse((await appStorage.getItem(KEY)) ?? '[]');
 const names = (friends: Friend[]) => friends.map(({ ilumoName }) => ilumoName);
 
-let getAddress: jest.SpyInstance<Promise<NameInfo | null>, [string]>;
+let findAddress: jest.SpyInstance<Promise<NameInfo | null>, [string]>;
 
 /** Settles once the next lookup has been asked for, with what answers it. */
 const heldLookup = () =>
   new Promise<(profile: NameInfo) => void>((asked) =>
-    getAddress.mockImplementationOnce(() => new Promise(asked)),
+    findAddress.mockImplementationOnce(() => new Promise(asked)),
   );
 
 beforeEach(async () => {
   jest.spyOn(console, 'error').mockReturnValue();
-  getAddress = jest
-    .spyOn(IlumoService.getInstance(), 'getAddress')
+  findAddress = jest
+    .spyOn(IlumoService.getInstance(), 'findAddress')
     .mockImplementation(async (typed) => {
       const name = typed.trim().toLowerCase();
+      if (name === 'unanswered.zun') throw new Error('offline');
       return name === 'nobody.zun' ? null : { name, address: 'NEW' };
     });
   useFriendsStore.setState(useFriendsStore.getInitialState());
@@ -59,6 +60,7 @@ it.each([
   ['ANN.zun', 1, 'Friend with Ilumo name "ANN.zun" already exists'],
   ['ann.zun ', 1, 'Friend with Ilumo name "ann.zun " already exists'],
   ['nobody.zun', 1, 'Invalid or non-existent Ilumo name: "nobody.zun"'],
+  ['unanswered.zun', 1, '"unanswered.zun" could not be looked up'],
   ['ben.zun', 500, 'Maximum number of friends (500) reached'],
 ])('refuses "%s" with %i friends', async (name, count, message) => {
   await save(...Array.from({ length: count }, (_, i) => friend(`ann${i || ''}.zun`)));

@@ -7,6 +7,7 @@ import {
   FriendNotFoundError,
   FriendStorageError,
   InvalidIlumoNameError,
+  NameLookupError,
 } from '@/services/friends/errors';
 import {
   findFriend,
@@ -18,6 +19,7 @@ import {
 } from '@/services/friends/friend';
 import { readFriends, writeFriends } from '@/services/friends/storedFriends';
 import { IlumoService } from '@/services/network/names/ilumo';
+import type { NameInfo } from '@/services/network/types';
 import { beforeWalletDataGoes } from '@/services/reset/farewells';
 import { taskQueue } from '@/utils/async/taskQueue';
 
@@ -40,9 +42,17 @@ interface FriendsStore {
   searchFriends(query: string): Friend[];
 }
 
-function lookUp(name: string) {
-  const ilumo = IlumoService.getInstance();
-  return ilumo.whileEnabled(() => ilumo.getAddress(name));
+const ilumo = () => IlumoService.getInstance();
+const lookUp = (name: string) => ilumo().whileEnabled(() => ilumo().getAddress(name));
+
+async function requireProfile(name: string): Promise<NameInfo> {
+  const profile = await ilumo()
+    .whileEnabled(() => ilumo().findAddress(name))
+    .catch((cause) => {
+      throw new NameLookupError(name, { cause });
+    });
+  if (!profile) throw new InvalidIlumoNameError(name);
+  return profile;
 }
 
 function requireFriend(friends: Friend[], name: string): Friend {
@@ -129,9 +139,7 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
       const resetsBefore = resets;
       requireRoom(await load(), name);
       return whileLoading(async () => {
-        const profile = await lookUp(name);
-        if (!profile) throw new InvalidIlumoNameError(name);
-        const friend = newFriend(profile);
+        const friend = newFriend(await requireProfile(name));
         await change((friends) => {
           if (resets !== resetsBefore) throw new FriendStorageError('The wallet has been reset');
           requireRoom(friends, name, friend.ilumoName);

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 
 import { MessagingService } from '@/services/messaging/MessagingService';
+import { SealedMailError } from '@/services/messaging/storage/TextSeal';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { isLocked } from './auth/lockState';
 import { fetchInbox, fetchNewest, fetchOlder } from './messages/fetching';
@@ -18,7 +19,7 @@ const nobodys = {
   hiddenThreads: new Set(),
   currentUserAddress: undefined,
   isLoading: false,
-  isKeyRegistered: false,
+  isKeyRegistered: undefined,
   lastError: undefined,
   showHiddenThreads: false,
 } satisfies Partial<MessagesState>;
@@ -57,7 +58,6 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
     const mailbox = switchTo(owner);
     set({ isLoading: true, lastError: undefined });
     try {
-      await mailbox.change((mail) => mail);
       return await work(mailbox);
     } catch (error) {
       setFor(mailbox, { lastError: errorMessage(error) });
@@ -67,21 +67,35 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
     }
   }
 
+  const load = (mailbox: Mailbox) => mailbox.change((mail) => mail);
+
+  async function open(mailbox: Mailbox, pin?: string): Promise<void> {
+    try {
+      await load(mailbox);
+    } catch (error) {
+      if (!(error instanceof SealedMailError)) throw error;
+      await service().deriveMessagingKeyPair(mailbox.owner, pin);
+      await load(mailbox);
+    }
+  }
+
   async function check(mailbox: Mailbox): Promise<boolean> {
     const isKeyRegistered = await service().isKeyRegistered(mailbox.owner);
     setFor(mailbox, { isKeyRegistered });
     return isKeyRegistered;
   }
 
-  const logged = (error: unknown) => console.warn('[MessagesStore] Failed to read:', error);
+  function logged(error: unknown): undefined {
+    console.warn('[MessagesStore] Failed to read:', error);
+  }
 
   return {
     ...nobodys,
     ...threadActions(mailboxOf),
     isInitialized: false,
     initialize: () => set({ isInitialized: true }),
-    showAccount: (owner) => loading(owner, async () => {}).catch(logged),
-    checkKeyRegistration: (owner) => check(mailboxOf(owner)),
+    showAccount: async (owner) => void (await loading(owner, load).catch(logged)),
+    checkKeyRegistration: (owner) => check(mailboxOf(owner)).catch(logged),
 
     registerMessagingKey: (owner, pin) =>
       loading(owner, async (mailbox) => {
@@ -92,13 +106,17 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
 
     fetchAllThreads: (owner, pin) =>
       loading(owner, async (mailbox) => {
+        await open(mailbox, pin);
         if (!(await check(mailbox))) return;
         await fetchInbox(mailbox, pin);
         await check(mailbox); // now with the account's own key to compare
       }).catch(logged),
 
     fetchThreadMessages: (owner, friend, pin) =>
-      loading(owner, (mailbox) => fetchNewest(mailbox, friend, pin)).catch((error) => {
+      loading(owner, async (mailbox) => {
+        await open(mailbox, pin);
+        return fetchNewest(mailbox, friend, pin);
+      }).catch((error) => {
         logged(error);
         return { hasMore: false };
       }),

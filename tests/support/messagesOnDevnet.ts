@@ -41,6 +41,7 @@ export function messagesOnDevnet() {
 }
 
 async function loadApp() {
+  (await import('@/services/reset/accountTraces')).watchDeletions();
   const { useMessagesStore } = await import('@/stores/messagesStore');
   return {
     store: useMessagesStore.getState,

@@ -67,7 +67,7 @@ beforeEach(async () => {
   jest.mocked(showDialog).mockClear();
   for (const level of ['log', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
   jest.spyOn(ilumo, 'getNames').mockResolvedValue(new Map());
-  jest.spyOn(ilumo, 'getAddress').mockImplementation(async (name) => named(name));
+  jest.spyOn(ilumo, 'findAddress').mockImplementation(async (name) => named(name));
   jest.spyOn(ilumo, 'findNames').mockImplementation(async (query) => [named(`${query}.zun`)]);
   await walletOf(1);
   await store().addFriend('bob.zun');
@@ -90,7 +90,7 @@ test.each([
   ['AccountSearch', 'Address or Ilumo name', 'Add to Friends'],
 ])('on %s a double tap adds once and reports no error', async (route, field, button) => {
   const answer = later<NameInfo>();
-  jest.mocked(ilumo.getAddress).mockClear().mockReturnValue(answer.promise);
+  jest.mocked(ilumo.findAddress).mockClear().mockReturnValue(answer.promise);
   await go(route);
   await type(field, 'carol');
   const add = await screen.findByRole('button', { name: button });
@@ -98,7 +98,7 @@ test.each([
   await fireEvent.press(add);
   await act(async () => answer.resolve(named('carol.zun')));
   await waitFor(() => expect(dialogs()).toEqual(['Friend Added']));
-  expect(ilumo.getAddress).toHaveBeenCalledTimes(1);
+  expect(ilumo.findAddress).toHaveBeenCalledTimes(1);
   expect(await readFriends()).toHaveLength(2);
 });
 

@@ -123,7 +123,8 @@ test('a chat opened by itself keeps a message that failed, and says why', async 
   everybodyCanWrite();
   jest.spyOn(service, 'sendMessage').mockRejectedValue(new Error('No coins'));
   await open('Chat');
-  await screen.findByText('No messages yet');
+  await screen.findByText('Authenticate to read new messages.');
+  expect(screen.queryByText('No messages yet')).toBeNull(); // nobody has looked
   await fireEvent.changeText(screen.getByLabelText('Message'), ' Hello ');
   await fireEvent.press(screen.getByRole('button', { name: 'Send message' }));
   expect(await screen.findByRole('button', { name: 'Retry' })).toBeOnTheScreen();

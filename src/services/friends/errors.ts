@@ -31,6 +31,16 @@ export class InvalidIlumoNameError extends FriendError {
   }
 }
 
+/** Nobody could tell whether the name exists. */
+export class NameLookupError extends FriendError {
+  override name = 'NameLookupError';
+
+  constructor(ilumoName: string, options?: ErrorOptions) {
+    const message = `"${ilumoName}" could not be looked up. Check your connection and try again.`;
+    super(message, 'NAME_LOOKUP_FAILED', options);
+  }
+}
+
 export class FriendStorageError extends FriendError {
   override name = 'FriendStorageError';
 

@@ -104,7 +104,8 @@ export class MessagingService {
 
   /**
    * For an account of the wallet. Another key than its own is no registration, since it could open
-   * nothing that is written for that one; this shows once its pair has been derived.
+   * nothing that is written for that one; this shows once its pair has been derived. Fails when it can't
+   * be told.
    */
   async isKeyRegistered(address: string): Promise<boolean> {
     const registered = await getMessagingPublicKey(address);

@@ -72,8 +72,9 @@ export async function isMessagingKeyRegistered(address: string): Promise<boolean
   return (await lookupMessagingKey(address)) !== undefined;
 }
 
+/** Fails as `findMessagingKey` does. */
 export async function getMessagingPublicKey(address: string): Promise<Uint8Array | undefined> {
-  const registration = await lookupMessagingKey(address);
+  const registration = await findMessagingKey(address);
   return registration && base64ToBytes(registration.messagingPublicKey);
 }
 

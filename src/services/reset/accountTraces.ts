@@ -1,15 +1,19 @@
 import { forgetHiddenClaims } from '@/services/claims/hiddenClaims';
+import { forgetMail, forgetStrayMail } from '@/services/messaging/storage/mailStorage';
 import { TransactionTracker } from '@/services/transactions/check/sendingLog';
 import { journal } from '@/services/transactions/send/journal';
 import { onAccountGone } from './farewells';
 
-/** What an account has sent, to whom, and whose allowances it hid, goes with it. */
-export const watchDeletions = () =>
-  onAccountGone(async ({ address }, departure) => {
+/** What an account has sent, to whom, its messages, and whose allowances it hid, go with it. */
+export function watchDeletions(): () => void {
+  forgetStrayMail().catch((error) => console.warn('Failed to look for stray messages:', error));
+  return onAccountGone(async ({ address }, departure) => {
     if (departure !== 'deleted') return;
     await Promise.all([
       journal.forgetAccount(address),
       TransactionTracker.forgetAccount(address),
       forgetHiddenClaims(address),
+      forgetMail(address),
     ]);
   });
+}

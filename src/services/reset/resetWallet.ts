@@ -5,6 +5,7 @@ import { clearPictureCache } from '@/platform/pictures/pictureCache';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { forgetMail } from '@/services/messaging/storage/mailStorage';
 import { SENDING_LOG_KEYS } from '@/services/transactions/check/sendingLog';
 import { journal } from '@/services/transactions/send/journal';
 import { connectionKeys } from '@/services/walletconnect/connectionKeys';
@@ -18,6 +19,7 @@ import { isPreference } from './preferences';
 export async function resetWallet(): Promise<void> {
   await sayFarewell();
   await forgetAppData();
+  await forgetMessageKeys();
   await forgetPictures();
   await forgetBackupFiles();
   const accountIds = await AccountSecureStorage.getAllAccountIds().catch(() => []);
@@ -27,6 +29,12 @@ export async function resetWallet(): Promise<void> {
   await journal.clear();
   await storage.multiRemove(await storage.getAllKeys()); // what was sent, and to whom
   await AccountSecureStorage.clearAll();
+}
+
+/** After the messages, and before the record that tells whose keys there are. */
+async function forgetMessageKeys(): Promise<void> {
+  const wallet = await MultiAccountWalletService.getCurrentWallet().catch(() => null);
+  for (const { address } of wallet?.accounts ?? []) await forgetMail(address);
 }
 
 /** The faces of friends and the NFTs once held. They are no reason to keep the rest. */

@@ -1,14 +1,14 @@
 import { appStorage } from '@/platform/storage/appStorage';
-import { taskQueue } from '@/utils/async/taskQueue';
+import { mailKeysOf, mailQueue } from '@/services/messaging/storage/mailStorage';
+import { SealedMailError, TextSeal } from '@/services/messaging/storage/TextSeal';
 import { parseJson } from '@/utils/json/parseJson';
-import { type HeldMessage, type MessageThread, type Threads, withMessages } from './threads';
+import { readThreads, writeThreads } from './storedThreads';
+import type { Threads } from './threads';
 
 export interface Mail {
   threads: Threads;
   hiddenThreads: ReadonlySet<string>;
 }
-
-const queued = taskQueue();
 
 /**
  * One account's messages, in memory and in the store. Every change waits for what was stored, and for the
@@ -19,20 +19,23 @@ export class Mailbox {
   private mail?: Mail;
   /** What the store is known to hold; a write that failed is made up for with the next change. */
   private stored: Partial<Mail> = {};
+  private readonly seal: TextSeal;
   isClosed = false;
 
   constructor(
     readonly owner: string,
     private readonly onChange: (mail: Mail) => void,
-  ) {}
+  ) {
+    this.seal = new TextSeal(owner);
+  }
 
   read(): Promise<Mail> {
-    return queued(() => this.load());
+    return mailQueue(() => this.load());
   }
 
   /** Gives whether the result is safely stored. Fails when what was stored can't be read: that stays as it is. */
   change(change: (mail: Mail) => Partial<Mail>): Promise<boolean> {
-    return queued(async () => {
+    return mailQueue(async () => {
       const before = await this.load();
       if (this.isClosed) return false;
       const mail = (this.mail = { ...before, ...change(before) });
@@ -48,37 +51,43 @@ export class Mailbox {
   /** Settles once nothing is being written any more. */
   close(): Promise<void> {
     this.isClosed = true;
-    return queued(async () => (this.mail = undefined));
-  }
-
-  private get keys() {
-    return { threads: `@messages/${this.owner}`, hidden: `@messages/hidden/${this.owner}` };
+    return mailQueue(async () => (this.mail = undefined));
   }
 
   private async load(): Promise<Mail> {
     if (this.isClosed) return { threads: new Map(), hiddenThreads: new Set() };
     if (this.mail) return this.mail;
-    const text = (await appStorage.getItem(this.keys.threads)) ?? '{}';
-    const hiddenText = (await appStorage.getItem(this.keys.hidden)) ?? '[]';
-    const threads = parseJson(text, readThreads);
+    const keys = mailKeysOf(this.owner);
+    const text = (await appStorage.getItem(keys.threads)) ?? '{}';
+    const hiddenText = (await appStorage.getItem(keys.hidden)) ?? '[]';
     const hiddenThreads = parseJson(hiddenText, (list: string[]) => new Set(list.map(String)));
-    if (!threads || !hiddenThreads)
-      throw new Error('The messages stored on this phone cannot be read.');
+    const threads = await readThreads(text, this.seal).catch((cause) => {
+      throw cause instanceof SealedMailError ? cause : unreadable(cause);
+    });
+    if (!hiddenThreads) throw unreadable();
     this.mail = { threads, hiddenThreads };
-    this.stored = writeThreads(threads) === text ? this.mail : { hiddenThreads };
-    await this.save(this.mail);
+    this.stored = { hiddenThreads };
+    await this.save(this.mail, text);
     return this.mail;
   }
 
-  private async save(mail: Mail): Promise<boolean> {
+  private async save(mail: Mail, storedText?: string): Promise<boolean> {
     const { threads, hiddenThreads } = mail;
+    const keys = mailKeysOf(this.owner);
     const entries: [string, string][] = [];
-    if (threads !== this.stored.threads) entries.push([this.keys.threads, writeThreads(threads)]);
-    if (hiddenThreads !== this.stored.hiddenThreads)
-      entries.push([this.keys.hidden, JSON.stringify([...hiddenThreads])]);
+    let isSealed = true;
     try {
+      if (threads !== this.stored.threads) {
+        const written = await writeThreads(threads, this.seal);
+        isSealed = written.isSealed;
+        if (written.text !== storedText) entries.push([keys.threads, written.text]);
+      }
+      if (hiddenThreads !== this.stored.hiddenThreads)
+        entries.push([keys.hidden, JSON.stringify([...hiddenThreads])]);
+      if (this.isClosed) return false; // since it was encrypted
       if (entries.length > 0) await appStorage.multiSet(entries);
-      this.stored = mail;
+      // What could not be encrypted yet is written again with the next change
+      this.stored = isSealed ? mail : { hiddenThreads };
       return true;
     } catch (error) {
       console.error('[MessagesStore] Failed to store messages:', error);
@@ -87,19 +96,5 @@ export class Mailbox {
   }
 }
 
-const writeThreads = (threads: Threads) =>
-  JSON.stringify(Object.fromEntries([...threads].filter(([, { messages }]) => messages.length)));
-
-function readThreads(stored: Record<string, MessageThread>): Threads {
-  if (typeof stored !== 'object' || Array.isArray(stored)) throw new Error('Not a set of threads');
-  return new Map(
-    Object.entries(stored).map(([address, thread]) => [
-      address,
-      withMessages(thread, thread.messages.map(interrupted)),
-    ]),
-  );
-}
-
-/** Nobody is sending it any more: it waits for a retry. */
-const interrupted = (message: HeldMessage): HeldMessage =>
-  message.status === 'pending' ? { ...message, status: 'failed' } : message;
+const unreadable = (cause?: unknown) =>
+  new Error('The messages stored on this phone cannot be read.', { cause });

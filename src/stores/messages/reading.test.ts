@@ -151,10 +151,14 @@ it('files a late answer under the account that asked', async () => {
   const late = openInbox();
   await now.store().showAccount(other.address);
   await late;
-  expect(now.store()).toMatchObject({ currentUserAddress: other.address, isKeyRegistered: false });
+  expect(now.store()).toMatchObject({
+    currentUserAddress: other.address,
+    isKeyRegistered: undefined,
+  });
   expect(now.store().threads.size).toBe(0);
   expect(await storedText(other)).toBeNull();
-  expect(await storedText()).toContain('for me');
+  await now.store().showAccount(now.me.address);
+  expect(texts()).toEqual(['for me']);
 });
 
 it.each(['{"cut', '[1]', 'null', '{"A":{"messages":7}}'])('never writes over %s', async (text) => {
@@ -164,6 +168,37 @@ it.each(['{"cut', '[1]', 'null', '{"A":{"messages":7}}'])('never writes over %s'
   expect(now.store().lastError).toMatch('cannot be read');
   await expect(now.store().hideThread(now.me.address, now.friend.address)).rejects.toThrow();
   expect(await storedText()).toBe(text);
+});
+
+it('stores no text in clear, and opens them without a PIN unless the phone was restored', async () => {
+  const { me, friend } = now;
+  const kept = {
+    id: 'A',
+    threadId: friend.address,
+    direction: 'sent',
+    status: 'confirmed',
+    fee: 1,
+  };
+  const messages = [{ ...kept, content: 'By an earlier version', timestamp: 1 }];
+  const earlier = { [friend.address]: { friendAddress: friend.address, messages, unreadCount: 0 } };
+  await now.appStorage.setItem(`@messages/${me.address}`, JSON.stringify(earlier));
+  write(chain(), friend, me, 'Private 🤫');
+  await openInbox();
+  const all = ['By an earlier version', 'Private 🤫'];
+  expect(texts()).toEqual(all);
+  expect(await storedText()).not.toMatch(/earlier|Private/);
+
+  await restart();
+  await now.store().showAccount(me.address);
+  expect(texts()).toEqual(all);
+
+  await restart();
+  const { secureStorage } = await import('@/platform/adapters');
+  await secureStorage.deleteItem(`zun_message_texts_${me.address}`);
+  await now.store().showAccount(me.address);
+  expect([texts(), now.store().lastError]).toEqual([undefined, expect.stringContaining('PIN')]);
+  await openInbox();
+  expect(texts()).toEqual(all);
 });
 
 it('takes a registration with another key for none, and registers anew', async () => {
@@ -193,7 +228,7 @@ it('does not poll while the app is locked', async () => {
 });
 
 it.each(['deleted', 'reset', 'restored'] as const)(
-  'keeps nothing in memory once the account is %s',
+  'keeps nothing once the account is %s',
   async (how) => {
     const { getCachedKeyPair } = await import('@/services/keyStore/messagingKeys');
     const { MessagingService } = await import('@/services/messaging/MessagingService');
@@ -224,8 +259,6 @@ it.each(['deleted', 'reset', 'restored'] as const)(
     expect(secretKey).toEqual(new Uint8Array(32));
     expect(now.store().threads.size).toBe(0);
     expect((await import('./unreadCount')).unreadCount.getState()).toBe(0);
-    expect(await storedText()).toEqual(
-      how === 'deleted' ? expect.not.stringContaining('late') : null,
-    );
+    expect(await storedText()).toBeNull();
   },
 );

@@ -8,7 +8,8 @@ export interface MessagesState extends Mail {
   /** A fetch or a registration runs. */
   isLoading: boolean;
   isInitialized: boolean;
-  isKeyRegistered: boolean;
+  /** Absent until it is known: services that don't answer have not said no. */
+  isKeyRegistered?: boolean;
   lastError?: string;
   pollingInterval?: ReturnType<typeof setInterval>;
   showHiddenThreads: boolean;
@@ -33,7 +34,8 @@ export interface MessagesStore extends MessagesState, ThreadActions {
   initialize(): void;
   /** Shows what is stored for the account; needs no key and no network. A failure ends in `lastError`. */
   showAccount(owner: string): Promise<void>;
-  checkKeyRegistration(owner: string): Promise<boolean>;
+  /** Never fails: nothing when it can't be told. */
+  checkKeyRegistration(owner: string): Promise<boolean | undefined>;
   /** Gives the transaction's id. */
   registerMessagingKey(owner: string, pin?: string): Promise<string>;
   /** These two show the account, and a failure ends in `lastError`. */

@@ -4,10 +4,12 @@ import { visits } from './visits.ts';
 
 /** Of the routes that load something, and can be reached without an answer. */
 const failures = {
+  MyProfile: 'Your Ilumo name could not be looked up', // first: the name is kept once it was found
   ClaimableTokens: 'Your claimable tokens could not be loaded',
   TransactionHistory: 'Transactions could not be loaded',
   NFTMain: 'Failed to load your NFTs',
   AddFriend: 'The search could not be made',
+  MessagesInbox: 'Your messaging status could not be loaded',
   Chat: 'The messaging key of bob.zun could not be loaded',
   NotificationSettings: 'Your notification preferences could not be loaded',
 } satisfies Partial<Record<keyof typeof visits, string>>;

@@ -1,13 +1,17 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import * as Linking from 'expo-linking';
 
+import { useAnswer } from '@/components/hooks/useAnswer';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { CopyBox } from '@/components/ui/content/CopyBox';
 import { PageNotice } from '@/components/ui/content/PageNotice';
+import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { Screen } from '@/components/ui/layout/Screen';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { RouteParamList } from '@/navigation/routes';
 import { publicPages } from '@/platform/environment';
+import { IlumoService } from '@/services/network/names/ilumo';
+import type { NameInfo } from '@/services/network/types';
 import { useActiveAccount, useAccountIlumoName } from '@/stores/walletStore';
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -42,7 +46,10 @@ export function MyProfileScreen() {
 }
 
 function Profile({ id, address, label }: { id: string; address: string; label?: string }) {
-  const { nameInfo, isLoading, reload } = useAccountIlumoName(id);
+  const { nameInfo: heldName, reload } = useAccountIlumoName(id);
+  // Holding none may also mean that nobody answered, or that the active network has no names
+  const search = useAnswer(heldName ? undefined : address, () => findOwnName(address));
+  const nameInfo = heldName ?? search.answer?.name;
   const name = nameInfo?.name;
   const site = publicPages.nameRegistration;
 
@@ -56,7 +63,12 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
     Linking.openURL(site).catch((error) => console.error('Failed to open the site:', error));
 
   return (
-    <ProfilePage onRefresh={reload}>
+    <ProfilePage
+      onRefresh={async () => {
+        search.askAgain();
+        await reload();
+      }}
+    >
       <IlumoProfileCard
         title="My Profile"
         address={address}
@@ -76,8 +88,13 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
             <DetailRow label="Ilumo Name" value={name} look="strong" />
             <Remark>Your Ilumo profile is how friends find you on Zun.</Remark>
           </>
-        ) : isLoading ? (
+        ) : !search.answer ? (
           <Remark>Looking for your Ilumo name...</Remark>
+        ) : search.answer.name === undefined ? (
+          <RetryNotice
+            text="Your Ilumo name could not be looked up. Check your connection."
+            onRetry={search.askAgain}
+          />
         ) : (
           <>
             <Remark>You have not linked an Ilumo name to this account yet.</Remark>
@@ -96,3 +113,12 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
     </ProfilePage>
   );
 }
+
+/** `name` is null without one, and absent when that could not be told. */
+const findOwnName = (address: string): Promise<{ name?: NameInfo | null }> =>
+  IlumoService.getInstance()
+    .findName(address)
+    .then(
+      (name) => ({ name }),
+      () => ({}),
+    );

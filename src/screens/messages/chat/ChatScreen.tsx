@@ -61,7 +61,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
           showAccountSelector={false}
         />
         <ChatBanners title={title} {...chat} />
-        {!chat.needsRegistration && <ReadFailure onRetry={chat.readAgain} />}
+        <ReadFailure text={chat.failure} onRetry={chat.readAgain} />
         {chat.messages.length > 0 ? (
           <MessageList
             messages={chat.messages}
@@ -73,11 +73,13 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
             {chat.isFirstRead || chat.history.isLoadingOlder ? (
               <ActivityIndicator color={colors.primary} aria-label="Loading messages" />
             ) : (
-              <PageNotice
-                icon="chatbubbles-outline"
-                title="No messages yet"
-                text={`Start the conversation with ${title}`}
-              />
+              chat.isEmpty && (
+                <PageNotice
+                  icon="chatbubbles-outline"
+                  title="No messages yet"
+                  text={`Start the conversation with ${title}`}
+                />
+              )
             )}
           </View>
         )}

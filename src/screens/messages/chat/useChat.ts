@@ -21,10 +21,10 @@ export function useChat(friend: string) {
   const [hasFriendKey, setHasFriendKey] = useState<boolean | 'unknown'>();
   const history = useHistory(friend, prompt);
 
-  const lookForFriendKey = () => findMessagingKey(friend).then(Boolean, () => 'unknown' as const);
-
   const account = useMessagingAccount(async (visit) => {
-    void lookForFriendKey().then((has) => visit.isCurrent() && setHasFriendKey(has));
+    void findMessagingKey(friend)
+      .then(Boolean, () => 'unknown' as const)
+      .then((has) => visit.isCurrent() && setHasFriendKey(has));
     // Nobody can have written to an account without a key, so there is nothing to ask the PIN for
     if (visit.canRead && visit.isRegistered) await history.read(visit.address, visit.isCurrent);
   });
@@ -46,6 +46,8 @@ export function useChat(friend: string) {
     return () => stops.forEach((stop) => stop());
   }, [isInFront, friend]);
 
+  const needsRegistration = ability?.canWrite === true && isRegistered === false;
+
   const hasUnread = thread !== undefined && thread.unreadCount > 0;
   useEffect(() => {
     if (isInFront && hasUnread && address)
@@ -63,12 +65,19 @@ export function useChat(friend: string) {
     hasFriendKey,
     lookAgain() {
       setHasFriendKey(undefined);
-      void lookForFriendKey().then(setHasFriendKey);
+      account.lookAgain();
     },
-    isFirstRead: !ability || (ability.canRead && isRegistered && !history.hasRead),
-    needsRegistration: ability?.canWrite === true && !isRegistered,
-    canSend: ability?.canWrite === true && isRegistered && hasFriendKey === true,
-    readAgain: () => address && void history.read(address),
+    isFirstRead: !ability || (ability.canRead && isRegistered === true && !history.hasRead),
+    /** Known to be, which a failed read doesn't tell. */
+    isEmpty: messages.length === 0 && !account.failure,
+    needsRegistration,
+    canSend: ability?.canWrite === true && isRegistered === true && hasFriendKey === true,
+    // One notice is enough: the friend's key comes from the same services
+    failure: needsRegistration || hasFriendKey === 'unknown' ? undefined : account.failure,
+    readAgain() {
+      if (!isRegistered) account.lookAgain();
+      else if (address) void history.read(address);
+    },
     pinModal: prompt.modal,
   };
 }

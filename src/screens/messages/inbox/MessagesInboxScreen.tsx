@@ -11,7 +11,7 @@ import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import type { RouteParamList } from '@/navigation/routes';
 import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
-import { useShowHiddenThreads } from '@/stores/messagesStore';
+import { useMessagesStore, useShowHiddenThreads } from '@/stores/messagesStore';
 import { spacing } from '@/theme/tokens';
 import { InboxActions } from './InboxActions';
 import { RegistrationPrompt, Waiting } from './InboxNotices';
@@ -22,10 +22,13 @@ import { useInbox } from './useInbox';
 export function MessagesInboxScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const inbox = useInbox();
-  const { address, ability } = inbox;
+  const { address, ability, failure } = inbox;
   const [search, setSearch] = useState('');
   const showsHidden = useShowHiddenThreads();
   const endSpace = useEndSpace();
+  // Stored ones show at once, whether or not the network answers
+  const hasThreads = useMessagesStore((state) => state.threads.size > 0) && inbox.isShown;
+  const isOpen = inbox.isRegistered ?? hasThreads;
   const startConversation = () => navigation.navigate('NewMessage');
 
   return (
@@ -35,7 +38,7 @@ export function MessagesInboxScreen() {
         longTitle={showsHidden}
         showBackButton={false}
       />
-      {address && ability && inbox.isRegistered && !ability.isLedger ? (
+      {address && isOpen && !ability?.isLedger ? (
         <>
           <View style={styles.tools}>
             <View style={styles.screen}>
@@ -52,20 +55,21 @@ export function MessagesInboxScreen() {
             </View>
             <InboxActions onNewMessage={startConversation} />
           </View>
-          {!ability.canRead && ability.refusal && (
+          {ability?.canRead === false && ability.refusal && (
             <View style={styles.note}>
               <Note icon="key-outline" color="warning">
                 {ability.refusal}
               </Note>
             </View>
           )}
-          <ReadFailure onRetry={inbox.refresh} />
+          {hasThreads && <ReadFailure text={failure} onRetry={inbox.refresh} />}
           <ThreadList
             owner={address}
             search={search}
             isFirstRead={inbox.isFirstRead}
+            failure={failure}
             isRefreshing={inbox.isRefreshing}
-            onRefresh={ability.canRead ? inbox.refresh : undefined}
+            onRefresh={ability?.canRead ? inbox.refresh : undefined}
             onNewMessage={startConversation}
           />
         </>
@@ -79,6 +83,8 @@ export function MessagesInboxScreen() {
               title="Ledger Not Supported"
               text="Encrypted messaging requires signing a challenge message, which the Ledger Algorand app doesn't support. Please switch to a standard account to use messaging."
             />
+          ) : inbox.isRegistered === undefined ? (
+            <ReadFailure isPage text={failure} onRetry={inbox.refresh} />
           ) : (
             <RegistrationPrompt
               refusal={ability.refusal}

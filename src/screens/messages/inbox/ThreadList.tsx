@@ -4,6 +4,7 @@ import { FlatList, RefreshControl, StyleSheet } from 'react-native';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { RouteParamList } from '@/navigation/routes';
+import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { useMessagesStore, useSortedThreads } from '@/stores/messagesStore';
 import { useThemeColors } from '@/theme/useTheme';
@@ -16,12 +17,13 @@ interface ThreadListProps {
   search: string;
   isFirstRead: boolean;
   isRefreshing: boolean;
+  failure?: string;
   onRefresh?: () => void;
   onNewMessage: () => void;
 }
 
 export function ThreadList(props: ThreadListProps) {
-  const { owner, search, isFirstRead, isRefreshing, onRefresh, onNewMessage } = props;
+  const { owner, search, isFirstRead, isRefreshing, failure, onRefresh, onNewMessage } = props;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { primary } = useThemeColors();
   const friends = useFriendsStore((state) => state.friends);
@@ -40,6 +42,8 @@ export function ThreadList(props: ThreadListProps) {
     <PageNotice icon="search" title="No conversations found" text="Try a different search term" />
   ) : isFirstRead ? (
     <Waiting text="Loading messages..." />
+  ) : failure && onRefresh ? (
+    <ReadFailure isPage text={failure} onRetry={onRefresh} />
   ) : (
     <NoMessages onNewMessage={onNewMessage} />
   );

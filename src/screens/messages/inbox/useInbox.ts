@@ -17,17 +17,18 @@ export function useInbox() {
     setReadFor(owner);
   }
 
-  const { address, ability, isRegistered } = useMessagingAccount(async (visit) => {
+  const account = useMessagingAccount(async (visit) => {
     if (!visit.isRegistered || !visit.canRead) return;
     const answer = await prompt.askToRead(visit.address);
     // Also after a cancel: the refusal that follows is what offers another try
     if (visit.isCurrent()) await read(visit.address, answer?.pin);
   });
+  const { address, ability, isRegistered } = account;
   const registration = useRegistration(address, prompt, (owner) => {
     if (useMessagesStore.getState().currentUserAddress === owner) void read(owner);
   });
 
-  const reads = isRegistered && ability?.canRead === true;
+  const reads = isRegistered === true && ability?.canRead === true;
   useEffect(() => {
     if (!isInFront || !reads || !address) return;
     const { startPolling, stopPolling } = useMessagesStore.getState();
@@ -37,6 +38,7 @@ export function useInbox() {
 
   async function refresh(): Promise<void> {
     if (!address) return;
+    if (!isRegistered) return account.lookAgain();
     setIsRefreshing(true);
     const answer = await prompt.askToRead(address);
     if (answer) await read(address, answer.pin);
@@ -45,9 +47,7 @@ export function useInbox() {
 
   return {
     ...registration,
-    address,
-    ability,
-    isRegistered,
+    ...account,
     isFirstRead: reads && readFor !== address,
     isRefreshing,
     refresh,

@@ -14,6 +14,8 @@ import { ContactPicture } from '@/components/names/ContactPicture';
 import { useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { IlumoService } from '@/services/network/names/ilumo';
+import { reportNameFailure } from '@/services/network/names/ilumoApi';
+import type { NameSearchResult } from '@/services/network/types';
 import { useFriendsStore } from '@/stores/friendsStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -34,12 +36,12 @@ export function NewMessageScreen() {
   const wanted = query.length >= 2 && !isAddress ? query : undefined;
   const search = useAnswer(wanted, () => searchNames(query), SEARCH_DELAY);
   const isSearching = wanted !== undefined && !search.answer;
-  const options = recipientOptions(query, friends, search.answer);
+  const options = recipientOptions(query, friends, search.answer?.names);
 
   useMessagingAccount(({ isLedger, isRegistered }) => {
     const back = [{ text: 'OK', onPress: () => navigation.goBack() }];
     if (isLedger) showDialog('Ledger Not Supported', NOT_FOR_LEDGER, back);
-    else if (!isRegistered) showDialog('Messaging Not Enabled', NOT_ENABLED, back);
+    else if (isRegistered === false) showDialog('Messaging Not Enabled', NOT_ENABLED, back);
   });
 
   const open = ({ address: friendAddress, name: friendIlumoName }: RecipientOption) =>
@@ -92,7 +94,13 @@ export function NewMessageScreen() {
           !query && friends.length > 0 ? <Text style={styles.section}>Friends</Text> : undefined
         }
         ListEmptyComponent={
-          query && !isSearching ? (
+          search.answer && !search.answer.names ? (
+            <PageNotice
+              icon="cloud-offline-outline"
+              text="The search could not be made. Check your connection."
+              onRetry={search.askAgain}
+            />
+          ) : query && !isSearching ? (
             <PageNotice icon="search" text="No results found. Try an address or Ilumo name." />
           ) : undefined
         }
@@ -115,9 +123,15 @@ const NOT_FOR_LEDGER =
   'Encrypted messaging is not available for Ledger accounts. Please switch to a standard account.';
 const NOT_ENABLED = 'You need to enable encrypted messaging before you can send messages.';
 
-function searchNames(query: string) {
+/** Without names when the service could not be asked. */
+async function searchNames(query: string): Promise<{ names?: NameSearchResult[] }> {
   const ilumo = IlumoService.getInstance();
-  return ilumo.whileEnabled(() => ilumo.searchNames(query));
+  try {
+    return { names: await ilumo.whileEnabled(() => ilumo.findNames(query)) };
+  } catch (error) {
+    reportNameFailure('Failed to search Ilumo names:', error);
+    return {};
+  }
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>

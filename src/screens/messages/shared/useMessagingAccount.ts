@@ -10,7 +10,8 @@ import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 
 export interface Visit extends MessagingAbility {
   address: string;
-  isRegistered: boolean;
+  /** Absent when it could not be told. */
+  isRegistered?: boolean;
   /** False once the screen was left or locked, or another account chosen. */
   isCurrent: () => boolean;
 }
@@ -36,6 +37,7 @@ export function useMessagingAccount(onVisit: (visit: Visit) => void) {
     .map(({ type }) => type)
     .join();
   const [last, setLast] = useState<Visit>();
+  const [attempt, setAttempt] = useState(0);
   const isRegistered = useMessagesStore((state) => state.isKeyRegistered);
 
   useEffect(() => {
@@ -62,11 +64,33 @@ export function useMessagingAccount(onVisit: (visit: Visit) => void) {
     return () => {
       isCurrent = false;
     };
-  }, [isInFront, address, kinds]);
+  }, [isInFront, address, kinds, attempt]);
 
   const isShown = useMessagesStore((state) => state.currentUserAddress === address);
+  const lastError = useMessagesStore((state) => state.lastError);
   const ability: MessagingAbility | undefined =
     isShown && last?.address === address ? last : undefined;
-  /** `ability` is absent until the first answer for this account. */
-  return { address, isShown, ability, isRegistered: ability !== undefined && isRegistered };
+  const isUnknown = ability !== undefined && !ability.isLedger && isRegistered === undefined;
+  return {
+    address,
+    isShown,
+    /** Absent until the first answer for this account. */
+    ability,
+    /** Also absent when it could not be told. */
+    isRegistered: ability && isRegistered,
+    /** For people: why what is shown may not be all. */
+    failure: lastError !== undefined ? explain(lastError) : isUnknown ? STATUS_FAILURE : undefined,
+    lookAgain() {
+      setLast(undefined);
+      setAttempt(attempt + 1);
+    },
+  };
+}
+
+const STATUS_FAILURE = 'Your messaging status could not be loaded. Check your connection.';
+
+/** A read whose PIN was not given counts as failed too. */
+function explain(failure: string): string {
+  if (/PIN|Biometric/.test(failure)) return 'Authenticate to read new messages.';
+  return failure.includes('stored on this phone') ? failure : 'New messages could not be loaded.';
 }

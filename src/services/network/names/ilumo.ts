@@ -6,6 +6,8 @@ import type { NameInfo, NameSearchResult } from '@/services/network/types';
 
 interface Lookup {
   answer: Promise<NameInfo | null>;
+  /** False when nobody answered: then there may be a name after all. */
+  isTold?: Promise<boolean>;
   startedAt: number;
 }
 
@@ -61,6 +63,16 @@ export class IlumoService {
   /** For showing only: where a payment goes is decided by the name that was typed. */
   async getName(address: string): Promise<NameInfo | null> {
     return (await this.getNames([address])).get(address) ?? null;
+  }
+
+  /** Null when the address has no name; fails when that can't be told, and asks anew each time until then. */
+  async findName(address: string): Promise<NameInfo | null> {
+    const known = this.namesByAddress.get(address);
+    if (!isFresh(known) || (await known.isTold) === false) this.lookUpNames([address]);
+    const { answer, isTold } = this.namesByAddress.get(address)!;
+    const name = await answer;
+    if (!name && (await isTold) === false) throw new IlumoApiError('Failed to resolve names');
+    return name;
   }
 
   async getNames(addresses: readonly string[]): Promise<Map<string, NameInfo | null>> {
@@ -145,7 +157,13 @@ export class IlumoService {
     const request = requestNameRows(`/api/name/${addresses.join(',')}`, 'Failed to resolve names', {
       isMissingAllowed: true,
     });
-    request.catch((error) => reportNameFailure('Failed to resolve Ilumo names:', error));
+    const isTold = request.then(
+      () => true,
+      (error) => {
+        reportNameFailure('Failed to resolve Ilumo names:', error);
+        return false;
+      },
+    );
     for (const address of addresses) {
       const previous = this.namesByAddress.get(address)?.answer ?? null;
       const answer = request.then(
@@ -155,7 +173,7 @@ export class IlumoService {
         },
         () => previous,
       );
-      this.namesByAddress.set(address, { answer, startedAt: Date.now() });
+      this.namesByAddress.set(address, { answer, isTold, startedAt: Date.now() });
     }
   }
 

@@ -1,0 +1,34 @@
+import { secureStorage } from '@/platform/adapters';
+import { appStorage } from '@/platform/storage/appStorage';
+import { readWallet } from '@/services/accounts/record/walletRecord';
+import { taskQueue } from '@/utils/async/taskQueue';
+
+const THREADS = '@messages/';
+
+/** Where an account's messages are. `textKey` is the secure store's: it opens what `threads` holds. */
+export const mailKeysOf = (owner: string) => ({
+  threads: THREADS + owner,
+  hidden: `${THREADS}hidden/${owner}`,
+  textKey: `zun_message_texts_${owner}`,
+});
+
+/** Whoever reads or writes stored messages takes a turn here, so none comes back after it was forgotten. */
+export const mailQueue = taskQueue();
+
+export function forgetMail(owner: string): Promise<void> {
+  const { threads, hidden, textKey } = mailKeysOf(owner);
+  return mailQueue(async () => {
+    await appStorage.multiRemove([threads, hidden]);
+    await secureStorage.deleteItem(textKey); // last: what is left without it could never be read
+  });
+}
+
+/** The app may have ended before it had let go of a deleted account. */
+export async function forgetStrayMail(): Promise<void> {
+  const keys = (await appStorage.getAllKeys()).filter((key) => key.startsWith(THREADS));
+  const owners = new Set(keys.map((key) => key.slice(key.lastIndexOf('/') + 1)));
+  const wallet = owners.size > 0 && (await readWallet());
+  if (!wallet) return; // its record may come back, and with it the accounts
+  for (const { address } of wallet.accounts) owners.delete(address);
+  for (const owner of owners) await forgetMail(owner);
+}
