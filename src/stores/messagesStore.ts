@@ -13,10 +13,13 @@ import type { MessagesState, MessagesStore } from './messages/types';
 import { unreadCount } from './messages/unreadCount';
 
 const POLL_INTERVAL_MS = 30_000;
+/** Messages that a chat asks for at each turn. */
+const FEW = 10;
 
 const nobodys = {
   threads: new Map(),
   hiddenThreads: new Set(),
+  readUpToRound: undefined,
   currentUserAddress: undefined,
   isLoading: false,
   isKeyRegistered: undefined,
@@ -54,11 +57,18 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
     return mailboxOf(owner);
   }
 
-  async function loading<T>(owner: string, work: (mailbox: Mailbox) => Promise<T>): Promise<T> {
+  /** An earlier failure goes at once, which shows that a retry runs, or stays until this is done. */
+  async function loading<T>(
+    owner: string,
+    work: (mailbox: Mailbox) => Promise<T>,
+    lastError?: string,
+  ): Promise<T> {
     const mailbox = switchTo(owner);
-    set({ isLoading: true, lastError: undefined });
+    set({ isLoading: true, lastError });
     try {
-      return await work(mailbox);
+      const result = await work(mailbox);
+      setFor(mailbox, { lastError: undefined });
+      return result;
     } catch (error) {
       setFor(mailbox, { lastError: errorMessage(error) });
       throw error;
@@ -69,6 +79,7 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
 
   const load = (mailbox: Mailbox) => mailbox.change((mail) => mail);
 
+  /** A phone's own backup brings the messages back without the key that opens their texts. */
   async function open(mailbox: Mailbox, pin?: string): Promise<void> {
     try {
       await load(mailbox);
@@ -84,6 +95,18 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
     setFor(mailbox, { isKeyRegistered });
     return isKeyRegistered;
   }
+
+  const readInbox = (owner: string, pin?: string, earlierError?: string) =>
+    loading(
+      owner,
+      async (mailbox) => {
+        await open(mailbox, pin);
+        if (!(await check(mailbox))) return;
+        await fetchInbox(mailbox, pin);
+        await check(mailbox); // now with the account's own key to compare
+      },
+      earlierError,
+    ).catch(logged);
 
   function logged(error: unknown): undefined {
     console.warn('[MessagesStore] Failed to read:', error);
@@ -104,13 +127,7 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
         return id;
       }),
 
-    fetchAllThreads: (owner, pin) =>
-      loading(owner, async (mailbox) => {
-        await open(mailbox, pin);
-        if (!(await check(mailbox))) return;
-        await fetchInbox(mailbox, pin);
-        await check(mailbox); // now with the account's own key to compare
-      }).catch(logged),
+    fetchAllThreads: (owner, pin) => readInbox(owner, pin),
 
     fetchThreadMessages: (owner, friend, pin) =>
       loading(owner, async (mailbox) => {
@@ -120,6 +137,13 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
         logged(error);
         return { hasMore: false };
       }),
+
+    async catchUp(owner, friend) {
+      const mailbox = mailboxOf(owner);
+      await fetchNewest(mailbox, friend, undefined, FEW)
+        .then(() => setFor(mailbox, { lastError: undefined }))
+        .catch(logged);
+    },
 
     fetchOlderMessages: (owner, friend, beforeRound, pin) =>
       fetchOlder(switchTo(owner), friend, beforeRound, pin).catch((error) => {
@@ -131,8 +155,11 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
 
     startPolling(owner, intervalMs = POLL_INTERVAL_MS) {
       get().stopPolling();
-      // Behind the lock screen a poll could raise the prompt for a finger or face
-      const poll = () => isLocked() || void get().fetchAllThreads(owner);
+      function poll(): void {
+        const { isLoading, lastError } = get();
+        // Behind the lock screen it could raise the prompt for a finger or face
+        if (!isLoading && !isLocked()) void readInbox(owner, undefined, lastError);
+      }
       set({ pollingInterval: setInterval(poll, intervalMs) });
     },
 

@@ -78,13 +78,13 @@ export class MessagingService {
     return readPage({ own, counterpart, limit, beforeRound }, pair, known);
   }
 
-  /** The newest messages of all conversations; each names its own in `threadId`. */
+  /** A page of all conversations; each message names its own in `threadId`. */
   fetchAllConversations(
     own: string,
     pair: MessagingKeyPair,
-    { limit = 100, known }: FetchOptions = {},
+    { limit = 100, beforeRound, known }: FetchOptions = {},
   ): Promise<MessagePage> {
-    return readPage({ own, limit }, pair, known);
+    return readPage({ own, limit, beforeRound }, pair, known);
   }
 
   async deriveMessagingKeyPair(address: string, pin?: string): Promise<MessagingKeyPair> {

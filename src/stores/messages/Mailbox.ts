@@ -8,6 +8,8 @@ import type { Threads } from './threads';
 export interface Mail {
   threads: Threads;
   hiddenThreads: ReadonlySet<string>;
+  /** Up to this round nothing that was written to the account is missing among the threads. */
+  readUpToRound?: number;
 }
 
 /**
@@ -65,14 +67,15 @@ export class Mailbox {
       throw cause instanceof SealedMailError ? cause : unreadable(cause);
     });
     if (!hiddenThreads) throw unreadable();
-    this.mail = { threads, hiddenThreads };
-    this.stored = { hiddenThreads };
+    const readUpToRound = Number(await appStorage.getItem(keys.round)) || undefined;
+    this.mail = { threads, hiddenThreads, readUpToRound };
+    this.stored = { hiddenThreads, readUpToRound };
     await this.save(this.mail, text);
     return this.mail;
   }
 
   private async save(mail: Mail, storedText?: string): Promise<boolean> {
-    const { threads, hiddenThreads } = mail;
+    const { threads, hiddenThreads, readUpToRound } = mail;
     const keys = mailKeysOf(this.owner);
     const entries: [string, string][] = [];
     let isSealed = true;
@@ -84,10 +87,12 @@ export class Mailbox {
       }
       if (hiddenThreads !== this.stored.hiddenThreads)
         entries.push([keys.hidden, JSON.stringify([...hiddenThreads])]);
+      if (readUpToRound !== this.stored.readUpToRound)
+        entries.push([keys.round, String(readUpToRound)]);
       if (this.isClosed) return false; // since it was encrypted
       if (entries.length > 0) await appStorage.multiSet(entries);
       // What could not be encrypted yet is written again with the next change
-      this.stored = isSealed ? mail : { hiddenThreads };
+      this.stored = isSealed ? mail : { hiddenThreads, readUpToRound };
       return true;
     } catch (error) {
       console.error('[MessagesStore] Failed to store messages:', error);

@@ -14,11 +14,21 @@ export const nameOf = (address: string) =>
 const service = () => MessagingService.getInstance();
 const olderThan = ({ beforeRound }: MessagePage) => ({ hasMore: !!beforeRound, beforeRound });
 
+/** The newest messages of all, and on to what was read before: a conversation further back has no other way in. */
 export async function fetchInbox(mailbox: Mailbox, pin?: string): Promise<void> {
-  const pair = await service().deriveMessagingKeyPair(mailbox.owner, pin);
-  const known = messageIds((await mailbox.read()).threads);
-  const page = await service().fetchAllConversations(mailbox.owner, pair, { known });
-  await file(mailbox, page, true);
+  const { owner } = mailbox;
+  const { readUpToRound: reach = 0 } = await mailbox.read();
+  let newestRound: number | undefined;
+  let beforeRound: number | undefined;
+  do {
+    const pair = await service().deriveMessagingKeyPair(owner, pin);
+    const known = messageIds((await mailbox.read()).threads);
+    const page = await service().fetchAllConversations(owner, pair, { known, beforeRound });
+    await file(mailbox, page, true);
+    newestRound ??= page.newestRound;
+    beforeRound = page.beforeRound;
+  } while (beforeRound && beforeRound > reach && !mailbox.isClosed);
+  if (newestRound) await mailbox.change(() => ({ readUpToRound: newestRound }));
 }
 
 /** The newest page and, after a long absence, all that lies between it and what is held. */
@@ -26,12 +36,13 @@ export async function fetchNewest(
   mailbox: Mailbox,
   friend: string,
   pin?: string,
+  limit?: number,
 ): Promise<OlderMessages> {
   const held = (await mailbox.read()).threads.get(friend);
   const reach =
     held?.readUpToRound ??
     held?.messages.map(({ confirmedRound, block }) => confirmedRound ?? block?.round).find(Boolean);
-  const newest = await fetchPage(mailbox, friend, undefined, pin);
+  const newest = await fetchPage(mailbox, friend, undefined, pin, limit);
   let page = newest;
   while (reach && page.beforeRound && page.beforeRound > reach)
     page = await fetchPage(mailbox, friend, page.beforeRound, pin);
@@ -60,10 +71,17 @@ export async function fetchOlder(
   return olderThan(page);
 }
 
-async function fetchPage(mailbox: Mailbox, friend: string, beforeRound?: number, pin?: string) {
+async function fetchPage(
+  mailbox: Mailbox,
+  friend: string,
+  beforeRound?: number,
+  pin?: string,
+  limit?: number,
+): Promise<MessagePage> {
   const pair = await service().deriveMessagingKeyPair(mailbox.owner, pin);
   const known = messageIds((await mailbox.read()).threads);
-  const page = await service().fetchMessages(mailbox.owner, friend, pair, { beforeRound, known });
+  const options = { beforeRound, known, limit };
+  const page = await service().fetchMessages(mailbox.owner, friend, pair, options);
   await file(mailbox, page, false);
   return page;
 }

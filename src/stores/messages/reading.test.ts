@@ -66,6 +66,23 @@ it('leaves no gap after a long absence', async () => {
   expect(texts()).toEqual(numbered(105));
 });
 
+it('finds a conversation behind all the others, and reads that far only once', async () => {
+  const { me, friend } = now;
+  const chatty = newPerson();
+  write(chain(), friend, me, 'Long ago');
+  write(chain(), chatty, me, ...numbered(210));
+  const read = jest.spyOn(
+    (await import('@/services/messaging/MessagingService')).MessagingService.prototype,
+    'fetchAllConversations',
+  );
+  await openInbox();
+  expect(texts()).toEqual(['Long ago']);
+  expect(now.store().threads.get(chatty.address)!.unreadCount).toBe(210);
+  const pages = read.mock.calls.length;
+  await openInbox();
+  expect(read).toHaveBeenCalledTimes(pages + 1);
+});
+
 it('drops a note that somebody copied', async () => {
   const { me, friend } = now;
   const note = sealNote(friend, messagingKeys(me).publicKey, 'Pay the bearer');

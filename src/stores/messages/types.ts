@@ -41,6 +41,8 @@ export interface MessagesStore extends MessagesState, ThreadActions {
   /** These two show the account, and a failure ends in `lastError`. */
   fetchAllThreads(owner: string, pin?: string): Promise<void>;
   fetchThreadMessages(owner: string, friend: string, pin?: string): Promise<OlderMessages>;
+  /** For an open chat, time and again: only a success shows. */
+  catchUp(owner: string, friend: string): Promise<void>;
   /** After a failure `hasMore` is false, and `beforeRound` is still there for another try. */
   fetchOlderMessages(
     owner: string,

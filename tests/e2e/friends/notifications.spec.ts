@@ -25,7 +25,11 @@ async function restart(page: Page) {
   await typePin(page);
 }
 
-test('without permission the switch stays off and says why', async ({ page }) => {
+test('the switch stays off without permission or back end, and says why', async ({
+  page,
+  devnet,
+  request,
+}) => {
   await importWallet(page, dave.mnemonic);
   await page.evaluate(() => (Notification.requestPermission = async () => 'denied'));
   await openSettings(page);
@@ -36,6 +40,12 @@ test('without permission the switch stays off and says why', async ({ page }) =>
   await expect(toggle(page, ENABLE)).not.toBeChecked();
 
   await allowNotifications(page);
+  const faults = `${devnet.url}/control/faults`;
+  await request.post(faults, { data: { kind: 'status', status: 503, path: '/backend/*' } });
+  await toggle(page, ENABLE).click();
+  await expect(page.getByText('Failed to enable notifications')).toBeVisible();
+  await press(page, 'OK');
+  await request.delete(faults);
   await toggle(page, ENABLE).click();
   await expect(page.getByText('Push notifications have been enabled')).toBeVisible();
   await press(page, 'OK');

@@ -12,6 +12,7 @@ import { useMessagesStore, useThread } from '@/stores/messagesStore';
 import { useHistory } from './useHistory';
 import { useSending } from './useSending';
 
+const CATCH_UP_INTERVAL = 10_000;
 const noMessages: HeldMessage[] = [];
 
 /** The conversation between the active account and one address. */
@@ -33,13 +34,16 @@ export function useChat(friend: string) {
   const thread = account.isShown ? held : undefined;
   const messages = thread?.messages ?? noMessages;
 
-  // A chat doesn't poll, and a notification may lead to one that is open already
+  // Whoever allows no notifications has to see the answers too
   const catchUp = useEffectEvent(() => {
-    if (address && getCachedKeyPair(address)) void history.read(address);
+    if (address && getCachedKeyPair(address))
+      void useMessagesStore.getState().catchUp(address, friend);
   });
   useEffect(() => {
     if (!isInFront) return;
+    const timer = setInterval(() => catchUp(), CATCH_UP_INTERVAL);
     const stops = [
+      () => clearInterval(timer),
       onForeground(() => catchUp()),
       pushService.onReceived(({ data }) => data?.sender === friend && catchUp()),
     ];

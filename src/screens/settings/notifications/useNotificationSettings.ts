@@ -20,14 +20,15 @@ async function load(address: string) {
 async function enable(address: string, preferences: NotificationPreferences): Promise<boolean> {
   try {
     await notificationService.initialize();
-    if (!(await notificationService.registerPushToken())) {
+    const token = await notificationService.registerPushToken();
+    if (!token && !(await notificationService.areNotificationsEnabled())) {
       showDialog(
         'Permission Required',
         'Please enable notifications in your device settings to receive push notifications.',
       );
       return false;
     }
-    if (await notificationService.subscribeAccount(address, preferences)) {
+    if (token && (await notificationService.subscribeAccount(address, preferences))) {
       showDialog('Success', 'Push notifications have been enabled for this account');
       return true;
     }

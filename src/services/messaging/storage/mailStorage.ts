@@ -9,6 +9,7 @@ const THREADS = '@messages/';
 export const mailKeysOf = (owner: string) => ({
   threads: THREADS + owner,
   hidden: `${THREADS}hidden/${owner}`,
+  round: `${THREADS}round/${owner}`,
   textKey: `zun_message_texts_${owner}`,
 });
 
@@ -16,9 +17,9 @@ export const mailKeysOf = (owner: string) => ({
 export const mailQueue = taskQueue();
 
 export function forgetMail(owner: string): Promise<void> {
-  const { threads, hidden, textKey } = mailKeysOf(owner);
+  const { textKey, ...keys } = mailKeysOf(owner);
   return mailQueue(async () => {
-    await appStorage.multiRemove([threads, hidden]);
+    await appStorage.multiRemove(Object.values(keys));
     await secureStorage.deleteItem(textKey); // last: what is left without it could never be read
   });
 }
