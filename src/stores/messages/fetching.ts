@@ -42,7 +42,8 @@ export async function fetchNewest(
   const reach =
     held?.readUpToRound ??
     held?.messages.map(({ confirmedRound, block }) => confirmedRound ?? block?.round).find(Boolean);
-  const newest = await fetchPage(mailbox, friend, undefined, pin, limit);
+  // A few are enough only where what lies beneath is known to follow
+  const newest = await fetchPage(mailbox, friend, undefined, pin, reach && limit);
   let page = newest;
   while (reach && page.beforeRound && page.beforeRound > reach)
     page = await fetchPage(mailbox, friend, page.beforeRound, pin);

@@ -66,18 +66,20 @@ it('leaves no gap after a long absence', async () => {
   expect(texts()).toEqual(numbered(105));
 });
 
-it('finds a conversation behind all the others, and reads that far only once', async () => {
+it('finds what was written before the newest hundred, and reads that far only once', async () => {
   const { me, friend } = now;
   const chatty = newPerson();
-  write(chain(), friend, me, 'Long ago');
-  write(chain(), chatty, me, ...numbered(210));
+  write(chain(), friend, me, ...numbered(60));
+  await openChat(); // which loads a page, and marks all as read
+  write(chain(), chatty, me, ...numbered(150));
   const read = jest.spyOn(
     (await import('@/services/messaging/MessagingService')).MessagingService.prototype,
     'fetchAllConversations',
   );
   await openInbox();
-  expect(texts()).toEqual(['Long ago']);
-  expect(now.store().threads.get(chatty.address)!.unreadCount).toBe(210);
+  expect(texts()).toEqual(numbered(60));
+  const unread = [friend, chatty].map((one) => now.store().threads.get(one.address)!.unreadCount);
+  expect(unread).toEqual([0, 150]);
   const pages = read.mock.calls.length;
   await openInbox();
   expect(read).toHaveBeenCalledTimes(pages + 1);

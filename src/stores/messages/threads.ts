@@ -75,7 +75,7 @@ export function changeMessage(
 }
 
 interface Arrival {
-  /** Whether what was received counts as unread. */
+  /** Whether what was received counts as unread, unless the conversation was read beyond it. */
   isNews: boolean;
   nameOf: (address: string) => string | undefined;
 }
@@ -92,7 +92,7 @@ export function addMessages(
       const arrived = messages.filter(({ threadId }) => threadId === address);
       const merged = withMessages(thread, [...thread.messages, ...arrived]);
       if (merged.messages.length === thread.messages.length) return thread;
-      const unread = isNews ? countReceived(merged) - countReceived(thread) : 0;
+      const unread = isNews ? countNews(merged) - countNews(thread) : 0;
       const friendIlumoName = nameOf(address) ?? thread.friendIlumoName;
       return { ...merged, friendIlumoName, unreadCount: thread.unreadCount + unread };
     });
@@ -100,8 +100,11 @@ export function addMessages(
   return result;
 }
 
-const countReceived = ({ messages }: MessageThread) =>
-  messages.filter(({ direction }) => direction === 'received').length;
+const countNews = ({ messages, readUpToRound = 0 }: MessageThread) =>
+  messages.filter(
+    ({ direction, confirmedRound = Infinity }) =>
+      direction === 'received' && confirmedRound > readUpToRound,
+  ).length;
 
 export const copyOf = (threads: Threads, { id, receiver }: NoteRow) =>
   threads.get(receiver)?.messages.find((held) => (held.attempt?.txId ?? held.id) === id);

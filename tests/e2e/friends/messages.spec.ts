@@ -149,11 +149,14 @@ test('a text too long stays in the field; one without an answer is retried and a
 
   await request.post(faults, { data: { kind: 'lost', method: 'POST', path: '*/v2/transactions' } });
   await request.post(faults, { data: { kind: 'dropped', path: '*/v2/transactions/pending/*' } });
+  // The chat keeps looking, and would find it by itself
+  const search = { method: 'GET', path: '*/v2/transactions' };
+  await request.post(faults, { data: { kind: 'dropped', ...search } });
   await button(page, 'Retry').click();
   await authorise(page);
   await expect(button(page, 'Retry')).toBeVisible();
-  await request.delete(faults);
   await button(page, 'Retry').click();
+  await request.delete(faults);
   await authorise(page);
   await expect(page.getByRole('button', { name: 'Sent: Once,' }).first()).toBeEnabled();
   expect(textsFor(zun, bob)).toEqual(['Once']);

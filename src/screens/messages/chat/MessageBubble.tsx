@@ -22,7 +22,7 @@ function timeOfDay(timestamp: number): string {
   return timeFormat.format(timestamp);
 }
 
-/** One message. Once it is confirmed, a press shows its details. */
+/** One message. A press sends a failed one again, and shows the details of a confirmed one. */
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
   const { message, isOwn, onRetry } = props;
   const { content, status, timestamp } = message;
@@ -31,13 +31,14 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
   const [isOpen, setIsOpen] = useState(false);
   const isConfirmed = status === 'confirmed';
   const hasFailed = isOwn && status === 'failed';
+  const canRetry = hasFailed && onRetry !== undefined;
   const color = hasFailed ? '#FFFFFF' : isOwn ? colors.buttonText : colors.text;
   const time = timeOfDay(timestamp);
 
   return (
     <View style={[styles.message, isOwn && styles.right]}>
       <View style={[styles.line, isOwn && styles.rightLine]}>
-        {hasFailed && onRetry && (
+        {canRetry && (
           <RoundButton label="Retry" onPress={() => onRetry(message)}>
             <Icon name="refresh" size={22} color={colors.error} />
           </RoundButton>
@@ -46,8 +47,8 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
           accessibilityRole="button"
           accessibilityLabel={`${isOwn ? spokenStatus[status] : 'Received'}: ${content}, ${time}`}
           aria-expanded={isConfirmed ? isOpen : undefined}
-          disabled={!isConfirmed}
-          onPress={() => setIsOpen(!isOpen)}
+          disabled={!isConfirmed && !canRetry}
+          onPress={() => (canRetry ? onRetry(message) : setIsOpen(!isOpen))}
           style={[styles.bubble, isOwn ? styles.own : styles.theirs, hasFailed && styles.failed]}
         >
           <Text style={[styles.content, { color }]}>{content}</Text>
@@ -63,7 +64,11 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
               </View>
             )}
           </View>
-          {hasFailed && <Text style={[styles.hint, { color }]}>Failed to send. Tap to retry.</Text>}
+          {hasFailed && (
+            <Text style={[styles.hint, { color }]}>
+              {canRetry ? 'Failed to send. Tap to retry.' : 'Failed to send.'}
+            </Text>
+          )}
         </Pressable>
       </View>
       {isOpen && isConfirmed && <MessageDetails message={message} />}
