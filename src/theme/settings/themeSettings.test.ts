@@ -107,7 +107,8 @@ describe('damaged settings', () => {
   });
 
   test('a record with broken colours still gives a theme that can be drawn', async () => {
-    const record = { nftData: nft, extractedColors: { dominant: 5 }, theme: {}, palettes: [{}] };
+    const choices = { palettes: [{}], selectedPaletteIndex: 'constructor' };
+    const record = { nftData: nft, extractedColors: { dominant: 5 }, theme: {}, ...choices };
     await appStorage.setItem(themeKeys.nftTheme, JSON.stringify(record));
     await appStorage.setItem(themeKeys.nftEnabled, 'true');
     const { colors } = activeTheme(await restart(), 'light');

@@ -85,7 +85,7 @@ async function readRecord(record: storage.NftThemeRecord): Promise<Partial<Theme
     nftThemeData: record.nftData,
     nftColors: repairColors(record.extractedColors),
     nftPalettes: kept?.map(repairPalette) ?? (await makePalettes(record.nftData.imageUrl)),
-    selectedPaletteIndex: (kept && record.selectedPaletteIndex) || 0,
+    selectedPaletteIndex: (kept && Number(record.selectedPaletteIndex)) || 0,
     nftBackgroundEnabled: await storage.loadBackgroundImageEnabled(record.backgroundImageEnabled),
     nftOverlayIntensity: await storage.loadOverlayIntensity(),
   };
