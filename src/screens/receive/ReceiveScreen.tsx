@@ -4,6 +4,7 @@ import QRCode from 'react-native-qrcode-svg';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { useEndSpace } from '@/components/shell/useEndSpace';
@@ -29,7 +30,11 @@ export function ReceiveScreen() {
         contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
       >
         <BalanceCard />
-        {address && <AddressBlock address={address} />}
+        {address ? (
+          <AddressBlock address={address} />
+        ) : (
+          <PageNotice icon="wallet-outline" text="No account selected" />
+        )}
       </ScrollView>
     </SafeAreaView>
   );
