@@ -1,7 +1,7 @@
 // What the Android project needs beyond what the libraries' own plugins do.
 const { readFileSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
-const { withAndroidManifest, withDangerousMod } = require('expo/config-plugins');
+const { withAndroidManifest, withDangerousMod, withMainActivity } = require('expo/config-plugins');
 
 const USB_MODULE =
   'node_modules/@ledgerhq/react-native-hid/android/src/main/java/com/ledgerwallet/hid/ReactHIDModule.java';
@@ -62,6 +62,23 @@ const withLocationOnlyOnOldPhones = (config) =>
     return native;
   });
 
-const withAndroid = (config) => withLedgerByCable(withLocationOnlyOnOldPhones(config));
+/**
+ * Reopened from the list of recent apps, the activity still carries the link that once started it: the same
+ * payment would be proposed again, and a long used connection would fail.
+ */
+const withLinksTakenOnce = (config) =>
+  withMainActivity(config, (native) => {
+    const { modResults } = native;
+    modResults.contents = modResults.contents.replace(
+      /^( *)super\.onCreate\(/m,
+      `$1val isReopened = (intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0
+$1if (isReopened || savedInstanceState != null) intent.data = null
+$&`,
+    );
+    return native;
+  });
+
+const withAndroid = (config) =>
+  withLinksTakenOnce(withLedgerByCable(withLocationOnlyOnOldPhones(config)));
 
 module.exports = { USB_MODULE, withAndroid };

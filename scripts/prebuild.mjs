@@ -121,6 +121,9 @@ try {
       "Android 14 would refuse the receivers of the Ledger's USB module",
     usb.includes('EXTRA_PERMISSION_GRANTED') &&
       "The Ledger's USB module would never hear that it may use the cable",
+    !/intent\.data = null\s+super\.onCreate/.test(
+      generated('android/app/src/main/java/network/zun/wallet/MainActivity.kt'),
+    ) && 'Android would follow an old link whenever the app is reopened from the recent apps',
     !generated('android/app/proguard-rules.pro').includes('-dontwarn java.awt.**') &&
       "Android's minifier would stop at the desktop classes that JNA names",
     !ios && 'There is no iOS project',
