@@ -36,7 +36,10 @@ export function FlowSheet(props: FlowSheetProps) {
       navigationBarTranslucent
       onRequestClose={onBack ?? (() => canClose && onClose())}
     >
-      <View style={[styles.screen, { paddingTop: top, paddingBottom: bottom }]}>
+      <View
+        accessibilityViewIsModal
+        style={[styles.screen, { paddingTop: top, paddingBottom: bottom }]}
+      >
         <View style={styles.header}>
           <SheetHeader title={title} onClose={onClose} canClose={canClose} />
           {subtitle !== undefined && (
