@@ -10,7 +10,14 @@ import { UnreadableStore } from './UnreadableStore';
  * can't be seen, touched or reached by keyboard or screen reader.
  */
 export function AuthGuard({ children }: { children: ReactNode }) {
-  const { isLocked, startCheck } = useAuth().authState;
+  const { authState, updateActivity } = useAuth();
+  const { isLocked, startCheck } = authState;
+
+  /** Whatever is touched, the app is in use. The touch goes on to where it was meant. */
+  const noteTouch = () => {
+    updateActivity();
+    return false;
+  };
 
   useEffect(() => {
     if (isLocked) Keyboard.dismiss();
@@ -22,6 +29,7 @@ export function AuthGuard({ children }: { children: ReactNode }) {
         // Flattened while unlocked, it would be made anew at each lock, and an open modal above the lock
         collapsable={false}
         style={[styles.fill, isLocked && styles.hidden]}
+        onStartShouldSetResponderCapture={noteTouch}
         aria-hidden={isLocked}
         importantForAccessibility={isLocked ? 'no-hide-descendants' : 'auto'}
       >

@@ -32,12 +32,21 @@ test('a locked wallet answers to nothing but its PIN', async ({ page }) => {
   await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
 });
 
-test('a dialog left open hides behind the lock, which still has its own say', async ({ page }) => {
+test('an app in use stays open; a dialog left open hides behind the lock, which still has its own say', async ({
+  page,
+}) => {
   await page.clock.install();
   await importWallet(page, people.alice.mnemonic, PIN);
   await page.getByRole('tab', { name: 'Settings' }).click();
   await page.getByText('Security Settings').click();
-  await page.getByRole('radio', { name: /^1 minute/ }).click();
+  const choose = () => page.getByRole('radio', { name: /^1 minute/ }).click();
+  await choose();
+  await press(page, 'OK');
+  for (let i = 0; i < 3; i++) {
+    await page.clock.fastForward('00:40');
+    await page.getByText('PIN Authentication').click();
+  }
+  await choose();
   const dialog = page.getByRole('alertdialog');
   await expect(dialog).toContainText('Settings Updated');
 
