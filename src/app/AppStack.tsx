@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
+import { isLocked, whenUnlocked } from '@/stores/auth/lockState';
 import { lazyScreen } from './lazyScreen';
 import { rootScreens } from './rootScreens';
 import { ScreenStack } from './ScreenStack';
@@ -28,6 +29,11 @@ export function AppStack() {
     // eslint-disable-next-line react-hooks/set-state-in-effect -- the first check starts here
     void check();
   }, [check]);
+
+  useEffect(() => {
+    // A phone that was locked itself gave nothing out: by the time the user is in, it does
+    if (start === 'unreadable' && isLocked()) whenUnlocked(check);
+  }, [start, check]);
 
   if (start === 'checking') return null;
   if (start === 'unreadable') return <WalletUnreadable onRetry={check} />;

@@ -7,6 +7,7 @@ import { transaction } from '~/devnet/actions';
 import { type Devnet, startDevnet } from '~/devnet/devnet';
 import { people } from '~/devnet/seed/inhabitants';
 import { type DApp, startDApp } from '~/devnet/walletconnect/dApps';
+import { storage } from '@/platform/adapters';
 
 const PIN = '123456';
 
@@ -82,6 +83,7 @@ test('a link opens the app, waits behind the lock and is paid; the next one find
   const daves = () => devnet.world.chains.zun.ledger.balance(people.dave.address);
   const before = daves();
   await openURL(`zun://${people.dave.address}?amount=250000&note=100%25`);
+  jest.spyOn(storage, 'getItem').mockRejectedValueOnce(new Error('The phone has just started'));
   await openApp();
 
   await waitFor(() => expect(getLinkingURL()).toBeNull());
