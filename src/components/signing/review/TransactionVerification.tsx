@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { withAlpha } from '@/theme/colorMath';
+import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins } from '@/utils/numbers/formatting';
@@ -42,6 +43,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
   const { fromAddress, signingAddress, recipient, recipientLabel, fee, total, note } = props;
   const { networkName, networkColor, networkToken = 'ZUN' } = props;
   const { isNftTransfer = false, isZunTransaction = false, isLedgerSigner = false } = props;
+  const shortRecipient = formatAddress(recipient);
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
@@ -65,7 +67,13 @@ export function TransactionVerification(props: TransactionVerificationProps) {
             value={formatAddress(signingAddress)}
           />
         )}
-        <DetailRow label="To" value={recipientLabel || formatAddress(recipient)} />
+        <DetailRow label="To" value={recipientLabel || shortRecipient} />
+        {/* Two addresses that only look alike differ in the middle, and no name tells them apart */}
+        {(!recipientLabel || recipientLabel === shortRecipient) && (
+          <Text selectable style={styles.address}>
+            {recipient}
+          </Text>
+        )}
         <DetailRow label="Fee" value={`${formatCoins(fee)} ${networkToken}`} />
         {isZunTransaction && !isNftTransfer && total && (
           <DetailRow label="Total" look="strong" value={`${total} ${networkToken}`} />
@@ -142,6 +150,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     amount: { ...typography.heading2, color: colors.text },
     label: { ...typography.bodySmall, color: colors.textSecondary },
     value: { ...typography.bodySmall, color: colors.text },
+    address: { ...typography.mono, fontFamily: monospace, color: colors.text },
     ledger: {
       ...typography.caption,
       overflow: 'hidden',

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
 
 import { type Draft, estimateFee, toRequest } from '@/screens/send/form/draft';
@@ -8,6 +9,7 @@ const TYPING_PAUSE = 400;
 /** Base units of the network's coin; nothing until there is something to send. */
 export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
   const request = toRequest(draft);
+  const isFocused = useIsFocused(); // who comes back from the confirmation sees what it costs by then
   const isReady = draft.nft ? draft.recipient.address : draft.amount;
   // Only a contract's fee depends on the recipient, and none on the amount: it stays while one is typed
   const subject =
@@ -19,7 +21,7 @@ export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
       : undefined;
   const { note } = draft;
   const { answer } = useAnswer(
-    subject && `${subject} ${note}`,
+    isFocused && subject ? `${subject} ${note}` : undefined,
     () => estimateFee(request!),
     note ? TYPING_PAUSE : 0,
   );
