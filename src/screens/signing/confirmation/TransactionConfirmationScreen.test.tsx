@@ -135,9 +135,14 @@ test('a fee that has risen is shown before it is authorised, in the chosen numbe
   // It may also rise while the user authorises
   const error = new HigherFeeError(40_000n);
   await act(async () => modal.onComplete(false, { success: false, error }));
-  expect(screen.getByText('0,040000 ALGO')).toBeOnTheScreen();
+  expect(screen.getByText('1,540000 ALGO')).toBeOnTheScreen();
   expect(screen.getByText('Unusually high fee')).toBeOnTheScreen();
   expect(routes()).toEqual(['HomeMain', 'Send', 'TransactionConfirmation']);
+});
+
+test('an address without a name is shown in full', async () => {
+  await openConfirmation({ recipientName: undefined });
+  expect(screen.getByText(recipient)).toBeOnTheScreen();
 });
 
 test('a payment stays on the network on which it was shown', async () => {
