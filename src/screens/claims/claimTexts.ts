@@ -19,6 +19,16 @@ export const amountText = (item: ClaimableItem, limit?: number): string =>
 export const ownerText = (item: ClaimableItem): string =>
   item.ownerIlumoName ?? formatAddress(item.owner);
 
+export const allowanceText = (item: ClaimableItem): string =>
+  `${item.tokenName} from ${ownerText(item)}`;
+
+/** Which of several claims hold the others up, and what can be done about it. */
+export function refusalText(refused: readonly ClaimableItem[], reason: string): string {
+  const names = refused.map((item) => `• ${allowanceText(item)}`).join('\n');
+  const them = refused.length > 1 ? 'them' : 'it';
+  return `${reason} This cannot be claimed:\n\n${names}\n\nHide ${them} in the list to claim the others.`;
+}
+
 export const tokenCount = (count: number): string => `${count} Token${count > 1 ? 's' : ''}`;
 
 /** One item for each token, with the sum of its allowances, by ascending contract id. */

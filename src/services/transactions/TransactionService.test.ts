@@ -165,6 +165,11 @@ test('several claims pay once for the place of their new holder, and a node take
     services.Arc200TransactionService.buildArc200TransferFromGroup(claims[0]!),
   ).rejects.toThrow('The contract refused it.'); // only 100 are left of the allowance
 
+  const [spent, fine] = claims.map((claim, i) => ({ ...claim, amount: i ? 1n : 400n }));
+  await expect(
+    services.Arc200TransactionService.buildBatchClaimTransactionGroup([fine!, spent!]),
+  ).rejects.toMatchObject({ claims: [spent] });
+
   const many = Array.from({ length: 17 }, () => ({ ...claims[0]!, amount: 1n }));
   await expect(
     services.Arc200TransactionService.buildBatchClaimTransactionGroup(many),

@@ -82,6 +82,15 @@ test('all at once are one group, without the hidden and the insufficient', async
   await press(page, 'Claim All');
   for (const text of ['from 2 sources', '52.3456', '0.031500 ZUN'])
     await expect(shown(page, text)).toBeVisible();
+
+  const { zun } = devnet.world.chains;
+  approveToken(zun, PEARL, bob.address, alice.address, 0n);
+  await press(page, 'Claim 2 Tokens');
+  await expect(
+    shown(page, /This cannot be claimed:\s+• Pearl from bob.zun\s+Hide it/),
+  ).toBeVisible();
+  await press(page, 'OK');
+  approveToken(zun, PEARL, bob.address, alice.address, 40_000_000n);
   await claim(page, 'Claim 2 Tokens');
   await expect(page.getByLabel('1 Available')).toBeVisible();
 

@@ -10,12 +10,14 @@ import { useRecipient } from '@/components/recipient/useRecipient';
 import { useGroupSubmission } from '@/components/signing/group/useGroupSubmission';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { refusalText } from '@/screens/claims/claimTexts';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
 import type { AccountRecord } from '@/services/model/types';
 import { NetworkId } from '@/services/network/networks';
 import {
   type Arc200Claim,
   Arc200TransactionService as Arc200,
+  RefusedClaims,
 } from '@/services/transactions/build/Arc200TransactionService';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
@@ -42,6 +44,16 @@ async function estimateFee(items: ClaimableItem[], to: string | undefined) {
     for (const contractId of new Set(items.map((item) => item.contractId)))
       if (!(await Arc200.checkRecipientBalance(to, contractId))) payments++;
   return Arc200.estimateClaimCost(items.length, payments, CLAIM_NETWORK);
+}
+
+function explainClaimFailure(failure: Error, items: readonly ClaimableItem[]): string {
+  const reason = explainFailure(failure) || 'Failed to build claim transaction';
+  const isRefused = ({ contractId, owner }: ClaimableItem) =>
+    failure instanceof RefusedClaims &&
+    failure.claims.some((claim) => claim.contractId === contractId && claim.from === owner);
+  const refused = items.filter(isRefused);
+  const hasOthers = refused.length > 0 && refused.length < items.length;
+  return hasOthers ? refusalText(refused, reason) : reason;
 }
 
 /** A claim from the choice of its recipient until a node has taken it. */
@@ -101,10 +113,7 @@ export function useClaim({ items, signingTitle, build }: ClaimPlan, account: Acc
       });
     } catch (error) {
       console.error('Failed to build claim transaction:', error);
-      showDialog(
-        'Claim Failed',
-        explainFailure(toError(error)) || 'Failed to build claim transaction',
-      );
+      showDialog('Claim Failed', explainClaimFailure(toError(error), items));
     }
     setIsBuilding(false);
   }

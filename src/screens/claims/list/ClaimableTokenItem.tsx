@@ -4,7 +4,7 @@ import { RoundButton } from '@/components/ui/buttons/RoundButton';
 import { Icon } from '@/components/ui/Icon';
 import { SwipeToHide } from '@/components/ui/rows/SwipeToHide';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { amountText, ownerText } from '@/screens/claims/claimTexts';
+import { allowanceText, amountText, ownerText } from '@/screens/claims/claimTexts';
 import { TokenLine } from '@/screens/claims/TokenLine';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { useClaimableStore, useIsApprovalHidden } from '@/stores/claimableStore';
@@ -18,7 +18,7 @@ export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onP
   const { textMuted } = useThemeColors();
   const isHidden = useIsApprovalHidden(item.id);
   const { isClaimable } = item;
-  const subject = `${item.tokenName} from ${ownerText(item)}`;
+  const subject = allowanceText(item);
   const amount = amountText(item);
   const toggle = () => {
     const { hideApproval, unhideApproval } = useClaimableStore.getState();

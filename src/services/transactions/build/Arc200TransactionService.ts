@@ -5,8 +5,9 @@ import { LodanApiService } from '@/services/network/api/lodan';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { asGroup, assertAddress, getFreshParams } from './building';
-import { buildContractCall, buildMbrPayment, MBR_PAYMENT } from './contractCalls';
+import { buildContractCall, buildMbrPayment, ContractRefusal, MBR_PAYMENT } from './contractCalls';
 import { estimateCallFee } from './fees';
+import { findCause } from '@/utils/errors/errorCauses';
 import { naming } from '@/utils/errors/naming';
 import type { ContractTransferEstimate, TransactionGroup } from '@/services/transactions/types';
 
@@ -39,6 +40,16 @@ export interface ClaimCostEstimate {
   totalFees: bigint;
   totalMbr: bigint;
   total: bigint;
+}
+
+/** Some of several claims would fail, and all the others with them. */
+export class RefusedClaims extends Error {
+  constructor(
+    readonly claims: readonly Arc200Claim[],
+    cause: Error,
+  ) {
+    super(cause.message, { cause });
+  }
 }
 
 /** ARC-200 tokens live in contracts: moving one is a call, and a first holding has to be paid for. */
@@ -144,6 +155,7 @@ export class Arc200TransactionService {
     const network = NetworkService.getInstance(networkId).pinned();
     const params = await getFreshParams(network);
     const transactions: Transaction[] = [];
+    const refused = new Map<Arc200Claim, ContractRefusal>();
     // A recipient needs the payment once per contract, and a node refuses a group with two equal ones
     const holders = new Set<string>();
     let needsMbrPayment = false;
@@ -156,8 +168,16 @@ export class Arc200TransactionService {
       }
       holders.add(holder);
       const call = { ...claim, note: undefined };
-      transactions.push(await this.buildArc200TransferFromCall(call, params, network));
+      try {
+        transactions.push(await this.buildArc200TransferFromCall(call, params, network));
+      } catch (error) {
+        const refusal = findCause(error, ContractRefusal);
+        if (!refusal) throw error;
+        refused.set(claim, refusal);
+      }
     }
+    const [refusal] = refused.values();
+    if (refusal) throw new RefusedClaims([...refused.keys()], refusal);
     return asGroup(transactions, needsMbrPayment);
   }
 

@@ -6,8 +6,6 @@ import {
   getApplicationAddress,
   makeApplicationNoOpTxnFromObject,
   makePaymentTxnWithSuggestedParamsFromObject,
-  modelsv2,
-  SignedTransaction,
   type SuggestedParams,
   type Transaction,
 } from 'algosdk';
@@ -15,6 +13,7 @@ import {
 import type { NetworkService } from '@/services/network/NetworkService';
 import { explainRefusal } from '@/services/transactions/refusals';
 import { encodeNote } from './building';
+import { asProbe, simulateGroup } from './simulateGroup';
 
 /** What a contract needs, in base units of the native coin, to keep one more holder. */
 export const MBR_PAYMENT = 28_500n;
@@ -43,6 +42,9 @@ export function buildMbrPayment(
   });
 }
 
+/** Simulated, the call fails: not for want of a network, and trying again would not help. */
+export class ContractRefusal extends Error {}
+
 /**
  * A call that names the contract's boxes it will touch, which a simulation on the node finds out. One that
  * fails there is not built: it would fail on the chain too, with only some of its boxes found.
@@ -55,13 +57,13 @@ export async function buildContractCall(
   const { contractId, sender } = call;
   const fields = fieldsOf(call, suggestedParams);
   const probe = () => makeApplicationNoOpTxnFromObject(fields);
-  let group = await simulate([probe()], network);
+  let group = await simulateGroup([probe()], network, asProbe);
   if (group?.failureMessage) {
     // A call for a new holder works only after the payment for its place
     const payment = buildMbrPayment(contractId, sender, '', suggestedParams);
-    group = await simulate(assignGroupID([payment, probe()]), network);
+    group = await simulateGroup(assignGroupID([payment, probe()]), network, asProbe);
   }
-  if (group?.failureMessage) throw new Error(explainRefusal(group.failureMessage));
+  if (group?.failureMessage) throw new ContractRefusal(explainRefusal(group.failureMessage));
   const boxes = [
     group?.unnamedResourcesAccessed,
     group?.txnResults.at(-1)?.unnamedResourcesAccessed,
@@ -75,7 +77,8 @@ export async function buildContractCall(
 /** What a method would answer. Nothing is sent. */
 export async function askContract(call: ContractCall, network: NetworkService): Promise<ABIValue> {
   const fields = fieldsOf(call, await network.getSuggestedParams());
-  const group = await simulate([makeApplicationNoOpTxnFromObject(fields)], network);
+  const question = makeApplicationNoOpTxnFromObject(fields);
+  const group = await simulateGroup([question], network, asProbe);
   const answer = group?.txnResults[0]?.txnResult.logs?.at(-1);
   if (!answer) throw new Error(group?.failureMessage ?? 'The contract gave no answer');
   return (call.method.returns.type as ABIType).decode(answer.slice(RETURN_PREFIX_LENGTH));
@@ -95,20 +98,4 @@ function fieldsOf(
     note: encodeNote(note),
     suggestedParams,
   };
-}
-
-async function simulate(group: Transaction[], network: NetworkService) {
-  const request = new modelsv2.SimulateRequest({
-    txnGroups: [
-      new modelsv2.SimulateRequestTransactionGroup({
-        txns: group.map((txn) => new SignedTransaction({ txn, sig: new Uint8Array(64) })),
-      }),
-    ],
-    allowEmptySignatures: true,
-    allowMoreLogging: true,
-    allowUnnamedResources: true,
-    fixSigners: true,
-  });
-  const { txnGroups } = await network.getAlgodClient().simulateTransactions(request).do();
-  return txnGroups[0];
 }
