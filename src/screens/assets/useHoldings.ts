@@ -1,7 +1,10 @@
+import { useNavigation } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useEffect, useState } from 'react';
 
+import type { RouteParamList } from '@/navigation/routes';
 import { isFresh } from '@/stores/wallet/loading';
-import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
+import { useAccounts, useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
 
 export type LoadState = 'running' | 'done' | 'failed';
 
@@ -9,6 +12,13 @@ export type LoadState = 'running' | 'done' | 'failed';
 export function useHoldings(accountId: string) {
   const { balance } = useMultiNetworkBalance(accountId);
   const [loadState, setLoadState] = useState<LoadState>('running');
+  const { popToTop } = useNavigation<NativeStackNavigationProp<RouteParamList>>();
+  const exists = useAccounts().some(({ id }) => id === accountId);
+
+  // Another tab can delete the account while its screen stays open
+  useEffect(() => {
+    if (!exists) popToTop();
+  }, [exists, popToTop]);
 
   useEffect(() => {
     void load(accountId, false).then(setLoadState);

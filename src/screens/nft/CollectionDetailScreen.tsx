@@ -48,7 +48,7 @@ export function CollectionDetailScreen() {
       />
       <ListTabs
         tabs={[
-          { id: 'own', label: `My NFTs (${countText(ownHere?.length)})` },
+          { id: 'own', label: ownHere ? `My NFTs (${countText(ownHere.length)})` : 'My NFTs' },
           { id: 'all', label: `All NFTs (${countText(totalSupply)})` },
         ]}
         selected={tab}

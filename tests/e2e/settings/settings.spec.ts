@@ -31,6 +31,9 @@ test('the recovery phrase shows only to who knows the PIN and asks to see it', a
   const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
   const words = page.getByLabel(/^\d+: \w+$/);
   await importWallet(page, dave.mnemonic);
+  // An open screen of the account goes with it, below
+  await page.getByRole('button', { name: /^ZUN, / }).click();
+  await expect(page.getByText('Combined Balance')).toBeVisible();
   await page.getByRole('tab', { name: 'Settings' }).click();
   await press('Show Recovery Phrase');
   await press('Continue');
