@@ -11,7 +11,7 @@ import { token, tokenBalance } from '../tokens.ts';
 import { EXCHANGE, EXCHANGE_ADDRESS } from './pools.ts';
 import type { Route } from './routing.ts';
 
-const BALANCE_BOX = 28_500n;
+export const BALANCE_BOX = 28_500n;
 
 /** A swap as it was quoted, in a form that JSON can carry. */
 export interface Order {
@@ -84,7 +84,7 @@ export function transfer(
 const balanceBoxes = (appIndex: number, ...holders: string[]): BoxReference[] =>
   holders.map((holder) => ({ appIndex, name: fromKey(balanceBox(holder)) }));
 
-const appCall = (
+export const appCall = (
   chain: Chain,
   sender: string,
   appIndex: number,

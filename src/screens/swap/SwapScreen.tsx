@@ -68,18 +68,14 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
 
   return (
     <>
-      <AccountHeader
-        title="Swap Tokens"
-        longTitle={useAppWidth() < 380}
-        isFixed={submission.isBusy}
-      />
+      <AccountHeader title="Swap Tokens" longTitle={useAppWidth() < 380} isFixed={swap.isBusy} />
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
       >
         <NetworkSelector
           selectedNetworkId={networkId}
           onNetworkChange={swap.setNetworkId}
-          disabled={submission.isBusy}
+          disabled={swap.isBusy}
         />
         <SwapSides swap={swap} onChoose={open} />
         {!submission.unsettled && (
@@ -89,6 +85,7 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
             outputToken={output}
             loading={swap.isLoading}
             error={swap.error}
+            hint={swap.areTokensKnown ? undefined : 'Loading tokens...'}
             slippage={slippage}
             onRefresh={swap.refresh}
             onSlippagePress={() => open('slippage')}
@@ -100,9 +97,9 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
           size="lg"
           fullWidth
           label="Review Swap"
-          loading={submission.isBusy && !submission.unsettled}
+          loading={swap.isBusy && !submission.unsettled}
           disabled={!swap.canReview}
-          onPress={swap.review}
+          onPress={() => void swap.review()}
         />
         <ProviderLink networkId={networkId} />
       </KeyboardAwareScrollView>

@@ -20,7 +20,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const { networkId, input, output, text, amount, held, quote } = swap;
-  const disabled = swap.submission.isBusy;
+  const disabled = swap.isBusy;
   const isWrong = !!input && amount === undefined && !/^[.,]?$/.test(text);
   const expected = quote && output ? amountText(quote.outputAmount, output.decimals) : '0.0';
   const balance =

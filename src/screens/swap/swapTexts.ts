@@ -6,6 +6,9 @@ const FRACTION_DIGITS = 6;
 /** Stands for a figure that is not known. */
 export const UNKNOWN = '-';
 
+export const NO_TOKENS =
+  'The tokens that can be swapped could not be loaded. Check your connection.';
+
 const upTo = (decimals: number) => ({ decimals, minDecimals: 0, locale: getUserLocale() });
 
 /** Base units as whole tokens, in the device's number format like everything about swapping. */

@@ -1,6 +1,7 @@
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { objectionTo } from './objections';
+import { objectionToOutcome } from './rehearsal';
 import { SwapService } from './SwapService';
 import { SwapServiceError, type SwapQuote, type SwapQuoteRequest } from './types';
 
@@ -14,11 +15,23 @@ export async function getCheckedQuote(
     NetworkService.getInstance(networkId).getSuggestedParams(),
   ]);
   const wanted = { ...request, networkId, round: BigInt(firstValid) };
-  const objection = objectionTo(quote.unsignedTransactions, wanted);
+  refuseFor(objectionTo(quote.unsignedTransactions, wanted), networkId);
+  return quote;
+}
+
+/** The last check before the review. Not for every quote: people look at prices of what they don't have. */
+export async function rehearseSwap(
+  networkId: NetworkId,
+  request: SwapQuoteRequest,
+  quote: SwapQuote,
+): Promise<void> {
+  refuseFor(await objectionToOutcome(quote, { ...request, networkId }), networkId);
+}
+
+function refuseFor(objection: string | undefined, networkId: NetworkId): void {
   if (objection)
     throw new SwapServiceError(
       `This swap was refused for your safety: ${objection}. Nothing was signed.`,
       SwapService.getProviderInfo(networkId).provider,
     );
-  return quote;
 }

@@ -5,14 +5,17 @@ import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { isOneGroup } from '@/services/transactions/review/batchRisks';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { readTokenCall } from '@/services/transactions/review/tokenCalls';
+import { writeCoins } from '@/services/transactions/review/writeAmount';
 import type { SwapQuoteRequest } from './types';
 
 /** What a contract may ask for keeping something: at most the price of one more asset in an account. */
 const LARGEST_DEPOSIT = 100_000n;
+/** All that a group of sixteen and the 256 transactions of its contracts can need. */
+const HIGHEST_FEES = 300_000n;
 /** Rounds: the thousand that a network allows, and room for a node of ours that is behind. */
 const LONGEST_LIFE = 1500n;
 
-interface WantedSwap extends SwapQuoteRequest {
+export interface WantedSwap extends SwapQuoteRequest {
   networkId: NetworkId;
   /** The one that the network has reached. */
   round: bigint;
@@ -41,9 +44,19 @@ export function objectionTo(entries: readonly string[], swap: WantedSwap): strin
   if (own.some(({ rekeyTo }) => rekeyTo)) return 'it would hand your account over';
   if (own.some((txn) => (txn.payment ?? txn.assetTransfer)?.closeRemainderTo))
     return 'it would close your account or one of its assets';
-  if (own.some((txn) => !txn.payment && !txn.assetTransfer && !txn.applicationCall))
-    return 'it would do more than swap';
+  if (!own.every(mayBelongToSwap)) return 'it would do more than swap';
+  if (own.reduce((sum, { fee }) => sum + fee, 0n) > HIGHEST_FEES)
+    return 'its network fee is far too high';
   return objectionToOutflow([...coinsSent(own), ...own.flatMap(tokensSent)], swap);
+}
+
+function mayBelongToSwap({ payment, assetTransfer, applicationCall: call }: Transaction): boolean {
+  if (!call) return !!payment || !!assetTransfer;
+  const { NoOpOC, OptInOC } = OnApplicationComplete;
+  const risks = readTokenCall(Number(call.appIndex), call.appArgs)?.risks ?? [];
+  // Without an amount, what others may take is NFTs
+  const allowsNfts = risks.some(({ address, amount }) => address && !amount);
+  return call.appIndex !== 0n && [NoOpOC, OptInOC].includes(call.onComplete) && !allowsNfts;
 }
 
 interface Sent {
@@ -53,11 +66,15 @@ interface Sent {
   amount?: bigint;
 }
 
-function objectionToOutflow(all: Sent[], { inputTokenId, amount }: WantedSwap): string | undefined {
+function objectionToOutflow(all: Sent[], swap: WantedSwap): string | undefined {
+  const { inputTokenId, amount, networkId } = swap;
   const sent = all.filter((part) => part.amount !== 0n);
   if (sent.some((part) => part.amount === undefined)) return 'it hides how much it sends';
-  if (sent.some(({ id }) => id !== inputTokenId))
-    return 'it would send something else than you entered';
+  const other = sent.find(({ id }) => id !== inputTokenId);
+  if (other) {
+    const what = other.id === 0 ? writeCoins(other.amount!, networkId) : 'another token';
+    return `it would also send ${what}, which you did not enter`;
+  }
   if (sent.reduce((sum, part) => sum + part.amount!, 0n) > BigInt(amount))
     return 'it would send more than you entered';
   return undefined;

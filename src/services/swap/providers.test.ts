@@ -14,14 +14,17 @@ const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 403
 const [USDC, GEMS, BLAPU] = [31566704, 230946361, 401752010];
 
 async function quote(network: Network, who: Person, from: number, to: number, amount: bigint) {
-  const { getCheckedQuote } = await import('./checkedQuote');
-  return getCheckedQuote(ids[network], {
+  const { getCheckedQuote, rehearseSwap } = await import('./checkedQuote');
+  const request = {
     inputTokenId: from,
     outputTokenId: to,
     amount: String(amount),
     userAddress: who.address,
     slippageTolerance: 0.5,
-  });
+  };
+  const offer = await getCheckedQuote(ids[network], request);
+  await rehearseSwap(ids[network], request, offer);
+  return offer;
 }
 
 function execute(network: Network, who: Person, { unsignedTransactions }: SwapQuote) {
@@ -100,11 +103,16 @@ describe.each([
     ['close', 0, 'close your account'],
     ['overspend', 0, 'more than you entered'],
     ['overspend', usd, 'more than you entered'],
-    ['takeOutput', 0, 'something else than you entered'],
-    ['takeOutput', usd, 'something else than you entered'],
+    ['takeOutput', 0, 'which you did not enter'],
+    ['takeOutput', usd, 'which you did not enter'],
     ['offline', 0, 'more than swap'],
     ['postdate', 0, 'long from now'],
     ['missingSignature', 0, 'lacks somebody else’s signature'],
+    ['deliverNothing', 0, 'less than the promised minimum'],
+    ['deliverNothing', usd, 'less than the promised minimum'],
+    ['approveNfts', 0, 'more than swap'],
+    ['leave', 0, 'more than swap'],
+    ['burn', 0, 'fee is far too high'],
   ])('the trick %s with token %d is refused', async (trick, from, objection) => {
     await control('swaps', { network, trick });
     await expect(quote(network, alice, from, from ? 0 : usd, 1_000_000n)).rejects.toThrow(
@@ -115,7 +123,9 @@ describe.each([
 
 test.each([
   ['overspend', UNIT, 0, 'more than you entered'],
-  ['takeOutput', 0, UNIT, 'something else than you entered'],
+  ['takeOutput', 0, UNIT, 'which you did not enter'],
+  ['deliverNothing', 0, UNIT, 'less than the promised minimum'],
+  ['approveTokens', 0, AUSDC, 'tokens that the swap does not need'],
 ])('the trick %s with an ARC-200 token is refused', async (trick, from, to, objection) => {
   await control('swaps', { trick });
   await expect(quote('zun', alice, from, to, 1_000_000n)).rejects.toThrow(objection);

@@ -161,13 +161,20 @@ test('a dishonest provider and a price that moved too far change nothing', async
 
   await control(devnet, 'swaps', {});
   await press(page, 'Try Again');
-  const minimum = await minimumReceived(page);
-  await control(devnet, 'pools', { token: DUST, factor: 0.9 });
-  await sign(page);
-  await expect(shown(page, /price may have moved.*Nothing was sent/)).toBeVisible();
-  await press(page, 'OK');
+  const refusal = shown(page, /price may have moved.*Nothing was sent/);
+  // Before the review, and after it
+  for (const signsFirst of [false, true]) {
+    const minimum = await minimumReceived(page);
+    if (signsFirst) await press(page, 'Review Swap');
+    if (signsFirst) await expect(shown(page, 'You send')).toBeVisible();
+    await control(devnet, 'pools', { token: DUST, factor: 0.9 });
+    await press(page, signsFirst ? 'Sign' : 'Review Swap');
+    if (signsFirst) await typePin(page);
+    await expect(refusal).toBeVisible();
+    await press(page, 'OK');
+    await expect.poll(() => minimumReceived(page)).toBeLessThan(minimum);
+  }
   expect(holdings()).toEqual(before);
-  await expect.poll(() => minimumReceived(page)).toBeLessThan(minimum);
 });
 
 test('after a lost answer no other swap is offered, not even after a restart', async ({

@@ -78,6 +78,7 @@ describe('on another network', () => {
     ['nothing, and no amount, for a token without a twin', 12345, undefined, ''],
   ])('the form has %s', async (_, assetId, twin, text) => {
     jest.spyOn(SwapService, 'getProvider').mockReturnValue({
+      getTokens: async () => [{}],
       getTokenById: async (id: number) => ({ id, symbol: 'T', name: 'T', decimals: 6 }),
     } as never);
     const assets = [
@@ -97,4 +98,17 @@ describe('on another network', () => {
     expect(result.current.input?.id).toBe(twin);
     expect(result.current).toMatchObject({ text, slippage: 2 });
   });
+});
+
+test('a provider that cannot be reached is a failure, not a network without tokens', async () => {
+  const coin = { id: 0, symbol: 'ZUN', name: 'ZUN', decimals: 6 };
+  const getTokens = jest.fn().mockResolvedValueOnce([]).mockResolvedValue([coin]);
+  const provider = { getTokens, getTokenById: async () => coin };
+  jest.spyOn(SwapService, 'getProvider').mockReturnValue(provider as never);
+  const { result } = await renderHook(() => useSwapForm({}, 'A'));
+  await waitFor(() => expect(result.current.hasFailed).toBe(true), patience);
+
+  await act(async () => result.current.reload());
+  await waitFor(() => expect(result.current.output).toEqual(coin), patience);
+  expect(result.current.hasFailed).toBe(false);
 });

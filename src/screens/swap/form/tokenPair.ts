@@ -10,11 +10,15 @@ export interface TokenPair {
   networkId: NetworkId;
   input?: SwapToken;
   output?: SwapToken;
+  /** The provider named no token at all: it could not be reached. */
+  isSilent?: boolean;
 }
 
 /** The asset that the screen was opened for, against the coin. */
 export async function firstPair(networkId: NetworkId, assetId?: number): Promise<TokenPair> {
   const provider = SwapService.getProvider(networkId);
+  // Not asked again for each token: an attempt that fails takes seconds
+  if ((await provider.getTokens()).length === 0) return { networkId, isSilent: true };
   const input = assetId === undefined ? undefined : await provider.getTokenById(assetId);
   const output = assetId === 0 ? undefined : await provider.getTokenById(0);
   return { networkId, input, output };
@@ -26,6 +30,9 @@ export async function twinPair(
   networkId: NetworkId,
   address: string,
 ): Promise<TokenPair> {
+  const provider = SwapService.getProvider(networkId);
+  const isSilent = (await provider.getTokens()).length === 0;
+
   async function twinOf(token?: SwapToken): Promise<SwapToken | undefined> {
     const mapping =
       token && TokenMappingService.getInstance().getMappingForToken(token.id, pair.networkId);
@@ -38,11 +45,11 @@ export async function twinPair(
       symbol,
       decimals,
     } = twins.reduce((best, twin) => (held(twin.assetId) > held(best.assetId) ? twin : best));
-    const listed = await SwapService.getProvider(networkId).getTokenById(id);
+    const listed = isSilent ? undefined : await provider.getTokenById(id);
     return listed ?? { id, symbol, name: symbol, decimals };
   }
 
   const [input, output] = await Promise.all([twinOf(pair.input), twinOf(pair.output)]);
   // Two forms of one token have the same twin
-  return { networkId, input, output: output?.id === input?.id ? undefined : output };
+  return { networkId, isSilent, input, output: output?.id === input?.id ? undefined : output };
 }

@@ -1,15 +1,21 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
 import Toast from 'react-native-toast-message';
 
 import { typedAmount } from '@/components/form/AmountBlock';
 import { useGroupSubmission } from '@/components/signing/group/useGroupSubmission';
 import type { RouteParamList, SwapRouteParams } from '@/navigation/routes';
-import { tokenText } from '@/screens/swap/swapTexts';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { NO_TOKENS, tokenText } from '@/screens/swap/swapTexts';
 import { asHeld, holdingOf } from '@/screens/swap/tokens/tokenList';
 import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
+import { rehearseSwap } from '@/services/swap/checkedQuote';
+import { rewordRefusal } from '@/services/swap/rehearsal';
 import type { SwapToken } from '@/services/swap/types';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { toError } from '@/utils/errors/errorCauses';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
 import { maxAmount } from './maxAmount';
 import { useQuote } from './useQuote';
@@ -17,11 +23,6 @@ import { useSwapForm } from './useSwapForm';
 
 /** By then the services that index tokens have seen the swap. */
 const RELOAD_DELAY = 5000;
-
-const reword = (reason: string) =>
-  /logic eval error|rejected by/.test(reason)
-    ? 'The exchange refused it. The price may have moved beyond your slippage tolerance, or your balance is too low.'
-    : reason;
 
 export type Swap = ReturnType<typeof useSwap>;
 
@@ -40,17 +41,16 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     purpose: 'swap',
     account,
     networkId,
-    reword,
+    reword: rewordRefusal,
     onSettled({ status }) {
       if (status === 'refused') return quoting.refresh();
       setText('');
       reload();
     },
   });
-  const isAsked = input && output && amount && !submission.unsettled;
-  const quoting = useQuote(
-    networkId,
-    isAsked
+  const [isRehearsing, setIsRehearsing] = useState(false);
+  const request =
+    input && output && amount && !submission.unsettled
       ? {
           inputTokenId: input.id,
           outputTokenId: output.id,
@@ -58,10 +58,10 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
           userAddress: account.address,
           slippageTolerance: slippage,
         }
-      : undefined,
-  );
+      : undefined;
+  const quoting = useQuote(networkId, request);
   const { quote } = quoting;
-  const canReview = !!quote && !quoting.isLoading && submission.canOffer;
+  const canReview = !!quote && !quoting.isLoading && !isRehearsing && submission.canOffer;
 
   function leave(transactionId: string, sold: SwapToken): void {
     const shortId = `${transactionId.slice(0, 6)}...${transactionId.slice(-6)}`;
@@ -84,12 +84,15 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
   return {
     ...form,
     ...quoting,
+    ...(form.hasFailed && { error: NO_TOKENS, refresh: form.reload }),
     input,
     output,
     amount,
     /** Of the token that is paid; absent while that is not known. */
     held: input && balance && (holdingOf(balance, input.id)?.amount ?? 0n),
     submission,
+    /** Nothing may change meanwhile. */
+    isBusy: submission.isBusy || isRehearsing,
     canReview,
     takeMax() {
       if (!input || !balance) return;
@@ -101,14 +104,23 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
       setText(quote ? toTypedText(BigInt(quote.outputAmount), output.decimals) : '');
       form.choose({ input: output, output: input });
     },
-    review() {
-      if (!canReview || !isAsked) return;
-      submission.review({
-        transactions: quote.unsignedTransactions,
-        title: 'Confirm Swap',
-        summary: `${tokenText(amount, input)} for ${output.symbol}`,
-        onSent: (transactionId) => leave(transactionId, input),
-      });
+    async review() {
+      if (!canReview || !request || !input || !output) return;
+      setIsRehearsing(true);
+      try {
+        await rehearseSwap(networkId, request, quote);
+        submission.review({
+          transactions: quote.unsignedTransactions,
+          title: 'Confirm Swap',
+          summary: `${tokenText(request.amount, input)} for ${output.symbol}`,
+          onSent: (transactionId) => leave(transactionId, input),
+        });
+      } catch (error) {
+        console.error('Error rehearsing swap:', error);
+        showDialog('Swap Failed', explainFailure(toError(error)));
+        quoting.refresh();
+      }
+      setIsRehearsing(false);
     },
   };
 }

@@ -22,7 +22,8 @@ export function useSwapForm(params: SwapRouteParams, address: string) {
     if (current) return;
     let isWanted = true;
     const assetId = networkId === start.networkId ? start.assetId : undefined;
-    void (pair ? twinPair(pair, networkId, address) : firstPair(networkId, assetId)).then(
+    const hasTokens = pair?.input || pair?.output;
+    void (hasTokens ? twinPair(pair, networkId, address) : firstPair(networkId, assetId)).then(
       (found) => {
         if (!isWanted) return;
         setPair(found);
@@ -37,7 +38,12 @@ export function useSwapForm(params: SwapRouteParams, address: string) {
     setNetworkId,
     input: current?.input,
     output: current?.output,
-    choose: (tokens: Omit<TokenPair, 'networkId'>) => setPair({ ...current, ...tokens, networkId }),
+    /** Until then there is nothing to choose from. */
+    areTokensKnown: current !== undefined,
+    hasFailed: !!current?.isSilent && !(current.input && current.output),
+    reload: () => setPair(undefined),
+    choose: ({ input = current?.input, output = current?.output }: Omit<TokenPair, 'networkId'>) =>
+      setPair({ networkId, input, output }),
     text,
     setText,
     slippage,

@@ -18,6 +18,8 @@ interface SwapQuoteDisplayProps extends QuoteHeaderProps {
   inputToken?: SwapToken;
   outputToken?: SwapToken;
   error?: string;
+  /** Why there is no quote yet. */
+  hint?: string;
   onRouteDetailPress: () => void;
 }
 
@@ -47,7 +49,7 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
     return (
       <View style={styles.notice}>
         <Icon name="swap-horizontal" size={28} color={colors.textMuted} />
-        <Text style={styles.text}>Enter an amount to get a quote</Text>
+        <Text style={styles.text}>{props.hint ?? 'Enter an amount to get a quote'}</Text>
       </View>
     );
 

@@ -11,6 +11,7 @@ import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
 import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
 import type { NetworkId } from '@/services/network/networks';
 import { SwapService } from '@/services/swap/SwapService';
+import { NO_TOKENS } from '@/screens/swap/swapTexts';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { listTokens, searchTokens, type SwapTokenWithBalance } from './tokenList';
@@ -78,19 +79,13 @@ function Tokens(props: Omit<TokenSelectorProps, 'visible'>) {
       return (
         <ListSkeleton showsLabel label={balance ? 'Loading tokens...' : 'Loading balances...'} />
       );
-    // A provider that can't be reached lists nothing, which says nothing about what the account has
-    const isSilent = offered?.length === 0;
+    // Only a provider that can't be reached lists nothing
+    if (offered?.length === 0)
+      return <PageNotice icon="cloud-offline-outline" text={NO_TOKENS} onRetry={askAgain} />;
     let text = 'No swappable tokens available';
-    if (ownedOnly && !isSilent) text = "You don't have any tokens to swap";
-    if (search && !isSilent) text = 'Try a different search term';
-    return (
-      <PageNotice
-        icon="search-outline"
-        title="No tokens found"
-        text={text}
-        onRetry={isSilent ? askAgain : undefined}
-      />
-    );
+    if (ownedOnly) text = "You don't have any tokens to swap";
+    if (search) text = 'Try a different search term';
+    return <PageNotice icon="search-outline" title="No tokens found" text={text} />;
   }
 
   return (
