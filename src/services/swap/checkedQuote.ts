@@ -1,9 +1,10 @@
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
+import { readTokenLabel } from '@/services/transactions/review/tokenLabels';
 import { objectionTo } from './objections';
 import { objectionToOutcome } from './rehearsal';
 import { SwapService } from './SwapService';
-import { SwapServiceError, type SwapQuote, type SwapQuoteRequest } from './types';
+import { SwapServiceError, type SwapQuote, type SwapQuoteRequest, type SwapToken } from './types';
 
 /** A quote whose transactions may be put before the user: the provider made them, and is not trusted. */
 export async function getCheckedQuote(
@@ -24,8 +25,16 @@ export async function rehearseSwap(
   networkId: NetworkId,
   request: SwapQuoteRequest,
   quote: SwapQuote,
+  output: SwapToken,
 ): Promise<void> {
-  refuseFor(await objectionToOutcome(quote, { ...request, networkId }), networkId);
+  const [objection, label] = await Promise.all([
+    objectionToOutcome(quote, { ...request, networkId }),
+    output.id === 0 ? { decimals: 6 } : readTokenLabel(networkId, output.id),
+  ]);
+  refuseFor(objection, networkId);
+  // With fewer decimals a little looks like a lot
+  if (label && label.decimals !== output.decimals)
+    refuseFor('you would get another amount than is shown', networkId);
 }
 
 function refuseFor(objection: string | undefined, networkId: NetworkId): void {

@@ -13,8 +13,16 @@ type Network = keyof typeof ids;
 const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 40300001];
 const [USDC, GEMS, BLAPU] = [31566704, 230946361, 401752010];
 
-async function quote(network: Network, who: Person, from: number, to: number, amount: bigint) {
+async function quote(
+  network: Network,
+  who: Person,
+  from: number,
+  to: number,
+  amount: bigint,
+  decimals?: number,
+) {
   const { getCheckedQuote, rehearseSwap } = await import('./checkedQuote');
+  const { SwapService } = await import('./SwapService');
   const request = {
     inputTokenId: from,
     outputTokenId: to,
@@ -23,7 +31,11 @@ async function quote(network: Network, who: Person, from: number, to: number, am
     slippageTolerance: 0.5,
   };
   const offer = await getCheckedQuote(ids[network], request);
-  await rehearseSwap(ids[network], request, offer);
+  const output = (await SwapService.getProvider(ids[network]).getTokenById(to))!;
+  await rehearseSwap(ids[network], request, offer, {
+    ...output,
+    decimals: decimals ?? output.decimals,
+  });
   return offer;
 }
 
@@ -131,6 +143,10 @@ test.each([
   await expect(quote('zun', alice, from, to, 1_000_000n)).rejects.toThrow(objection);
   await control('swaps', {});
 });
+
+test.each([AUSDC, UNIT])('a provider may not divide token %d by itself', (id) =>
+  expect(quote('zun', alice, 0, id, 1_000_000n, 2)).rejects.toThrow('another amount than is shown'),
+);
 
 test('a group led by a member of an earlier swap, which a node would call sent, is refused', async () => {
   const [earlier, later] = [

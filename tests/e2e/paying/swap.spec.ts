@@ -187,9 +187,11 @@ test('after a lost answer no other swap is offered, not even after a restart', a
   await choose(page, 'pay with', AUSDC);
   await amountField(page).fill('5');
   await minimumReceived(page);
+  await press(page, 'Review Swap');
+  await press(page, 'Sign');
   await control(devnet, 'faults', { path: '/zun/algod/v2/transactions', kind: 'lost' });
   await control(devnet, 'faults', { path: '/zun/*/transactions/*', kind: 'status', status: 503 });
-  await sign(page);
+  await typePin(page);
   await expect(shown(page, 'Not Confirmed Yet')).toBeVisible({ timeout: 30_000 });
   await press(page, 'OK');
   await expect(page.getByRole('button', { name: 'Review Swap' })).toBeDisabled();

@@ -108,7 +108,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
       if (!canReview || !request || !input || !output) return;
       setIsRehearsing(true);
       try {
-        await rehearseSwap(networkId, request, quote);
+        await rehearseSwap(networkId, request, quote, output);
         submission.review({
           transactions: quote.unsignedTransactions,
           title: 'Confirm Swap',

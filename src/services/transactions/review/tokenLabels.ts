@@ -41,6 +41,15 @@ export async function readTokenLabels(items: readonly MovedTokens[]): Promise<To
   return labels;
 }
 
+/** Of an asset or a contract, where only its id is known. */
+export async function readTokenLabel(
+  networkId: NetworkId,
+  id: number,
+): Promise<TokenLabel | undefined> {
+  const [found = (await readAssets(networkId, [id]))[0]] = await readContracts(networkId, [id]);
+  return found?.[1];
+}
+
 const tokensOf = ({ amount, risks }: MovedTokens): Token[] =>
   [amount, ...risks.map((risk) => risk.amount)].flatMap((moved) => moved?.token ?? []);
 
