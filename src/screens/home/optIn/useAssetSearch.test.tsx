@@ -64,10 +64,10 @@ test('more results are added, and a failure keeps what is there', async () => {
   await act(() => void result.current.loadMore());
   await act(() => second!.resolve({ ...page('Two'), nextToken: 'b' }));
   await act(() => void result.current.loadMore());
-  await act(() => third!.reject(new Error('HTTP 500')));
+  await act(() => third!.reject(new TypeError('Failed to fetch')));
   expect(found()).toEqual(['One', 'Two']);
   expect(result.current).toMatchObject({
-    error: 'Error searching for assets: HTTP 500',
+    error: expect.stringMatching(/^Error searching for assets: The network cannot be reached/),
     nextToken: 'b',
   });
 });

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { AssetRecord } from '@/services/network/types';
-import { errorMessage } from '@/utils/errors/errorMessage';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 
 const PAGE = 20;
 
@@ -40,7 +40,7 @@ export function useAssetSearch(networkId: NetworkId) {
       .catch((error) => ({
         assets: [],
         nextToken,
-        error: `Error searching for assets: ${errorMessage(error)}`,
+        error: `Error searching for assets: ${explainFailure(error)}`,
       }));
     if (asked.current.number !== number) return;
     const isEmpty = !answer.error && !nextToken && answer.assets.length === 0;

@@ -27,7 +27,10 @@ export function findAssets(
     }
     const search = async (field: 'name' | 'unit', next?: string): Promise<AssetSearchPage> => {
       const answer = await ask(connection, { limit, [field]: query, next });
-      if (!answer.ok) throw new Error(`HTTP ${answer.status}: ${answer.statusText}`);
+      if (!answer.ok) {
+        const failure = new Error(`HTTP ${answer.status}: ${answer.statusText}`);
+        throw Object.assign(failure, { response: { status: answer.status } });
+      }
       const { assets, nextToken: token } = await readPage(answer);
       // An indexer gives a token with the last page too
       if (!token || assets.length < limit) return { assets };
