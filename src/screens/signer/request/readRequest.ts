@@ -16,7 +16,7 @@ const LISTED_ADDRESSES = 3;
 
 /** Without a network a phone's clock drifts, until every request looks too old or not yet made. */
 const clockAdvice =
-  'If your wallet shows it right now, the clocks of the two phones differ. Set the date and time of this one.';
+  'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: set the date and time of this one.';
 const isAboutTime = (reason: string) => /expired|future/.test(reason);
 
 /** The request in a scanned text, or why this phone doesn't sign it. */
