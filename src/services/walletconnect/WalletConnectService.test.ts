@@ -88,6 +88,7 @@ describe.each([1, 2] as const)('version %d', (version) => {
     await expect(dApp.approval).rejects.toMatchObject({
       message: expect.stringMatching(/rejected/),
     });
+    await expect(service.approveSession(proposal, [ann])).rejects.toThrow('No pending session');
     expect(service.getActiveSessions()).toEqual([]);
   });
 

@@ -71,6 +71,8 @@ test.each<[string, object[], RegExp]>([
   ['nothing to sign', [{ ...pay(ann), signers: [] }], /not for an account/],
   ['no transactions', [], /not for an account/],
   ['more than can be reviewed', Array(513).fill(pay(ann)), /more than 512/],
+  ['an endless transaction', [{ txn: 'A'.repeat(70_000) }, pay(ann)], /any network would take/],
+  ['many long ones', Array(20).fill({ txn: 'A'.repeat(60_000) }), /any network would take/],
   ['two accounts', [pay(ann), pay(ben)], /more than one/],
   ['another chain than the request claims', [onAlgorand], /network/],
   ['another chain behind the right one', [pay(ann), onAlgorand], /network/],

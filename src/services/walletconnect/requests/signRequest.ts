@@ -22,6 +22,9 @@ export interface SignRequest {
 
 /** 32 full groups. Reviewing thousands would stop the screen for minutes, and again after every restart. */
 const MAX_TRANSACTIONS = 512;
+/** In base64, a program and its signature included. No network takes a longer one, and a note of megabytes does the same. */
+const LONGEST_TRANSACTION = 65_536;
+const LONGEST_REQUEST = 16 * LONGEST_TRANSACTION;
 
 /** A request that asks for more than the connection allows. The user and the dApp both read the message. */
 export class ForbiddenRequest extends Error {}
@@ -38,6 +41,11 @@ export function readSignRequest(
   const entries = readEntries(request);
   if (entries.length > MAX_TRANSACTIONS) {
     throw new ForbiddenRequest(`The request holds more than ${MAX_TRANSACTIONS} transactions`);
+  }
+  const sizes = entries.map(({ txn }) => txn.length);
+  const isTooLong = sizes.some((size) => size > LONGEST_TRANSACTION);
+  if (isTooLong || sizes.reduce((sum, size) => sum + size, 0) > LONGEST_REQUEST) {
+    throw new ForbiddenRequest('The request holds more than any network would take');
   }
   const sharedIds = session?.accounts ?? [];
   const shared = new Set(sharedIds.map(addressOf));

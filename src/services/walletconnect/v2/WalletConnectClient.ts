@@ -67,6 +67,8 @@ export class WalletConnectClient {
 
   async approve(proposal: WalletConnectProposalEvent, addresses: string[]): Promise<void> {
     const { client, buildApprovedNamespaces } = await this.getProvider();
+    // It expires after minutes, and the library's own words for that are a key that matches nothing
+    if (!client.proposal.keys.includes(proposal.id)) throw new Error('No pending session request');
     const namespaces = buildApprovedNamespaces({
       proposal: { ...client.proposal.get(proposal.id), ...proposal },
       supportedNamespaces: supportedNamespaces(proposal, addresses),
