@@ -30,6 +30,8 @@ interface FriendsStore {
   friends: Friend[];
   isLoading: boolean;
   isInitialized: boolean;
+  /** The stored list could not be read: having no friends here says nothing. */
+  hasFailed: boolean;
   /** Reads the stored list, also anew. Never fails. */
   initialize(): Promise<void>;
   addFriend(name: string): Promise<Friend>;
@@ -84,7 +86,7 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
       const stored = await readFriends();
       const friends = edit?.(stored) ?? stored;
       if (edit) await writeFriends(friends);
-      set({ friends, isInitialized: true });
+      set({ friends, isInitialized: true, hasFailed: false });
       return friends;
     });
   const load = () => change();
@@ -127,11 +129,12 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
     friends: [],
     isLoading: false,
     isInitialized: false,
+    hasFailed: false,
 
     async initialize() {
       await whileLoading(load).catch((error) => {
         console.error('Failed to initialize friends store:', error);
-        set({ isInitialized: true });
+        set({ isInitialized: true, hasFailed: true });
       });
     },
 

@@ -23,7 +23,8 @@ export function FriendsScreen() {
   const [text, setText] = useState('');
   const [isRefreshing, setIsRefreshing] = useState(false);
   const sorted = useSortedFriends();
-  const { friends, isInitialized, isLoading, refreshAllProfiles } = useFriendsStore();
+  const { friends, isInitialized, hasFailed, isLoading, initialize, refreshAllProfiles } =
+    useFriendsStore();
   const query = text.trim();
 
   const shown = query ? matchingFriends(friends, text) : sorted;
@@ -43,7 +44,13 @@ export function FriendsScreen() {
     setIsRefreshing(false);
   }
 
-  const nobody = query ? (
+  const nobody = hasFailed ? (
+    <PageNotice
+      icon="people-outline"
+      text="Your friends could not be loaded."
+      onRetry={initialize}
+    />
+  ) : query ? (
     <PageNotice icon="search" title="No friends found" text="Try a different search term" />
   ) : (
     <View style={styles.nobody}>

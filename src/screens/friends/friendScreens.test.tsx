@@ -8,6 +8,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { later, walletOf } from '~/tests/support/walletFixture';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { appStorage } from '@/platform/storage/appStorage';
 import { useRouteForm } from '@/screens/send/hooks/useRouteForm';
 import { readFriends } from '@/services/friends/storedFriends';
 import { IlumoService } from '@/services/network/names/ilumo';
@@ -117,6 +118,15 @@ test('an answer to an earlier text does not replace that to the present one', as
 test('an address finds no friend, at once', async () => {
   await go('AddFriend', { initialQuery: address });
   expect(screen.getByText('No Results Found')).toBeOnTheScreen();
+});
+
+test('a list that could not be read does not pass for an empty one', async () => {
+  jest.spyOn(appStorage, 'multiGet').mockRejectedValueOnce(new Error('Busy'));
+  useFriendsStore.setState({ friends: [] });
+  await act(() => store().initialize());
+  expect(screen.queryByText('No friends yet')).toBeNull();
+  await press('Try Again');
+  await screen.findByText('bob.zun');
 });
 
 test('notes typed just before leaving are stored', async () => {

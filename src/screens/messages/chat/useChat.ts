@@ -6,7 +6,7 @@ import { useIsInFront, useMessagingAccount } from '@/screens/messages/shared/use
 import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import { useRegistration } from '@/screens/messages/shared/useRegistration';
 import { getCachedKeyPair } from '@/services/keyStore/messagingKeys';
-import { findMessagingKey } from '@/services/messaging/keyRegistry';
+import { findMessagingKey, isMessagingKeyRegistered } from '@/services/messaging/keyRegistry';
 import type { HeldMessage } from '@/stores/messages/threads';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
 import { useHistory } from './useHistory';
@@ -34,10 +34,12 @@ export function useChat(friend: string) {
   const thread = account.isShown ? held : undefined;
   const messages = thread?.messages ?? noMessages;
 
-  // Whoever allows no notifications has to see the answers too
+  // Whoever allows no notifications has to see the answers too, and that the friend has joined
   const catchUp = useEffectEvent(() => {
     if (address && getCachedKeyPair(address))
       void useMessagesStore.getState().catchUp(address, friend);
+    if (hasFriendKey === false)
+      void isMessagingKeyRegistered(friend).then((has) => has && setHasFriendKey(true));
   });
   useEffect(() => {
     if (!isInFront) return;

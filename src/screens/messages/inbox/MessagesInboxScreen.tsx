@@ -11,7 +11,7 @@ import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import type { RouteParamList } from '@/navigation/routes';
 import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
-import { useMessagesStore, useShowHiddenThreads } from '@/stores/messagesStore';
+import { useShowHiddenThreads } from '@/stores/messagesStore';
 import { spacing } from '@/theme/tokens';
 import { InboxActions } from './InboxActions';
 import { RegistrationPrompt, Waiting } from './InboxNotices';
@@ -22,12 +22,11 @@ import { useInbox } from './useInbox';
 export function MessagesInboxScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const inbox = useInbox();
-  const { address, ability, failure } = inbox;
+  const { address, ability, failure, hasThreads } = inbox;
   const [search, setSearch] = useState('');
   const showsHidden = useShowHiddenThreads();
   const endSpace = useEndSpace();
-  // Stored ones show at once, whether or not the network answers
-  const hasThreads = useMessagesStore((state) => state.threads.size > 0) && inbox.isShown;
+  // Stored conversations show at once, whether or not the network answers
   const isOpen = inbox.isRegistered ?? hasThreads;
   const startConversation = () => navigation.navigate('NewMessage');
 

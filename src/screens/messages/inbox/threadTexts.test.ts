@@ -1,4 +1,4 @@
-import { matchesSearch, relativeTime } from './threadTexts';
+import { matchesSearch, preview, relativeTime } from './threadTexts';
 
 const now = 1_750_000_000_000;
 
@@ -24,4 +24,14 @@ it.each([
   const thread = { friendAddress: 'ABCDE', friendIlumoName: 'old.zun' };
   const empty = { messages: [], lastMessageTimestamp: 0, unreadCount: 0 };
   expect(matchesSearch({ ...thread, ...empty }, search, 'New.zun')).toBe(isFound);
+});
+
+it.each([
+  ['received', 'confirmed', 'Hi'],
+  ['sent', 'pending', 'You: Hi'],
+  ['sent', 'failed', 'Not sent: Hi'],
+] as const)('shows a message that is %s and %s as "%s"', (direction, status, text) => {
+  const lastMessage = { id: 'A', threadId: 'B', content: 'Hi', timestamp: 1, fee: 1 };
+  const thread = { friendAddress: 'B', messages: [], lastMessageTimestamp: 1, unreadCount: 0 };
+  expect(preview({ ...thread, lastMessage: { ...lastMessage, direction, status } })).toBe(text);
 });

@@ -16,7 +16,9 @@ export function relativeTime(timestamp: number, now = Date.now()): string {
 
 export function preview({ lastMessage }: MessageThread): string {
   if (!lastMessage) return 'No messages yet';
-  return `${lastMessage.direction === 'sent' ? 'You: ' : ''}${lastMessage.content}`;
+  const { direction, status, content } = lastMessage;
+  if (direction === 'received') return content;
+  return `${status === 'failed' ? 'Not sent' : 'You'}: ${content}`;
 }
 
 export function matchesSearch(thread: MessageThread, search: string, friendName?: string): boolean {

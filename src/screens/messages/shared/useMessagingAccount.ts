@@ -68,18 +68,21 @@ export function useMessagingAccount(onVisit: (visit: Visit) => void) {
 
   const isShown = useMessagesStore((state) => state.currentUserAddress === address);
   const lastError = useMessagesStore((state) => state.lastError);
+  const hasThreads = useMessagesStore((state) => state.threads.size > 0) && isShown;
   const ability: MessagingAbility | undefined =
     isShown && last?.address === address ? last : undefined;
   const isUnknown = ability !== undefined && !ability.isLedger && isRegistered === undefined;
   return {
     address,
     isShown,
+    hasThreads,
     /** Absent until the first answer for this account. */
     ability,
     /** Also absent when it could not be told. */
     isRegistered: ability && isRegistered,
     /** For people: why what is shown may not be all. */
-    failure: lastError !== undefined ? explain(lastError) : isUnknown ? STATUS_FAILURE : undefined,
+    failure:
+      lastError !== undefined ? explain(lastError) : isUnknown ? unloaded(hasThreads) : undefined,
     lookAgain() {
       setLast(undefined);
       setAttempt(attempt + 1);
@@ -87,10 +90,13 @@ export function useMessagingAccount(onVisit: (visit: Visit) => void) {
   };
 }
 
-const STATUS_FAILURE = 'Your messaging status could not be loaded. Check your connection.';
+const unloaded = (hasThreads: boolean) =>
+  hasThreads
+    ? 'New messages could not be loaded.'
+    : 'Your messaging status could not be loaded. Check your connection.';
 
 /** A read whose PIN was not given counts as failed too. */
 function explain(failure: string): string {
   if (/PIN|Biometric/.test(failure)) return 'Authenticate to read new messages.';
-  return failure.includes('stored on this phone') ? failure : 'New messages could not be loaded.';
+  return failure.includes('stored on this phone') ? failure : unloaded(true);
 }
