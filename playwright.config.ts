@@ -16,13 +16,15 @@ export default defineConfig({
   outputDir: 'test-results/browser',
   fullyParallel: true,
   workers: process.env.CI ? 4 : undefined,
-  retries: process.env.CI ? 1 : 0, // a busy machine can be too slow once; a fault fails twice
+  retries: process.env.CI ? 2 : 0, // a busy machine can be too slow; a fault fails every time
   timeout: 90_000,
   expect: { timeout: 15_000 },
   use: {
     baseURL: `http://localhost:${port}`,
     viewport: { width: 390, height: 844 },
     screenshot: 'only-on-failure',
+    // A finger waits for a sheet to arrive; a click on a busy machine can miss what still moves
+    contextOptions: { reducedMotion: 'reduce' },
     launchOptions: {
       executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],

@@ -6,8 +6,8 @@ import { visibleFaults } from './support/visibleFaults.ts';
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).first().click();
 
-/** The narrowest phone in use; nothing moves, so every picture shows the end of a motion. */
-test.use({ viewport: { width: 360, height: 740 }, contextOptions: { reducedMotion: 'reduce' } });
+/** The narrowest phone in use. */
+test.use({ viewport: { width: 360, height: 740 } });
 
 for (const colorScheme of ['light', 'dark'] as const) {
   test.describe(colorScheme, () => {

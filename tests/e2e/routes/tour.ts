@@ -19,8 +19,6 @@ export const test = base.extend<{ begin: (tour: Tour) => Promise<Visitor> }>({
       const visitor = { ...phone, newDApp, world: devnet.world, url: devnet.url, accountId: '' };
       await phone.see(['']);
       page.setDefaultTimeout(20_000);
-      // Nothing moves, so every picture shows the end of a motion
-      await page.emulateMedia({ reducedMotion: 'reduce' });
       if (tour === 'first run') {
         await page.goto('/');
         await expect(page.getByText('Create New Account')).toBeVisible();

@@ -75,6 +75,11 @@ const follow =
   (link: string): Step =>
   ({ page }) =>
     offer(page, { link } as DApp);
+/** A page in a frame, whose texts are not the screen's own. */
+const framed =
+  (text: string): Step =>
+  ({ page }) =>
+    page.frameLocator('iframe').getByText(text).waitFor();
 const enterPin: Step = ({ page }) => typePin(page);
 
 function signingRequest({ world }: Visitor) {
@@ -153,7 +158,7 @@ export const visits: Record<Name, Visit> = {
   ClaimToken: ['payments', '0.001000 ZUN', toClaims, press(/^Stardust from/)],
   ClaimAllConfirmation: ['payments', /^[\d.]+ ZUN$/, toClaims, press(/^Claim All/)],
 
-  Discover: ['apps', /Discover/, open('home'), press('Open menu'), press('Discover Zun')],
+  Discover: ['apps', 'Home', open('home'), press('Open menu'), press('Discover Zun'), framed('Connect an application')],
   WebView: ['apps', 'Zun', open('home', 'WebView', ({ url }) => ({ url: `${url}/discover`, title: 'Zun' }))],
   QRScanner: ['apps', 'Paste URI from Clipboard', open('home'), press('Scan QR code')],
   KeyregConfirm: ['apps', 'Go Offline', open('home'), follow(`zun://${alice.address}?type=keyreg`)],

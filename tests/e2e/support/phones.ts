@@ -10,7 +10,11 @@ export interface Phone {
 
 /** A second and a third app, each in a browser of its own: a browser has only one film for its camera. */
 export const test = base.extend<{ openPhone: () => Promise<Phone> }>({
-  openPhone: async ({ playwright, devnet, baseURL, viewport, launchOptions }, provide, info) => {
+  openPhone: async (
+    { playwright, devnet, baseURL, viewport, contextOptions, launchOptions },
+    provide,
+    info,
+  ) => {
     const browsers: Browser[] = [];
     await provide(async () => {
       const file = info.outputPath(`camera-${browsers.length}.y4m`);
@@ -26,7 +30,12 @@ export const test = base.extend<{ openPhone: () => Promise<Phone> }>({
         ],
       });
       browsers.push(browser);
-      const context = await browser.newContext({ baseURL, viewport, permissions: ['camera'] });
+      const context = await browser.newContext({
+        ...contextOptions,
+        baseURL,
+        viewport,
+        permissions: ['camera'],
+      });
       // What reads the codes must come with the app, not from somebody else's server
       await context.route(/^https?:\/\/(?!localhost)/, (route) => route.abort());
       const page = await context.newPage();

@@ -45,8 +45,9 @@ export function useHandOver(): boolean {
 
     async function handOver() {
       const accounts = await MultiAccountWalletService.getAllAccounts();
-      if (!isOpen()) return;
       const session = service.getSessionOf(request);
+      // A dApp that has left takes the request with it in a moment: no fault of the request's
+      if (!isOpen() || !session) return;
       const checked = readSignRequest(request, session, accounts);
       const { transactions, isToSign, account, chainId } = checked;
       const callbackId = registerNavigationCallbacks({
@@ -67,7 +68,7 @@ export function useHandOver(): boolean {
         account,
         chainId,
         title: 'WalletConnect Request',
-        subtitle: session?.peerMetadata.name,
+        subtitle: session.peerMetadata.name,
         callbackId,
         requestKey,
       });

@@ -35,7 +35,7 @@ export class ForbiddenRequest extends Error {}
  */
 export function readSignRequest(
   request: WalletConnectRequestEvent,
-  session: WalletConnectSessionRecord | undefined,
+  { accounts: sharedIds }: WalletConnectSessionRecord,
   accounts: readonly AccountRecord[],
 ): SignRequest {
   const entries = readEntries(request);
@@ -47,7 +47,6 @@ export function readSignRequest(
   if (isTooLong || sizes.reduce((sum, size) => sum + size, 0) > LONGEST_REQUEST) {
     throw new ForbiddenRequest('The request holds more than any network would take');
   }
-  const sharedIds = session?.accounts ?? [];
   const shared = new Set(sharedIds.map(addressOf));
 
   const own = entries.map(({ txn, signers }) => {
