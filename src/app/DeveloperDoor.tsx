@@ -1,6 +1,8 @@
 import { CommonActions } from '@react-navigation/native';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import { useAuth } from '@/stores/auth/AuthProvider';
+import { useTheme } from '@/theme/useTheme';
 import { endpoints } from '@/platform/environment';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { container } from './container';
@@ -29,6 +31,8 @@ async function addLedgerAccount(): Promise<void> {
  */
 export function DeveloperDoor() {
   const { unlock, setupPin, recheckAuthState } = useAuth();
+  const { colors, typography } = useTheme().theme;
+  const [isFilling, setIsFilling] = useState(false);
 
   useEffect(() => {
     const wanted = new URLSearchParams(globalThis.location?.search).get('open');
@@ -39,6 +43,7 @@ export function DeveloperDoor() {
         await import('@/services/accounts/MultiAccountWalletService');
       const wallet = await MultiAccountWalletService.getCurrentWallet();
       if (!wallet?.accounts.length) {
+        setIsFilling(true);
         const devnet = new URL(endpoints.zunAlgod).origin;
         const { people } = await (await fetch(devnet)).json();
         await setupPin(developerPin);
@@ -57,9 +62,23 @@ export function DeveloperDoor() {
         container.dispatch(CommonActions.navigate('Main', { screen: tab, params }));
       } else container.dispatch(CommonActions.navigate(tab));
     };
-    open().catch((error) => console.error('The screen could not be opened:', error));
+    open().catch((error) => {
+      setIsFilling(false);
+      console.error('The screen could not be opened:', error);
+    });
     // eslint-disable-next-line react-hooks/exhaustive-deps -- once, when the app opens
   }, []);
 
-  return null;
+  if (!isFilling) return null;
+  return (
+    <View style={[styles.cover, { backgroundColor: colors.background }]}>
+      <Text style={[typography.body, { color: colors.textSecondary }]}>
+        {`Making a wallet for this browser, PIN ${developerPin}…`}
+      </Text>
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({
+  cover: { ...StyleSheet.absoluteFill, zIndex: 1, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,4 +1,5 @@
 import type { RouteParamList } from '@/navigation/routes';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import type { RootRoute, RootStack } from './rootStack';
 
@@ -33,7 +34,7 @@ export function showProposals({ events }: WalletConnectService, stack: RootStack
       ),
     ),
     events.on('connection_error', (failure) => {
-      const error = (failure instanceof Error && failure.message) || 'Connection failed';
+      const error = (failure instanceof Error && explainFailure(failure)) || 'Connection failed';
       open(
         { name: 'WalletConnectError', params: { error } },
         (other) => other.name === 'WalletConnectError' || paramsOf(other)?.version === 1,

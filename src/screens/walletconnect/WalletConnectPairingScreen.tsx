@@ -4,12 +4,13 @@ import { ActivityIndicator } from 'react-native';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { RouteParamList } from '@/navigation/routes';
-import { useThemeColors } from '@/theme/useTheme';
+import { useTheme } from '@/theme/useTheme';
 import { DAppPage } from './DAppPage';
 
 /** For the time between a link and the dApp's proposal, which closes it. */
 export function WalletConnectPairingScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'WalletConnectPairing'>>();
+  const { colors, spacing } = useTheme().theme;
   const text = params?.uri
     ? 'Waiting for session proposal from dApp…'
     : 'Waiting for WalletConnect…';
@@ -20,7 +21,8 @@ export function WalletConnectPairingScreen() {
         <ActivityIndicator
           accessibilityLabel="Connecting"
           size="large"
-          color={useThemeColors().primary}
+          color={colors.primary}
+          style={{ paddingBottom: spacing.xl }}
         />
       </GlassCard>
     </DAppPage>

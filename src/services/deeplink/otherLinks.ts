@@ -1,5 +1,6 @@
 import { universalLinkSite } from '@/platform/environment';
 import { NetworkId } from '@/services/network/networks';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { decodeOnceMore, splitQuery } from '@/utils/uris/query';
 import { ensureCorrectNetwork, isSetUp, navigateToRoute, refuseAsUnknown } from './doorway';
@@ -14,7 +15,7 @@ export async function handleWalletConnectUri(host: LinkHost, link: string): Prom
     await host.pair(link);
     return true;
   } catch (failure) {
-    const error = (failure instanceof Error && failure.message) || 'Failed to connect';
+    const error = (failure instanceof Error && explainFailure(failure)) || 'Failed to connect';
     if (await host.whenReady()) host.open({ screen: 'WalletConnectError', params: { error } });
     return false;
   }

@@ -5,6 +5,10 @@ import { visits } from './visits.ts';
 /** Of the routes that load something, and can be reached without an answer. */
 const failures = {
   MyProfile: 'Your Ilumo name could not be looked up', // first: the name is kept once it was found
+  RekeyAccount: 'The rekey status could not be checked',
+  HomeMain: 'Your balance could not be loaded',
+  CollectionDetail: 'Failed to load your NFTs',
+  AppInfoModal: 'The network is not answering properly',
   ClaimableTokens: 'Your claimable tokens could not be loaded',
   TransactionHistory: 'Transactions could not be loaded',
   NFTMain: 'Failed to load your NFTs',
@@ -35,7 +39,7 @@ test('while every service fails each route says so, and recovers at a tap', asyn
       await goTo(visitor, name);
       await expect(shown(failures[name])).toBeVisible();
       await fetch(control, { method: 'DELETE' });
-      await page.getByRole('button', { name: 'Try Again' }).click();
+      await page.getByRole('button', { name: /^(Try Again|Retry)$/ }).click();
       await expect(shown(visits[name][1])).toBeVisible();
       await fail();
     });

@@ -36,5 +36,10 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, padding: spacing.md },
     lines: { flex: 1, gap: spacing.sm },
-    text: { ...typography.bodySmall, textAlign: 'center', color: colors.textMuted },
+    text: {
+      ...typography.bodySmall,
+      paddingBottom: spacing.md,
+      textAlign: 'center',
+      color: colors.textMuted,
+    },
   });

@@ -84,7 +84,8 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     hide: { borderLeftWidth: StyleSheet.hairlineWidth, borderLeftColor: colors.border },
     badge: {
       ...typography.caption,
-      paddingHorizontal: spacing.xs,
+      marginTop: spacing.xs,
+      paddingHorizontal: spacing.sm,
       borderRadius: borderRadius.sm,
       overflow: 'hidden',
       color: colors.text,

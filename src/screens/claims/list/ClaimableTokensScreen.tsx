@@ -112,7 +112,7 @@ function NoItems({ onRetry }: { onRetry: () => void }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    content: { gap: spacing.sm, paddingHorizontal: spacing.md },
+    content: { gap: spacing.sm, paddingTop: spacing.sm, paddingHorizontal: spacing.md },
     header: { gap: spacing.sm },
     loading: { alignItems: 'center', gap: spacing.md, paddingVertical: spacing.xxl },
     text: { ...typography.body, color: colors.textSecondary },

@@ -7,6 +7,7 @@ import {
   readBox,
   readLocalState,
 } from '@/services/network/node/applications';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { decodeBase64Url } from '@/utils/uris/base64Url';
 
 type Value = string | bigint;
@@ -51,6 +52,8 @@ export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | {
     ]);
     return { application, box, global, local };
   } catch (error) {
-    return { error: messageOf(error) || 'Failed to load application info' };
+    return {
+      error: (error instanceof Error && explainFailure(error)) || 'Failed to load application info',
+    };
   }
 }

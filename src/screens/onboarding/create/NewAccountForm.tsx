@@ -1,11 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { Footer } from '@/components/shell/Footer';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Note } from '@/components/ui/content/Note';
@@ -52,7 +52,6 @@ export function NewAccountForm({
 }: NewAccountFormProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const endSpace = useEndSpace();
 
   return (
     <>
@@ -62,9 +61,7 @@ export function NewAccountForm({
         onBackPress={onBack}
         showAccountSelector={false}
       />
-      <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
-      >
+      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
         <View style={styles.intro}>
           <Icon name="add-circle" size={64} color={colors.primary} />
           <Text style={styles.title}>Create New Account</Text>
@@ -95,12 +92,14 @@ export function NewAccountForm({
           value={accountName}
           onChangeText={onChangeAccountName}
         />
-        <GlassButton label="Generate New Account" size="lg" fullWidth onPress={onGenerate} />
         <Note icon="information-circle" color="primary">
           This will create a completely new account separate from your existing accounts. Make sure
           to backup the recovery phrase that will be shown next.
         </Note>
       </KeyboardAwareScrollView>
+      <Footer>
+        <GlassButton label="Generate New Account" size="lg" fullWidth onPress={onGenerate} />
+      </Footer>
     </>
   );
 }

@@ -8,6 +8,7 @@ const answer = (status: number) =>
 it.each([
   [new Error('Invalid PIN'), 'Invalid PIN'],
   [new TypeError('Network request failed'), 'The network cannot be reached.'],
+  [new Error('WebSocket error'), 'The network cannot be reached.'],
   [answer(503), 'The network is not answering properly'],
   [answer(429), 'The network is not answering properly'],
   [new TypeError('undefined is not a function'), 'undefined is not a function'],

@@ -8,6 +8,7 @@ export function explainFailure(failure: Error): string {
 
   const isUnreachable =
     reason.name === 'AbortError' ||
+    /^WebSocket (error|connection timeout)/.test(reason.message) ||
     (reason instanceof TypeError && /fetch|network|load failed/i.test(reason.message));
   if (isUnreachable) return 'The network cannot be reached. Check your connection and try again.';
   if (isOverloaded(reason))
