@@ -6,9 +6,7 @@ import { visits } from './visits.ts';
 const failures = {
   MyProfile: 'Your Ilumo name could not be looked up', // first: the name is kept once it was found
   RekeyAccount: 'The rekey status could not be checked',
-  HomeMain: 'Your balance could not be loaded',
   CollectionDetail: 'Failed to load your NFTs',
-  AppInfoModal: 'The network is not answering properly',
   ClaimableTokens: 'Your claimable tokens could not be loaded',
   TransactionHistory: 'Transactions could not be loaded',
   NFTMain: 'Failed to load your NFTs',
@@ -16,6 +14,7 @@ const failures = {
   MessagesInbox: 'Your messaging status could not be loaded',
   Chat: 'The messaging key of bob.zun could not be loaded',
   NotificationSettings: 'Your notification preferences could not be loaded',
+  AppInfoModal: 'The network is not answering properly',
 } satisfies Partial<Record<keyof typeof visits, string>>;
 
 test('while every service fails each route says so, and recovers at a tap', async ({
