@@ -16,6 +16,9 @@ export class AccountNotFoundError extends AccountError {
 }
 
 export class AccountExistsError extends AccountError {
+  /** For people: how the key gets in all the same, where the wallet has the account without it. */
+  advice?: string;
+
   constructor(message = 'Account already exists', options?: ErrorOptions) {
     super(message, 'ACCOUNT_EXISTS', options);
   }

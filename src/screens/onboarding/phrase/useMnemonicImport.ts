@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { InvalidMnemonicError } from '@/services/model/errors';
+import { AccountExistsError, InvalidMnemonicError } from '@/services/model/errors';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
 import { BIP39Utils } from '@/utils/codecs/BIP39Utils';
@@ -58,10 +58,13 @@ export function useMnemonicImport(isOnboarding: boolean) {
         const message = error instanceof Error && error.message;
         const isRefusal = error instanceof InvalidMnemonicError;
         if (isRefusal) setRefused(slots);
+        const advice = isRefusal
+          ? refusalAdvice
+          : error instanceof AccountExistsError && error.advice;
         showDialog(
           'Import Failed',
-          isRefusal
-            ? `${message}\n\n${refusalAdvice}`
+          advice
+            ? `${message}\n\n${advice}`
             : message || 'Failed to import account. Please try again.',
         );
       } finally {

@@ -2,6 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 
 import type { RouteParamList } from '@/navigation/routes';
+import { AccountExistsError } from '@/services/model/errors';
 import { confirmKey, receiveKey } from '@/services/signer/proofs/keyTransfer';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
@@ -37,7 +38,9 @@ export function useKeyReception() {
     try {
       goTo(await task());
     } catch (error) {
-      fail(toError(error).message || 'Failed to import account');
+      const { message } = toError(error);
+      const advice = error instanceof AccountExistsError && error.advice;
+      fail(advice ? `${message}\n\n${advice}` : message || 'Failed to import account');
     }
   }
 

@@ -10,7 +10,7 @@ import {
 import { AccountExistsError, InvalidMnemonicError } from '@/services/model/errors';
 import { cleanMnemonic, validateMnemonic } from '@/services/accounts/record/keyConversions';
 import { newAccountFields } from '@/services/accounts/record/newRecords';
-import { ownAccount } from '@/services/model/ownAccount';
+import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import type {
   CreateStandardAccountParams,
   ImportStandardAccountParams,
@@ -89,6 +89,9 @@ function readSecretKey({ mnemonic, privateKey }: ImportStandardAccountParams): U
   throw new Error('Either mnemonic or private key must be provided');
 }
 
+const WITHOUT_KEY =
+  'The wallet has this account without its key. Delete it from the account list, then import it again.';
+
 function addWithKey(
   secretKey: Uint8Array,
   replacedId: string | undefined,
@@ -104,7 +107,9 @@ function addWithKey(
       return { ...own, mnemonic: phraseOfSecretKey(secretKey) };
     }
     if (known && !isReplaceable(known, replacedId)) {
-      throw new AccountExistsError('Account already exists in wallet');
+      const refusal = new AccountExistsError('Account already exists in wallet');
+      if (!hasOwnKey(known)) refusal.advice = WITHOUT_KEY;
+      throw refusal;
     }
     const built = build(wallet, address);
     const account = known ? { ...built, id: known.id, createdAt: known.createdAt } : built;

@@ -85,7 +85,10 @@ test.each([
 describe('a signer that knows the address', () => {
   test('refuses when it only watches it', async () => {
     await Accounts.addWatchAccount({ address: alice.address });
-    await expect(takeOver()).rejects.toThrow('Account already exists in wallet');
+    await expect(takeOver()).rejects.toMatchObject({
+      message: 'Account already exists in wallet',
+      advice: expect.stringContaining('without its key'),
+    });
   });
 
   test('confirms again, and stores the key again when it has lost it', async () => {
