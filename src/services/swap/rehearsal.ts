@@ -44,20 +44,25 @@ export async function objectionToOutcome(
   if (outcome.failureMessage)
     throw new SwapServiceError(explainRefusal(rewordRefusal(outcome.failureMessage)));
 
-  const gains = new Map<number, bigint>([[outputTokenId, 0n]]);
-  for (const { id, from, to, units } of outcome.txnResults.flatMap((one) => moves(one.txnResult))) {
-    if (from === to) continue;
-    if (to === userAddress) gains.set(id, (gains.get(id) ?? 0n) + units);
-    // What is paid in coins stands in the transactions, deposits among them
-    if (from === userAddress && id !== 0) gains.set(id, (gains.get(id) ?? 0n) - units);
-  }
-  if (gains.get(outputTokenId)! * 100n < BigInt(minimumOutputAmount) * DELIVERED)
+  const results = outcome.txnResults.flatMap(({ txnResult }) => withInner(txnResult));
+  const moves = results.flatMap(movesIn).filter(({ from, to }) => from !== to);
+  const sum = (id: number, side: 'from' | 'to') =>
+    moves
+      .filter((move) => move.id === id && move[side] === userAddress)
+      .reduce((total, { units }) => total + units, 0n);
+  const reports = (id: number) => moves.some((move) => move.id === id);
+
+  // A contract that makes tokens need not report it, as it must a transfer
+  const mayBeMade =
+    !reports(outputTokenId) && results.some((one) => calledIn(one) === outputTokenId);
+  const least = (BigInt(minimumOutputAmount) * DELIVERED) / 100n;
+  if (!mayBeMade && sum(outputTokenId, 'to') < least)
     return 'you would get less than the promised minimum';
-  const allowed = (id: number) => (id === inputTokenId ? BigInt(amount) : 0n);
-  if ([...gains].some(([id, gain]) => gain < -allowed(id)))
-    return 'it would take more than you entered';
-  const isUnused = (id?: number) => id !== undefined && !gains.has(id);
-  if (unsignedTransactions.some((entry) => isUnused(allowanceIn(entry))))
+  // What is paid in coins stands in the transactions, deposits among them
+  const taken = sum(inputTokenId, 'from') - sum(inputTokenId, 'to');
+  if (inputTokenId !== 0 && taken > BigInt(amount)) return 'it would take more than you entered';
+  const allowances = unsignedTransactions.flatMap((entry) => allowanceIn(entry) ?? []);
+  if (!allowances.every(reports))
     return 'it would let somebody take tokens that the swap does not need';
   return undefined;
 }
@@ -78,21 +83,30 @@ interface Move {
   units: bigint;
 }
 
-/** Everything that a transaction and those of its contracts move. */
-function moves({ txn, logs, innerTxns }: modelsv2.PendingTransactionResponse): Move[] {
-  const { sender, payment, assetTransfer, applicationCall } = txn.txn;
-  const own: Move[] = [];
+type Result = modelsv2.PendingTransactionResponse;
+
+/** With all that its contracts send. */
+const withInner = (result: Result): Result[] => [
+  result,
+  ...(result.innerTxns ?? []).flatMap(withInner),
+];
+
+const calledIn = ({ txn }: Result) => Number(txn.txn.applicationCall?.appIndex);
+
+function movesIn(result: Result): Move[] {
+  const { sender, payment, assetTransfer, applicationCall } = result.txn.txn;
+  const moves: Move[] = [];
   const add = (id: number, from: unknown, to: unknown, units: bigint) =>
-    own.push({ id, from: String(from), to: String(to), units });
+    moves.push({ id, from: String(from), to: String(to), units });
   if (payment) add(0, sender, payment.receiver, payment.amount);
   if (assetTransfer) {
     const { assetIndex, assetSender, receiver, amount } = assetTransfer;
     add(Number(assetIndex), assetSender ?? sender, receiver, amount);
   }
-  for (const log of (applicationCall && logs) ?? []) {
+  for (const log of (applicationCall && result.logs) ?? []) {
     if (bytesToHex(log.slice(0, 4)) !== TRANSFER_EVENT) continue;
     const [from, to, units] = transferred.decode(log.slice(4)) as [string, string, bigint];
-    add(Number(applicationCall!.appIndex), from, to, units);
+    add(calledIn(result), from, to, units);
   }
-  return [...own, ...(innerTxns ?? []).flatMap(moves)];
+  return moves;
 }
