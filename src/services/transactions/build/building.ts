@@ -41,7 +41,7 @@ export function asSingle(txn: Transaction, shownFee?: number | bigint): SingleTr
 export function asGroup(transactions: Transaction[], needsMbrPayment: boolean): TransactionGroup {
   if (transactions.length > MAX_GROUP_SIZE)
     throw new Error(
-      `This takes ${transactions.length} transactions, and at most ${MAX_GROUP_SIZE} can go together. Choose fewer at once.`,
+      `This takes ${transactions.length} transactions, and at most ${MAX_GROUP_SIZE} can go together. Hide some in the list, and claim them afterwards.`,
     );
   for (const { fee } of transactions) assertUsualFee(fee);
   if (transactions.length > 1) assignGroupID(transactions);
