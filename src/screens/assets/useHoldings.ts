@@ -1,10 +1,10 @@
-import { useNavigation } from '@react-navigation/native';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useEffect, useState } from 'react';
 
 import type { RouteParamList } from '@/navigation/routes';
 import { isFresh } from '@/stores/wallet/loading';
-import { useAccounts, useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
+import { useActiveAccount, useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
 
 export type LoadState = 'running' | 'done' | 'failed';
 
@@ -13,12 +13,13 @@ export function useHoldings(accountId: string) {
   const { balance } = useMultiNetworkBalance(accountId);
   const [loadState, setLoadState] = useState<LoadState>('running');
   const { popToTop } = useNavigation<NativeStackNavigationProp<RouteParamList>>();
-  const exists = useAccounts().some(({ id }) => id === accountId);
+  const isFocused = useIsFocused();
+  const isLeftOver = useActiveAccount()?.id !== accountId && isFocused;
 
-  // Another tab can delete the account while its screen stays open
+  // Another tab can change or delete the account, and what is sent or received here is the active one's
   useEffect(() => {
-    if (!exists) popToTop();
-  }, [exists, popToTop]);
+    if (isLeftOver) popToTop();
+  }, [isLeftOver, popToTop]);
 
   useEffect(() => {
     void load(accountId, false).then(setLoadState);

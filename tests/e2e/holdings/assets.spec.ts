@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test';
 import { createAsset, pay } from '../../../devnet/actions.ts';
 import { sendToken } from '../../../devnet/contractActions.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
+import { ledgerRecord } from '../support/ledgerRecord.ts';
+import { storeAccounts } from '../support/storeAccounts.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const { alice, bob, dave } = people;
@@ -59,6 +61,19 @@ test("the account's history tells what a call moved", async ({ page, devnet }) =
   await expect(page.getByText('App Call')).toBeHidden();
   await movement.click();
   await expect(page.getByText('ARC-200 Transfer')).toBeVisible();
+});
+
+test("an account's asset does not stay open for the next account", async ({ page }) => {
+  await importWallet(page, alice.mnemonic);
+  await storeAccounts(page, [ledgerRecord]);
+  await press(page, /^ZUN, /);
+  await expect(page.getByText('Combined Balance')).toBeVisible();
+  await page.getByRole('tab', { name: 'NFTs' }).click();
+  for (const name of [/^Account selector/, /^My Ledger/])
+    await page.getByRole('button', { name }).last().click();
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await expect(page.getByText('Account Value')).toBeVisible();
+  await expect(page.getByText('Combined Balance')).toBeHidden();
 });
 
 test('a history that could not be read is not an empty one', async ({ page, devnet, request }) => {
