@@ -33,5 +33,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignSelf: 'stretch' },
   stacked: { flexDirection: 'column' },
   part: { flex: 1 },
-  fitting: { flexGrow: 1 },
+  fitting: { flexGrow: 1, flexShrink: 1 },
 });
