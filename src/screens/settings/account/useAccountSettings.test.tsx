@@ -27,7 +27,9 @@ test('before a key is deleted, the question names every account that is lost wit
   const dialog = jest.spyOn(Alert, 'alert').mockReturnValue();
   const { result } = await open();
   result.current.remove();
-  expect(dialog.mock.lastCall![1]).toContain('nobody can sign for the account, Savings any more');
+  expect(dialog.mock.lastCall![1]).toContain(
+    'nobody can sign for it, or for what is rekeyed to it (Savings), any more',
+  );
 });
 
 test.each([

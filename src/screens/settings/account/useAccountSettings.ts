@@ -105,7 +105,8 @@ function lossOf(account: AccountRecord): string {
   const others = (useWalletStore.getState().wallet?.accounts ?? [])
     .filter((other) => lastKnownAuthAddress(other) === account.address)
     .map(displayNameOf);
-  const lost = ['the account', ...others].join(', ');
+  const lost =
+    others.length > 0 ? `it, or for what is rekeyed to it (${others.join(', ')}),` : 'it';
   return `\n\nIts key is deleted from this phone. Without its recovery phrase or a backup, nobody can sign for ${lost} any more.`;
 }
 
