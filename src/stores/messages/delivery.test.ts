@@ -89,6 +89,24 @@ it('sends a refused message when it is retried', async () => {
   expect(delivered()).toEqual(['again']);
 });
 
+it('leaves nothing of an account that is deleted while it sends', async () => {
+  const { MessagingService } = await import('@/services/messaging/MessagingService');
+  const { mailQueue } = await import('@/services/messaging/storage/mailStorage');
+  const service = MessagingService.getInstance();
+  const send = service.sendMessage.bind(service);
+  jest.spyOn(service, 'sendMessage').mockImplementation(async (...args) => {
+    const sent = await send(...args);
+    await now.accounts.deleteAccount((await now.accounts.getAllAccounts()).at(-1)!.id);
+    return sent;
+  });
+  await compose('farewell');
+  await deliver();
+  await now.store().updateMessageStatus(now.me.address, ID, 'failed'); // as a screen may that is still open
+  await mailQueue(async () => {});
+  const keys = (await now.appStorage.getAllKeys()).filter((key) => key.includes(now.me.address));
+  expect([delivered(), keys]).toEqual([['farewell'], []]);
+});
+
 it('sends nothing whose copy could not be stored', async () => {
   jest.spyOn(now.appStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
   await compose('lost otherwise');
