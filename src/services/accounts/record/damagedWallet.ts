@@ -15,6 +15,10 @@ export async function keepDamagedWallet(text: string): Promise<void> {
   await secureStorage.setItem(DAMAGED_KEY, JSON.stringify([...kept, text]));
 }
 
+/** Whether the wallet was rebuilt from its keys. Accounts without one were lost, and may be added again. */
+export const isRebuilt = async (): Promise<boolean> =>
+  (await secureStorage.getItem(DAMAGED_KEY)) !== null;
+
 export async function forgetDamagedWallets(): Promise<void> {
   await secureStorage.deleteItem(DAMAGED_KEY);
   await markDamageTold();

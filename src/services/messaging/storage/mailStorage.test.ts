@@ -41,16 +41,21 @@ test('messages go with their account, at the latest when the app starts again', 
   expect(ownersIn(stores)).toEqual([stays!.address]);
 });
 
-test('a wallet that is missing takes no messages along, and a reset does', async () => {
+test('a wallet that is missing or damaged takes no messages along, and a reset does', async () => {
   const stores = crashingStores();
   const { address } = await Accounts.createStandardAccount({});
   receiveMail(stores, address);
-  const record = stores.wallet.get('zun_wallet_metadata')!;
   stores.wallet.delete('zun_wallet_metadata');
   await forgetStrayMail();
   expect(ownersIn(stores)).toEqual([address]);
 
-  stores.wallet.set('zun_wallet_metadata', record);
+  const { address: watched } = Accounts.generateWallet().account; // nothing rebuilds such an account
+  receiveMail(stores, watched);
+  stores.wallet.set('zun_wallet_metadata', '{"cut');
+  await forgetStrayMail();
+  expect(ownersIn(stores)).toEqual([address, watched].sort());
+  await Accounts.addWatchAccount({ address: watched });
+
   await stores.interruptEachWrite(resetWallet, async () => {
     await resetWallet();
     expect(ownersIn(stores)).toEqual([]);

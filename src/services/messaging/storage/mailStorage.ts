@@ -1,5 +1,6 @@
 import { secureStorage } from '@/platform/adapters';
 import { appStorage } from '@/platform/storage/appStorage';
+import { isRebuilt } from '@/services/accounts/record/damagedWallet';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { taskQueue } from '@/utils/async/taskQueue';
 
@@ -29,7 +30,7 @@ export async function forgetStrayMail(): Promise<void> {
   const keys = (await appStorage.getAllKeys()).filter((key) => key.startsWith(THREADS));
   const owners = new Set(keys.map((key) => key.slice(key.lastIndexOf('/') + 1)));
   const wallet = owners.size > 0 && (await readWallet());
-  if (!wallet) return; // its record may come back, and with it the accounts
+  if (!wallet || (await isRebuilt())) return; // missing accounts may come back
   for (const { address } of wallet.accounts) owners.delete(address);
   for (const owner of owners) await forgetMail(owner);
 }
