@@ -32,10 +32,10 @@ function ClaimableBanner({ count, onPress }: { count: number; onPress: () => voi
       <GlassCard borderGlow onPress={onPress}>
         <ListRow
           wraps
-          picture={<PulsingIcon name="gift" size={40} color={primary} scale={1.1} duration={800} />}
+          picture={<PulsingIcon name="gift" size={36} color={primary} scale={1.1} duration={800} />}
           title={`You have ${count} ${count === 1 ? 'token' : 'tokens'} to claim`}
           subtitle="Tap to view and claim"
-          right={<Icon name="chevron-forward" size={20} color={textMuted} />}
+          right={<Icon name="chevron-forward" size={18} color={textMuted} />}
         />
       </GlassCard>
     </Animated.View>

@@ -86,6 +86,13 @@ function answerNames() {
     act(async () => answers.get(name)!.resolve(nameInfo(name, address)));
 }
 
+test('without an account there is nothing to wait for', async () => {
+  await open();
+  await act(async () => useWalletStore.setState({ wallet: null }));
+  expect(screen.getByText('No account selected')).toBeOnTheScreen();
+  expect(button()).toBeDisabled();
+});
+
 test('an address counts only for the text it was resolved from', async () => {
   const answer = answerNames();
   const { navigation } = await open();

@@ -9,6 +9,7 @@ import { selectOption, type SendForm } from '@/screens/send/form/sendForm';
 import { useAnswer } from '@/components/hooks/useAnswer';
 
 const noRows: [] = [];
+const noAccount = { text: 'No account selected', canRetry: false };
 
 /** What the account can send, and what of it is selected. */
 export function useSendOptions(form: SendForm, account: AccountRecord | null) {
@@ -21,7 +22,7 @@ export function useSendOptions(form: SendForm, account: AccountRecord | null) {
     await useWalletStore.getState().loadMultiNetworkBalance(accountId!, isPartial);
     return {};
   });
-  const isLoading = !loading.answer;
+  const isLoading = !!account && !loading.answer;
 
   const rows = balance?.assets ?? noRows;
   const listed = useMemo(() => {
@@ -36,10 +37,12 @@ export function useSendOptions(form: SendForm, account: AccountRecord | null) {
     isLoading,
     notice: isLoading
       ? undefined
-      : describeMissing({
-          ...{ wanted, networkId, selected, ...listed },
-          answered: balance?.sourceNetworks,
-        }),
+      : account
+        ? describeMissing({
+            ...{ wanted, networkId, selected, ...listed },
+            answered: balance?.sourceNetworks,
+          })
+        : noAccount,
     loadAgain: loading.askAgain,
   };
 }
