@@ -143,6 +143,7 @@ test('no secret is stored in the clear, logged, sent or kept by the navigation, 
     ...secretsOf(alice.mnemonic, PIN),
     ...connectionKeys,
     PASSWORD,
+    MESSAGE,
   ];
   const seen = await traces();
   for (const known of ['"name":"AccountImportPreview"', 'services initialized', first])
