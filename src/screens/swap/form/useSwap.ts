@@ -7,7 +7,7 @@ import { useGroupSubmission } from '@/components/signing/group/useGroupSubmissio
 import type { RouteParamList, SwapRouteParams } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { NO_TOKENS, tokenText } from '@/screens/swap/swapTexts';
-import { asHeld, holdingOf } from '@/screens/swap/tokens/tokenList';
+import { asHeld, heldOf, holdingOf } from '@/screens/swap/tokens/tokenList';
 import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
 import { rehearseSwap } from '@/services/swap/checkedQuote';
@@ -36,6 +36,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     (token) => token && asHeld(token, holdingOf(balance, token.id)),
   );
   const amount = input && typedAmount(text, input.decimals);
+  const held = input && balance && heldOf(balance, input.id);
 
   const submission = useGroupSubmission({
     purpose: 'swap',
@@ -89,13 +90,13 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     output,
     amount,
     /** Of the token that is paid; absent while that is not known. */
-    held: input && balance && (holdingOf(balance, input.id)?.amount ?? 0n),
+    held,
     submission,
     /** Nothing may change meanwhile. */
     isBusy: submission.isBusy || isRehearsing,
     canReview,
     takeMax() {
-      if (!input || !balance) return;
+      if (!input || !balance || held === undefined) return;
       const most = maxAmount(balance, { networkId, inputId: input.id, outputId: output?.id });
       setText(toTypedText(most, input.decimals));
     },

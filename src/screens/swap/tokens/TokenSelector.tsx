@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useAnswer } from '@/components/hooks/useAnswer';
 import { PageNotice } from '@/components/ui/content/PageNotice';
+import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Sheet } from '@/components/ui/overlays/Sheet';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
@@ -110,6 +111,13 @@ function Tokens(props: Omit<TokenSelectorProps, 'visible'>) {
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={{ paddingBottom: bottom }}
+        ListHeaderComponent={
+          ownedOnly && balance?.lacksTokens ? (
+            <View style={styles.search}>
+              <RetryNotice text="Token balances could not be updated." onRetry={reload} />
+            </View>
+          ) : undefined
+        }
         ListEmptyComponent={nothingListed()}
         renderItem={({ item: token }: { item: SwapTokenWithBalance }) => (
           <TokenRow

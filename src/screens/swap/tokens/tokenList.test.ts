@@ -1,6 +1,6 @@
 import type { AccountBalance, AssetBalance } from '@/services/network/types';
 import { maxAmount } from '@/screens/swap/form/maxAmount';
-import { listTokens, searchTokens } from './tokenList';
+import { heldOf, listTokens, searchTokens } from './tokenList';
 
 const networkId = 'zun-mainnet';
 const token = (id: number, symbol: string, decimals = 6) => ({
@@ -56,6 +56,14 @@ test.each([
   ['THE Tick', [11]],
 ])('the search "%s" finds %j', (search, found) => {
   expect(ids(searchTokens(offered, search))).toEqual(found);
+});
+
+test.each([
+  ['held', 11, true, 500n],
+  ['not held', 14, undefined, 0n],
+  ['not listed while the tokens of contracts are not known', 14, true, undefined],
+] as const)('a token that is %s', (_, id, lacksTokens, held) => {
+  expect(heldOf({ ...balance, lacksTokens }, id)).toBe(held);
 });
 
 test.each([

@@ -26,6 +26,10 @@ export function holdingOf(balance: AccountBalance | undefined, id: number): Hold
   return { amount: balance.amount, decimals: 6, usdValue: price ? String(price) : undefined };
 }
 
+/** Nothing while nobody can tell: the node itself knows no tokens of contracts. */
+export const heldOf = (balance: AccountBalance, id: number): bigint | undefined =>
+  holdingOf(balance, id)?.amount ?? (balance.lacksTokens ? undefined : 0n);
+
 /** A provider that named more decimals than the chain would have a multiple of the typed amount sold. */
 export const asHeld = (token: SwapToken, holding?: Holding): SwapToken =>
   holding && !holding.decimalsUnknown && holding.decimals !== token.decimals
