@@ -102,6 +102,16 @@ test('an account that has not registered is sent back from a new message', async
   );
 });
 
+test('services that do not answer have not said that there is nobody, or no registration', async () => {
+  everybodyCanWrite();
+  jest.spyOn(service, 'isKeyRegistered').mockRejectedValue(new Error('offline'));
+  jest.spyOn(IlumoService.prototype, 'findNames').mockRejectedValue(new Error('offline'));
+  await open('NewMessage');
+  await fireEvent.changeText(screen.getByLabelText('Address or Ilumo name'), 'carol');
+  expect(await screen.findByText(/^The search could not be made/)).toBeOnTheScreen();
+  expect(showDialog).not.toHaveBeenCalled();
+});
+
 test('behind the lock the inbox asks for no key and does not poll', async () => {
   everybodyCanWrite();
   const received = { direction: 'received', status: 'confirmed', fee: 1000, timestamp: 1 } as const;
