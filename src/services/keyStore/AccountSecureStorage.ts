@@ -68,6 +68,12 @@ export class AccountSecureStorage {
     return queued(() => readSecret(accountId));
   }
 
+  /** Whether the stored key is one that can be used. It stays in here. */
+  static async opensKey(accountId: string): Promise<boolean> {
+    const record = await AccountSecureStorage.readSecret(accountId);
+    return !!record && (await loadAccountKeys()).opensWithoutPin(record);
+  }
+
   static readMetadata(accountId: string): Promise<AccountMetadataRecord | null> {
     return queued(() => readMetadata(accountId));
   }

@@ -108,6 +108,16 @@ test('a record without its key is no target, and no rekey is removed in its favo
   expect(button('Remove Rekey')).toBeDisabled();
 });
 
+test('a key that no longer opens is no target', async () => {
+  const key = secretKeyOf(spare.id);
+  const record = JSON.parse((await secureStorage.getItem(key))!);
+  await secureStorage.setItem(key, JSON.stringify({ ...record, encryptedPrivateKey: 'damaged' }));
+  await open(own);
+  await choose(/^Spare/);
+  expect(await screen.findByText(/^The key of Spare could not be opened/)).toBeOnTheScreen();
+  expect(button('Rekey Account')).toBeDisabled();
+});
+
 test('a controlling account that is itself rekeyed removes the rekey, on its network only', async () => {
   rekeyed = { 'zun-mainnet': { [own.address]: spare.address, [spare.address]: onSigner.address } };
   await open(own);

@@ -1,3 +1,4 @@
+import { findCause } from '@/utils/errors/errorCauses';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { AccountStorageError } from '@/services/model/errors';
 import { getAllAccountIds } from '@/services/keyStore/records/accountList';
@@ -45,6 +46,17 @@ export async function decryptPrivateKey(
     });
   }
   return secretKey;
+}
+
+/** One that an earlier version tied to the PIN counts as closed until it has been released once. */
+export async function opensWithoutPin(record: AccountSecretRecord): Promise<boolean> {
+  try {
+    (await decryptPrivateKey(record)).fill(0);
+    return true;
+  } catch (error) {
+    if (findCause(error, KeyTextError)) return false;
+    throw error;
+  }
 }
 
 /**

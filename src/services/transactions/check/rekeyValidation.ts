@@ -1,6 +1,8 @@
 import { isValidAddress } from '@/utils/codecs/address';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { findKeyHolder, type KeyHolder } from '@/services/model/ownAccount';
 import { AccountType, type WalletRecord } from '@/services/model/types';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
@@ -38,6 +40,7 @@ export async function validateRekey(
     }
     messages.push(
       ...(await validateKey(newHolder)),
+      ...(await validateUse(newHolder)),
       ...(await validateDevice(newHolder, 'target')),
     );
 
@@ -70,6 +73,16 @@ export async function validateRekey(
 /** A record is no key, and a rekey to a key that nobody has loses the account. */
 const validateKey = async (holder?: KeyHolder): Promise<string[]> =>
   holder && !(await hasItsKey(holder)) ? [keyIsMissing(holder)] : [];
+
+/** Only of the key that is to sign from now on: the present one is tried by the rekey itself. */
+async function validateUse(holder?: KeyHolder): Promise<string[]> {
+  if (holder?.type !== AccountType.STANDARD || !(await hasItsKey(holder))) return [];
+  if (await AccountSecureStorage.opensKey(holder.id)) return [];
+  const name = holder.label || formatAddress(holder.address);
+  return [
+    `The key of ${name} could not be opened. Show its recovery phrase in the settings first: if that works, try again.`,
+  ];
+}
 
 async function validateDevice(
   holder: KeyHolder | undefined,
