@@ -78,6 +78,15 @@ test('a phrase can be typed without looking up', async ({ page }) => {
 test('whoever starts without an account gets a PIN with the first one', async ({ page }) => {
   await page.goto('/');
   await press(page, 'Continue without account');
+  await page.getByRole('tab', { name: 'Settings' }).click();
+  await press(page, 'Experimental Features');
+  await page.getByRole('switch', { name: 'Encrypted Messaging' }).click();
+  for (const place of ['Send Tokens', 'Receive Tokens', 'Messages']) {
+    await press(page, 'Open menu');
+    await press(page, place);
+    await expect(page.getByText('No account selected').filter({ visible: true })).toBeVisible();
+  }
+  await page.getByRole('tab', { name: 'Home' }).click();
   const addAccount = async (name: string) => {
     await page.getByRole('button', { name: /^(No Account|Account selector)/ }).click();
     await press(page, 'Add account');

@@ -74,7 +74,9 @@ export function MessagesInboxScreen() {
         </>
       ) : (
         <ScrollView contentContainerStyle={[styles.centre, { paddingBottom: endSpace }]}>
-          {!ability ? (
+          {!address ? (
+            <PageNotice icon="wallet-outline" text="No account selected" />
+          ) : !ability ? (
             <Waiting text="Checking messaging status..." />
           ) : ability.isLedger ? (
             <PageNotice
