@@ -119,7 +119,9 @@ function outcomeOf(summary: RestoreSummary): string {
   return [
     'Successfully restored:',
     counts.join('\n'),
-    ledgers > 0 && `Note: ${ledgers} Ledger account(s) will need to be re-paired with your device.`,
+    ledgers > 0 &&
+      `Note: ${ledgers} Ledger account(s) will need to be re-paired with your device. ` +
+        'To do so, add an account and choose "Connect Ledger".',
     !summary.settingsRestored &&
       'Your settings and friends could not be restored completely. Restore the backup again to get them back.',
   ]
