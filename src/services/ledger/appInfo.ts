@@ -14,16 +14,24 @@ export async function promptAnswer<T>(answer: Promise<T>): Promise<T> {
   throw new LedgerAccountError('Your Ledger does not answer.', 'LEDGER_COMMUNICATION_ERROR');
 }
 
+/** The device takes one question at a time, and the look at the connection may ask one at any moment. */
+export async function inTurn<T>(
+  transport: Pick<Transport, 'exchangeBusyPromise'>,
+  ask: () => Promise<T>,
+): Promise<T> {
+  while (transport.exchangeBusyPromise) await transport.exchangeBusyPromise;
+  return ask();
+}
+
 /** Asks the device which app is open. Needs no app and changes nothing, so it also shows that the link works. */
 export async function askForApp(transport: Transport): Promise<Uint8Array> {
   let isOver = false;
   const ask = async () => {
-    await transport.exchangeBusyPromise; // it takes one question at a time
     if (isOver) throw new Error('Nobody waits for the answer any more');
     return transport.send(0xb0, 0x01, 0x00, 0x00);
   };
   try {
-    return await promptAnswer(ask());
+    return await promptAnswer(inTurn(transport, ask));
   } finally {
     isOver = true;
   }

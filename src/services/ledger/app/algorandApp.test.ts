@@ -46,6 +46,16 @@ test('accounts are those of the device, index by index', async () => {
   expect(accounts[1]).toMatchObject({ derivationIndex: 3, derivationPath: "m/44'/283'/3'/0/0" });
 });
 
+test('a look at the connection disturbs no other question', async () => {
+  let isDone = false;
+  const looking = (async () => {
+    while (!isDone) await services.transport.checkConnectionHealth();
+  })();
+  const deriving = services.app.deriveAccounts(0, 20).finally(() => (isDone = true));
+  expect(await deriving).toHaveLength(20);
+  await looking;
+});
+
 const voteKey = new Uint8Array(32).fill(1);
 test.each<[string, () => Transaction, object]>([
   ['a payment', payment, { 'Txn type': 'Payment', 'Amount (base units)': '1500000' }],

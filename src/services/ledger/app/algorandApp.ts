@@ -8,7 +8,13 @@ import {
   LedgerAppNotOpenError,
   LedgerDeviceNotConnectedError,
 } from '@/services/model/errors';
-import { askForApp, compareVersions, promptAnswer, readAppInfo } from '@/services/ledger/appInfo';
+import {
+  askForApp,
+  compareVersions,
+  inTurn,
+  promptAnswer,
+  readAppInfo,
+} from '@/services/ledger/appInfo';
 import { getDerivationPath, requireRange } from './derivation';
 import { ensureTransactionInstance, readSignature } from './signature';
 import {
@@ -161,7 +167,8 @@ export class LedgerAlgorandService {
       const signerAddress = request.signerAddress || transaction.sender.toString();
       await requireKeyOf(signerAddress, app, derivationIndex);
       const message = Buffer.from(transaction.toByte()).toString('hex');
-      const signature = readSignature((await app.sign(path, message)).signature);
+      const answer = await inTurn(app.transport, () => app.sign(path, message));
+      const signature = readSignature(answer.signature);
       const signedTransaction = transaction.attachSignature(signerAddress, signature);
       return { txID: transaction.txID(), signature, signedTransaction };
     } catch (error) {
@@ -180,7 +187,7 @@ async function derive(
 ): Promise<LedgerDerivedAccount> {
   const derivationPath = getDerivationPath(derivationIndex);
   try {
-    const answer = app.getAddress(derivationPath, displayOnDevice);
+    const answer = inTurn(app.transport, () => app.getAddress(derivationPath, displayOnDevice));
     const { address, publicKey } = await (displayOnDevice ? answer : promptAnswer(answer));
     return { address, publicKey, derivationPath, derivationIndex };
   } catch (error) {
