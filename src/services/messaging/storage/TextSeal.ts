@@ -1,9 +1,9 @@
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
 import { sha512 } from '@noble/hashes/sha2.js';
-import { clean, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { clean, concatBytes, randomBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64ToBytes, bytesToBase64 } from 'algosdk';
 
-import { crypto, secureStorage } from '@/platform/adapters';
+import { secureStorage } from '@/platform/adapters';
 import { getCachedKeyPair, type MessagingKeyPair } from '@/services/keyStore/messagingKeys';
 import { inTurns } from '@/utils/async/inTurns';
 import { mailKeysOf } from './mailStorage';
@@ -33,9 +33,8 @@ export class TextSeal {
   async seal(texts: readonly string[]): Promise<string[] | undefined> {
     const key = texts.length > 0 && (await this.findKey());
     if (!key) return texts.length > 0 ? undefined : [];
-    const nonces = await crypto.getRandomBytes(texts.length * NONCE_BYTES);
-    return inTurns(texts, (text, place) => {
-      const nonce = nonces.slice(place * NONCE_BYTES, (place + 1) * NONCE_BYTES);
+    return inTurns(texts, (text) => {
+      const nonce = randomBytes(NONCE_BYTES); // one draw for all would exceed what a draw may give
       const sealed = xsalsa20poly1305(key, nonce).encrypt(utf8ToBytes(text));
       return bytesToBase64(concatBytes(nonce, sealed));
     });
