@@ -5,7 +5,7 @@ import { clearPictureCache } from '@/platform/pictures/pictureCache';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { forgetMail } from '@/services/messaging/storage/mailStorage';
+import { forgetMail, mailOwners } from '@/services/messaging/storage/mailStorage';
 import { SENDING_LOG_KEYS } from '@/services/transactions/check/sendingLog';
 import { journal } from '@/services/transactions/send/journal';
 import { connectionKeys } from '@/services/walletconnect/connectionKeys';
@@ -18,8 +18,8 @@ import { isPreference } from './preferences';
  */
 export async function resetWallet(): Promise<void> {
   await sayFarewell();
+  await forgetMessages();
   await forgetAppData();
-  await forgetMessageKeys();
   await forgetPictures();
   await forgetBackupFiles();
   const accountIds = await AccountSecureStorage.getAllAccountIds().catch(() => []);
@@ -31,10 +31,12 @@ export async function resetWallet(): Promise<void> {
   await AccountSecureStorage.clearAll();
 }
 
-/** After the messages, and before the record that tells whose keys there are. */
-async function forgetMessageKeys(): Promise<void> {
+/** With their keys, and before whatever tells whose there are: a damaged wallet may have lost accounts. */
+async function forgetMessages(): Promise<void> {
   const wallet = await MultiAccountWalletService.getCurrentWallet().catch(() => null);
-  for (const { address } of wallet?.accounts ?? []) await forgetMail(address);
+  const owners = await mailOwners();
+  for (const { address } of wallet?.accounts ?? []) owners.add(address);
+  for (const owner of owners) await forgetMail(owner);
 }
 
 /** The faces of friends and the NFTs once held. They are no reason to keep the rest. */

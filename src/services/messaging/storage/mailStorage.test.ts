@@ -31,8 +31,10 @@ test('messages go with their account, at the latest when the app starts again', 
   for (const { address } of accounts) receiveMail(stores, address);
 
   await Accounts.deleteAccount(went!.id);
-  await forgetStrayMail();
-  expect(ownersIn(stores)).toEqual([stays!.address, goes!.address].sort());
+  await stores.interruptEachWrite(forgetStrayMail, async () => {
+    await forgetStrayMail();
+    expect(ownersIn(stores)).toEqual([stays!.address, goes!.address].sort());
+  });
 
   const stop = watchDeletions();
   await Accounts.deleteAccount(goes!.id);
@@ -54,7 +56,6 @@ test('a wallet that is missing or damaged takes no messages along, and a reset d
   stores.wallet.set('zun_wallet_metadata', '{"cut');
   await forgetStrayMail();
   expect(ownersIn(stores)).toEqual([address, watched].sort());
-  await Accounts.addWatchAccount({ address: watched });
 
   await stores.interruptEachWrite(resetWallet, async () => {
     await resetWallet();

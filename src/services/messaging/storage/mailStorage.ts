@@ -20,15 +20,20 @@ export const mailQueue = taskQueue();
 export function forgetMail(owner: string): Promise<void> {
   const { textKey, ...keys } = mailKeysOf(owner);
   return mailQueue(async () => {
+    await secureStorage.deleteItem(textKey); // first: the others tell that there is one left to delete
     await appStorage.multiRemove(Object.values(keys));
-    await secureStorage.deleteItem(textKey); // last: what is left without it could never be read
   });
+}
+
+/** Whose messages are stored, be they in the wallet or not. */
+export async function mailOwners(): Promise<Set<string>> {
+  const keys = (await appStorage.getAllKeys()).filter((key) => key.startsWith(THREADS));
+  return new Set(keys.map((key) => key.slice(key.lastIndexOf('/') + 1)));
 }
 
 /** The app may have ended before it had let go of a deleted account. */
 export async function forgetStrayMail(): Promise<void> {
-  const keys = (await appStorage.getAllKeys()).filter((key) => key.startsWith(THREADS));
-  const owners = new Set(keys.map((key) => key.slice(key.lastIndexOf('/') + 1)));
+  const owners = await mailOwners();
   const wallet = owners.size > 0 && (await readWallet());
   if (!wallet || (await isRebuilt())) return; // missing accounts may come back
   for (const { address } of wallet.accounts) owners.delete(address);
