@@ -93,6 +93,19 @@ test('without an account there is nothing to wait for', async () => {
   expect(button()).toBeDisabled();
 });
 
+test('the maximum leaves the fee of the maximum, which takes more bytes than a small amount', async () => {
+  jest
+    .spyOn(TransactionService, 'estimateTransactionCost')
+    .mockImplementation(async ({ amount }) => ({
+      fee: amount > 5_000_000n ? 2000n : 1500n,
+      total: 0n,
+    }));
+  await open();
+  await type('Amount (ZUN)', '1');
+  await pass(10);
+  expect(screen.getByText(/^Max: 8[.]\d*8 ZUN/)).toBeOnTheScreen();
+});
+
 test('an address counts only for the text it was resolved from', async () => {
   const answer = answerNames();
   const { navigation } = await open();

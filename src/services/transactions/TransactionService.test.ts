@@ -127,6 +127,16 @@ describe('while the network is busy', () => {
     expect(cost).toBeLessThanOrEqual(maxCost);
     await services.acknowledgeOutcome(outcome);
   });
+
+  test.each<[string, Partial<TransactionRequest>]>([
+    ['a payment', { assetType: 'zun' }],
+    ['a token', { assetType: 'arc200', contractId: UNIT }],
+  ])('%s is not refused for its balance when it is for the fee', async (_, fields) => {
+    zun().feePerByte = 300n;
+    const request = { ...payment, ...fields };
+    const check = services.TransactionService.validateTransaction(request, account('alice'));
+    expect(await check).toEqual([expect.stringContaining('unusually high fee')]);
+  });
 });
 
 test("somebody else's NFT is refused before anything is authorised", async () => {
@@ -204,7 +214,7 @@ test.each<[string, Partial<TransactionRequest>, string[]]>([
   ['dust', { amount: 999n }, ['Minimum transaction amount is 0.001 ZUN']],
   [
     'more than there is',
-    { amount: 10n ** 12n, networkId: 'algorand-mainnet' },
+    { amount: 10n ** 30n, networkId: 'algorand-mainnet' },
     ['Insufficient ALGO balance', 'Transaction would violate minimum balance requirement'],
   ],
   [

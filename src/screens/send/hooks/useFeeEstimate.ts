@@ -22,7 +22,8 @@ export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
   const { note } = draft;
   const { answer } = useAnswer(
     isFocused && subject ? `${subject} ${note}` : undefined,
-    () => estimateFee(request!),
+    // Larger amounts take more bytes: for the largest, "Max" must leave enough
+    () => estimateFee({ ...request!, amount: draft.option?.balance ?? 0n }),
     note ? TYPING_PAUSE : 0,
   );
 

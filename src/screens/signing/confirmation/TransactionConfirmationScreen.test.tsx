@@ -9,6 +9,8 @@ import type { AccountRecord } from '@/services/model/types';
 import { IlumoService } from '@/services/network/names/ilumo';
 import * as dialogs from '@/platform/dialogs/dialogs';
 import { HigherFeeError } from '@/services/transactions/build/fees';
+import { getTransactionCacheKey } from '@/services/transactions/build/transfers';
+import { journal } from '@/services/transactions/send/journal';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { setLocaleSource } from '@/utils/numbers/formatting';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
@@ -138,6 +140,27 @@ test('a fee that has risen is shown before it is authorised, in the chosen numbe
   expect(screen.getByText('1,540000 ALGO')).toBeOnTheScreen();
   expect(screen.getByText('Unusually high fee')).toBeOnTheScreen();
   expect(routes()).toEqual(['HomeMain', 'Send', 'TransactionConfirmation']);
+});
+
+test('while an equal payment may have been sent, no higher fee says that nothing was', async () => {
+  build.mockRejectedValue(new HigherFeeError(2500n));
+  const transfer = { from: account.address, to: recipient, amount: 1_500_000n } as const;
+  const key = getTransactionCacheKey({
+    ...transfer,
+    assetType: 'zun',
+    networkId: 'algorand-mainnet',
+  });
+  const sent = {
+    transactionId: 'ABC',
+    signed: [],
+    sentAt: Date.now(),
+    state: 'submitted',
+  } as const;
+  await journal.add({ key, address: account.address, ...sent, signed: [] });
+  await openConfirmation();
+  await press('Confirm & Send');
+  await waitFor(() => expect(modal.request?.transferParams?.maxCost).toBe(1000n));
+  await journal.clear();
 });
 
 test('an address without a name is shown in full', async () => {

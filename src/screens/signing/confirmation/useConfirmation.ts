@@ -10,8 +10,10 @@ import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { HigherFeeError } from '@/services/transactions/build/fees';
+import { getTransactionCacheKey } from '@/services/transactions/build/transfers';
+import { journal } from '@/services/transactions/send/journal';
 import { TransactionService } from '@/services/transactions/TransactionService';
-import type { SigningRequest } from '@/services/transactions/types';
+import type { SigningRequest, TransactionRequest } from '@/services/transactions/types';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { findCause } from '@/utils/errors/errorCauses';
 import { formatCoins } from '@/utils/numbers/formatting';
@@ -19,6 +21,18 @@ import { toSigningRequest } from './transferRequest';
 
 /** A slow network must not keep the user here: the fee is checked again before anything is signed. */
 const PATIENCE = 3_000;
+
+/** Never fails: whatever else is wrong is told once it is authorised. */
+async function findHigherFee(transfer: TransactionRequest): Promise<HigherFeeError | undefined> {
+  try {
+    // An equal one that may have been sent is finished at its own price: nobody can say that nothing was sent
+    const earlier = await journal.findUnsettled(getTransactionCacheKey(transfer));
+    if (!earlier) await TransactionService.buildTransaction(transfer);
+    return undefined;
+  } catch (failure) {
+    return findCause(failure, HigherFeeError);
+  }
+}
 
 /** The request to authorise. Nobody is asked to authorise a higher fee than the one on screen. */
 export function useConfirmation(networkId: NetworkId) {
@@ -39,11 +53,7 @@ export function useConfirmation(networkId: NetworkId) {
   async function confirm(): Promise<void> {
     const next = toSigningRequest(params, networkId);
     setIsChecking(true);
-    const check = TransactionService.buildTransaction(next.transferParams!).then(
-      () => undefined,
-      (failure) => findCause(failure, HigherFeeError),
-    );
-    const higher = await withTimeLimit(check, PATIENCE);
+    const higher = await withTimeLimit(findHigherFee(next.transferParams!), PATIENCE);
     setIsChecking(false);
     if (!navigation.isFocused()) return;
     if (higher) showHigherFee(higher);

@@ -23,6 +23,13 @@ export class HigherFeeError extends Error {
   }
 }
 
+/** More than anybody should be asked for, whatever a node says. Nothing was signed. */
+export class UnusualFeeError extends Error {
+  constructor() {
+    super('The network asks for an unusually high fee at the moment. Try again later.');
+  }
+}
+
 /**
  * A busy network asks for a fee by the byte. The codec counts them without the id of a group and the address
  * of another key, up to a third more, and the price can rise until a transaction arrives.
@@ -60,6 +67,5 @@ export function assertCost(built: BuiltTransaction, maxCost?: number | bigint): 
 }
 
 export function assertUsualFee(fee: bigint, highest = HIGHEST_FEE): void {
-  if (fee > highest)
-    throw new Error('The network asks for an unusually high fee at the moment. Try again later.');
+  if (fee > highest) throw new UnusualFeeError();
 }

@@ -7,9 +7,10 @@ import { findSigner } from '@/services/secure/signers';
 import { Arc200TransactionService } from '@/services/transactions/build/Arc200TransactionService';
 import { Arc72TransactionService } from '@/services/transactions/build/Arc72TransactionService';
 import { encodeNote } from '@/services/transactions/build/building';
+import { findCause } from '@/utils/errors/errorCauses';
 import { naming } from '@/utils/errors/naming';
 import { SECURITY_CONFIG, SECURITY_MESSAGES, TransactionTracker } from './sendingLog';
-import { ANY_COST, costOf } from '@/services/transactions/build/fees';
+import { ANY_COST, costOf, UnusualFeeError } from '@/services/transactions/build/fees';
 import {
   buildTransfer,
   determineAssetType,
@@ -83,7 +84,7 @@ async function validateBalance(request: TransactionRequest): Promise<string[]> {
     return await check(request, balance, network);
   } catch (error) {
     console.warn('[TransactionService] Failed to validate a balance:', error);
-    return ['Failed to validate account balance'];
+    return [findCause(error, UnusualFeeError)?.message ?? 'Failed to validate account balance'];
   }
 }
 
@@ -165,8 +166,10 @@ async function validateContractCost(
     return spendable(balance) < total
       ? [`Insufficient ZUN balance for ${kind} transfer fees and MBR`]
       : [];
-  } catch {
-    return [`Failed to estimate ${kind} transfer cost`];
+  } catch (error) {
+    return [
+      findCause(error, UnusualFeeError)?.message ?? `Failed to estimate ${kind} transfer cost`,
+    ];
   }
 }
 
@@ -225,14 +228,18 @@ export function estimateTransferCost(
   });
 }
 
+/** The most that a transaction can hold. More is missing in any account, which is for others to say. */
+const LARGEST_AMOUNT = 2n ** 64n - 1n;
+
 /** By building it, as a busy network asks for more the longer it is. The recipient may not be known yet. */
 async function estimateOwnCost(request: TransactionRequest): Promise<TransactionCostEstimate> {
   const { from, to, amount, assetId } = request;
+  const least = amount > 0n ? amount : 1n;
   const built = await buildTransfer({
     ...request,
     assetType: assetId ? 'asa' : 'zun',
     to: isValidAddress(to) ? to : from,
-    amount: amount > 0n ? amount : 1n,
+    amount: least < LARGEST_AMOUNT ? least : LARGEST_AMOUNT,
     maxCost: ANY_COST,
   });
   const fee = costOf(built);
