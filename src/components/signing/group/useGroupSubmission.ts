@@ -34,6 +34,7 @@ interface Offer {
   /** Base64, in the order of the group. */
   transactions: string[];
   title: string;
+  subtitle?: string;
   summary?: string;
   parties?: string[];
   /** Tells of the success and leaves. Called once the screen is in view, and counts as seen. */
@@ -140,7 +141,7 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
     review(offer: Offer): void {
       // A second tap would give the open signing screen callbacks that it no longer reads
       if (!owner || !canOffer || !navigation.isFocused()) return;
-      const { transactions, title, summary, parties } = offer;
+      const { transactions, title, subtitle, summary, parties } = offer;
       const callbackId = registerNavigationCallbacks({
         onReject: comeBack,
         async onSuccess({ signedTransactions: signed }) {
@@ -149,7 +150,7 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
           await run(() => submitSignedGroup({ ...owner, signed, summary, parties }), offer);
         },
       });
-      const params = { transactions, account, title, networkId, callbackId };
+      const params = { transactions, account, title, subtitle, networkId, callbackId };
       navigation.navigate('UniversalTransactionSigning', params);
     },
   };

@@ -113,6 +113,8 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
         submission.review({
           transactions: quote.unsignedTransactions,
           title: 'Confirm Swap',
+          // The transactions only tell what is paid
+          subtitle: `For at least ${tokenText(quote.minimumOutputAmount, output)}`,
           summary: `${tokenText(request.amount, input)} for ${output.symbol}`,
           onSent: (transactionId) => leave(transactionId, input),
         });
