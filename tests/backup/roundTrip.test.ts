@@ -146,12 +146,14 @@ test('over another wallet, its data goes and those who keep something for its ac
     '@zun_paired_signers',
   ];
   for (const key of [...gone, '@zun_wallet_slippage_tolerance']) stores.app.set(key, '[]');
+  await signerStorage.writeAppMode('signer');
   const heard: string[] = [];
   const stop = onAccountGone(({ address }) => void heard.push(address));
   await BackupService.restoreBackup(fileUri, PASSWORD);
   stop();
   expect(heard).toEqual([carol]);
   expect(gone.filter((key) => stores.app.has(key))).toEqual([]);
+  expect(await signerStorage.readAppMode()).toBe('wallet'); // as the phone that made the backup
   expect(stores.app.has('@zun_wallet_slippage_tolerance')).toBe(true);
 });
 

@@ -101,8 +101,8 @@ function addWithKey(
     const { address } = accountOf(secretKey);
     const known = accountAt(wallet, address);
     const own = known && ownAccount(known);
-    if (own?.type === AccountType.STANDARD && !(await AccountSecureStorage.readSecret(own.id))) {
-      // A phone's backup restores the account without its key: this import brings it back
+    if (own?.type === AccountType.STANDARD && !(await AccountSecureStorage.opensKey(own.id))) {
+      // A phone's backup restores the account without its key, or it was damaged: this import brings it back
       await AccountSecureStorage.storeAccount(own, secretKey);
       return { ...own, mnemonic: phraseOfSecretKey(secretKey) };
     }

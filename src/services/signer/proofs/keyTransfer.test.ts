@@ -100,12 +100,13 @@ describe('a signer that knows the address', () => {
     expect(await Accounts.getAllAccounts()).toMatchObject([{ label: 'Savings' }]);
   });
 
-  test('does not confirm a stored key that no longer opens, though it has just used it', async () => {
+  test('confirms no stored key that no longer opens, though it has just used it, and replaces it', async () => {
     await takeOver();
     const key = secretKeyOf((await Accounts.getAllAccounts())[0]!.id);
     const record = JSON.parse(stores.secure.get(key)!);
     stores.secure.set(key, JSON.stringify({ ...record, encryptedPrivateKey: 'damaged' }));
-    await expect(takeOver()).rejects.toThrow('Failed to decrypt private key');
+    await expect(confirmKey(alice.address, PIN)).rejects.toThrow('Failed to decrypt private key');
+    checkConfirmation(await takeOver(), alice.address);
   });
 });
 
