@@ -25,16 +25,22 @@ export async function rehearseSwap(
   networkId: NetworkId,
   request: SwapQuoteRequest,
   quote: SwapQuote,
-  output: SwapToken,
+  { input, output }: Record<'input' | 'output', SwapToken>,
 ): Promise<void> {
-  const [objection, label] = await Promise.all([
+  const [objection, isInputMisstated, isOutputMisstated] = await Promise.all([
     objectionToOutcome(quote, { ...request, networkId }),
-    output.id === 0 ? { decimals: 6 } : readTokenLabel(networkId, output.id),
+    isMisstated(input, networkId),
+    isMisstated(output, networkId),
   ]);
   refuseFor(objection, networkId);
-  // With fewer decimals a little looks like a lot
-  if (label && label.decimals !== output.decimals)
-    refuseFor('you would get another amount than is shown', networkId);
+  if (isInputMisstated) refuseFor('you would pay another amount than you entered', networkId);
+  if (isOutputMisstated) refuseFor('you would get another amount than is shown', networkId);
+}
+
+/** With other decimals a little looks like a lot, or a lot like a little. */
+async function isMisstated({ id, decimals }: SwapToken, networkId: NetworkId): Promise<boolean> {
+  const label = id === 0 ? { decimals: 6 } : await readTokenLabel(networkId, id);
+  return label !== undefined && label.decimals !== decimals;
 }
 
 function refuseFor(objection: string | undefined, networkId: NetworkId): void {

@@ -19,7 +19,7 @@ async function quote(
   from: number,
   to: number,
   amount: bigint,
-  decimals?: number,
+  lies: Partial<Record<'input' | 'output', number>> = {},
 ) {
   const { getCheckedQuote, rehearseSwap } = await import('./checkedQuote');
   const { SwapService } = await import('./SwapService');
@@ -31,11 +31,12 @@ async function quote(
     slippageTolerance: 0.5,
   };
   const offer = await getCheckedQuote(ids[network], request);
-  const output = (await SwapService.getProvider(ids[network]).getTokenById(to))!;
-  await rehearseSwap(ids[network], request, offer, {
-    ...output,
-    decimals: decimals ?? output.decimals,
-  });
+  const named = async (id: number, decimals?: number) => {
+    const token = (await SwapService.getProvider(ids[network]).getTokenById(id))!;
+    return { ...token, decimals: decimals ?? token.decimals };
+  };
+  const [input, output] = [await named(from, lies.input), await named(to, lies.output)];
+  await rehearseSwap(ids[network], request, offer, { input, output });
   return offer;
 }
 
@@ -144,9 +145,14 @@ test.each([
   await control('swaps', {});
 });
 
-test.each([AUSDC, UNIT])('a provider may not divide token %d by itself', (id) =>
-  expect(quote('zun', alice, 0, id, 1_000_000n, 2)).rejects.toThrow('another amount than is shown'),
-);
+test.each([AUSDC, UNIT])('a provider may not divide token %d by itself', async (id) => {
+  await expect(quote('zun', alice, 0, id, 1_000_000n, { output: 2 })).rejects.toThrow(
+    'another amount than is shown',
+  );
+  await expect(quote('zun', alice, id, 0, 1_000_000n, { input: 9 })).rejects.toThrow(
+    'another amount than you entered',
+  );
+});
 
 test('a group led by a member of an earlier swap, which a node would call sent, is refused', async () => {
   const [earlier, later] = [

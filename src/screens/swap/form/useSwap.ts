@@ -109,7 +109,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
       if (!canReview || !request || !input || !output) return;
       setIsRehearsing(true);
       try {
-        await rehearseSwap(networkId, request, quote, output);
+        await rehearseSwap(networkId, request, quote, { input, output });
         submission.review({
           transactions: quote.unsignedTransactions,
           title: 'Confirm Swap',
