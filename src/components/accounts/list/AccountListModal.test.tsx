@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { memo, Profiler, type PropsWithChildren } from 'react';
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -148,11 +148,11 @@ describe('the picker', () => {
   test('an account without its key here can be deleted, after a question', async () => {
     await open(2);
     await press('Delete Account 2');
-    const [title, message, buttons] = jest.mocked(showDialog).mock.lastCall!;
-    expect([title, message]).toEqual([
-      'Delete Account',
-      'Are you sure you want to delete "Account 2"?',
-    ]);
+    const question = ['Delete Account', 'Are you sure you want to delete "Account 2"?'];
+    await waitFor(() =>
+      expect(showDialog).toHaveBeenLastCalledWith(...question, expect.any(Array)),
+    );
+    const [, , buttons] = jest.mocked(showDialog).mock.lastCall!;
     await act(async () => buttons!.find(({ text }) => text === 'Delete')!.onPress!());
     expect(await screen.findAllByRole('button', { name: /^Copy address/ })).toHaveLength(1);
     expect(showDialog).toHaveBeenLastCalledWith('Success', 'Account deleted successfully');

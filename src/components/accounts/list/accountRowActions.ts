@@ -1,5 +1,6 @@
 import { clipboard } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { describeMailLoss } from '@/services/messaging/storage/mailStorage';
 import type { AccountRecord } from '@/services/model/types';
 import { useWalletStore } from '@/stores/walletStore';
 
@@ -27,9 +28,13 @@ export async function activate(accountId: string): Promise<boolean> {
   }
 }
 
-export function confirmDeletion(account: AccountRecord, onConfirm: () => void): void {
+export async function confirmDeletion(
+  account: AccountRecord,
+  onConfirm: () => void,
+): Promise<void> {
   const name = account.label || 'this account';
-  showDialog('Delete Account', `Are you sure you want to delete "${name}"?`, [
+  const loss = await describeMailLoss(account.address);
+  showDialog('Delete Account', `Are you sure you want to delete "${name}"?${loss}`, [
     { text: 'Cancel', style: 'cancel' },
     { text: 'Delete', style: 'destructive', onPress: onConfirm },
   ]);

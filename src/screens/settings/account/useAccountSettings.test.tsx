@@ -4,7 +4,9 @@ import { renderHook } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 
 import { standardAccount } from '~/tests/support/storedAccounts';
+import { appStorage } from '@/platform/storage/appStorage';
 import { newWallet } from '@/services/accounts/record/newRecords';
+import { mailKeysOf } from '@/services/messaging/storage/mailStorage';
 import { rekeyedAccount, watchKind, withKind } from '@/services/model/ownAccount';
 import { useWalletStore } from '@/stores/walletStore';
 import { useAccountSettings } from './useAccountSettings';
@@ -18,7 +20,7 @@ const open = () =>
     wrapper: ({ children }) => <NavigationContainer>{children}</NavigationContainer>,
   });
 
-test('before a key is deleted, the question names every account that is lost with it', async () => {
+test('before a key is deleted, the question names all that is lost with it', async () => {
   const controlled = rekeyedAccount(
     { ...standardAccount('b'), label: 'Savings' },
     { authAddress: withKey.address, canSign: true },
@@ -26,10 +28,14 @@ test('before a key is deleted, the question names every account that is lost wit
   useWalletStore.setState({ wallet: newWallet([withKey, controlled]) });
   const dialog = jest.spyOn(Alert, 'alert').mockReturnValue();
   const { result } = await open();
-  result.current.remove();
+  await result.current.remove();
   expect(dialog.mock.lastCall![1]).toContain(
     'nobody can sign for it, or for what is rekeyed to it (Savings), any more',
   );
+  expect(dialog.mock.lastCall![1]).not.toContain('messages');
+  await appStorage.setItem(mailKeysOf(withKey.address).threads, '{"FRIEND":{}}');
+  await result.current.remove();
+  expect(dialog.mock.lastCall![1]).toContain('Its messages are deleted');
 });
 
 test.each([

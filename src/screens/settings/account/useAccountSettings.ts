@@ -2,6 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { describeMailLoss } from '@/services/messaging/storage/mailStorage';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
@@ -64,16 +65,17 @@ export function useAccountSettings() {
       ],
     );
 
-  const remove = () => {
+  const remove = async () => {
     if (!account) {
       showDialog('No Active Account', 'Please select an account to delete.');
       return;
     }
     const { id } = account;
     const name = displayNameOf(account);
+    const loss = lossOf(account) + (await describeMailLoss(account.address));
     showDialog(
       'Delete Account',
-      `Are you sure you want to delete ${name}? This action cannot be undone.${lossOf(account)}`,
+      `Are you sure you want to delete ${name}? This action cannot be undone.${loss}`,
       [
         { text: 'Cancel', style: 'cancel' },
         { text: 'Delete', style: 'destructive', onPress: () => void deleteAccount(id, name) },

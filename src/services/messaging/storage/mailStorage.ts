@@ -25,6 +25,14 @@ export function forgetMail(owner: string): Promise<void> {
   });
 }
 
+/** What goes with an account and no recovery phrase brings back, for the question before it is deleted. */
+export async function describeMailLoss(owner: string): Promise<string> {
+  const text = await appStorage.getItem(mailKeysOf(owner).threads).catch(() => null);
+  return text === null || text === '{}'
+    ? ''
+    : '\n\nIts messages are deleted from this phone too, and those that it has sent can never be read again.';
+}
+
 /** Whose messages are stored, be they in the wallet or not. */
 export async function mailOwners(): Promise<Set<string>> {
   const keys = (await appStorage.getAllKeys()).filter((key) => key.startsWith(THREADS));
