@@ -9,7 +9,7 @@ const shadeOf = (networkId: NetworkId) => darkenColor(getNetworkConfig(networkId
 
 /** The networks' short names on their colours, which are the same in every theme. */
 export const NetworkBadges = memo(
-  function NetworkBadges({ networks }: { networks: NetworkId[] }) {
+  function NetworkBadges({ networks }: { networks: readonly NetworkId[] }) {
     return (
       <View style={styles.badges}>
         {networks.map((networkId, place) => (
@@ -29,7 +29,7 @@ export const NetworkBadges = memo(
 );
 
 const styles = StyleSheet.create({
-  badges: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: 4 },
+  badges: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', gap: 4 },
   badge: { paddingHorizontal: 6, borderRadius: 7 },
   text: {
     fontSize: 9,

@@ -20,6 +20,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { BackgroundDim } from './appearance/BackgroundDim';
 import { HealthDot } from './network/HealthDot';
 import { LocaleSwitcher } from './appearance/LocaleSwitcher';
+import { NetworkIndicator } from './network/NetworkIndicator';
 import { NetworkSwitcher } from './network/NetworkSwitcher';
 import { chosenLocale } from './appearance/numberLocales';
 import { RenameAccountModal } from './account/RenameAccountModal';
@@ -83,8 +84,13 @@ export function SettingsScreen() {
           <SettingsRow
             icon="radio"
             label="Current Network"
-            value={network.name}
-            rightElement={<HealthDot />}
+            subtitle={network.name}
+            rightElement={
+              <>
+                <NetworkIndicator />
+                <HealthDot />
+              </>
+            }
             onPress={() => setSheet('network')}
           />
           <SettingsRow

@@ -270,7 +270,8 @@ test('the library loads with the first link, and a dead relay ends in an error',
   const body = JSON.stringify({ path: '/wc/relay', kind: 'dropped' });
   await fetch(`${devnet.url}/control/faults`, { method: 'POST', body });
   await offer(page, dApp);
-  await expect(page.getByText(/^Pairing failed: /)).toBeVisible({ timeout: 45_000 });
+  const failure = page.getByText('The WalletConnect relay could not be reached');
+  await expect(failure).toBeVisible({ timeout: 45_000 });
   expect(hasLibrary()).toBe(true);
   expect(await visibleFaults(page)).toEqual([]);
 });
