@@ -69,7 +69,8 @@ async function open(browser, url, heading, devnet) {
   const counted = [];
   page.on('response', (response) => {
     if (response.url().endsWith('.js')) {
-      counted.push(response.body().then((body) => (code += body.length)));
+      const lateOnes = () => {}; // still arriving as the page closes: after the first screen
+      counted.push(response.body().then(({ length }) => (code += length), lateOnes));
     }
   });
   await page.addInitScript((address) => {
