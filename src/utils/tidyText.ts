@@ -1,3 +1,38 @@
+/** Characters that take no room or blank room of their own, but for those that join letters and emoji. */
+const UNSEEN =
+  /[\u00AD\u034F\u061C\u115F\u1160\u17B4\u17B5\u180B-\u180E\u200B\u200E\u200F\u202A-\u202E\u2060-\u206F\u3164\uFEFF\uFFA0\uFFF9-\uFFFB]/g;
+const CONTROL = /[\u0000-\u001F\u007F-\u009F]/g; // eslint-disable-line no-control-regex
+/** More accents on one letter than any language has run over the lines beside it. */
+const PILED_MARKS = /(\p{M}{4})\p{M}+/gu;
+
 /** A stranger's words stand beside ours and among others: they must not turn them round or break them apart. */
 export const tidyText = (text: string): string =>
-  text.replace(/\s+/g, ' ').replace(/[\p{Cc}\u202A-\u202E\u2066-\u2069]/gu, '');
+  text
+    .replace(/[\s\u2800]+/g, ' ')
+    .replace(CONTROL, '')
+    .replace(UNSEEN, '')
+    .replace(PILED_MARKS, '$1')
+    .replace(/ {2,}/g, ' ');
+
+const LONGEST_NAME = 40;
+
+/**
+ * A name or label from outside (a link, a code, a dApp, a backup, a service), in one line, without blanks around it and
+ * never longer than what a person reads at a glance.
+ */
+export function outsideText(text: unknown, longest = LONGEST_NAME): string {
+  if (typeof text !== 'string') return '';
+  // No more is tidied than can be shown: the text may be as long as its sender liked
+  const letters = [...tidyText(text.slice(0, longest * 20)).trim()];
+  if (letters.length <= longest) return letters.join('');
+  return `${letters
+    .slice(0, longest - 1)
+    .join('')
+    .trimEnd()}…`;
+}
+
+/** Whether a name could be taken for an address or the short form of one, such as "KC7YIE...4M3E", in any alphabet. */
+export function looksLikeAddress(name: string): boolean {
+  const letters = name.replace(/\s/g, '');
+  return /^[^.…⋯‥]{4,}(\.{2,}|[…⋯‥])[^.…⋯‥]{4,}$/.test(letters) || /^[A-Z2-7]{50,}$/i.test(letters);
+}

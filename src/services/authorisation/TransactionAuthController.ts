@@ -8,7 +8,7 @@ import { SigningCancelledError } from '@/services/transactions/cancellation';
 import { ledgerFlow } from './ledger/ledgerFlow';
 import { remoteSignerFlow } from './remote/remoteSignerFlow';
 import type { LedgerFlow, RemoteSignerFlow } from './deviceFlows';
-import { HigherFeeError } from '@/services/transactions/build/fees';
+import { HigherFeeError } from '@/services/transactions/create/fees';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { locateKey } from './keyLocation';
 import { openFlows } from './openFlows';

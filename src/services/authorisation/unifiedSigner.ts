@@ -7,7 +7,7 @@ import { signBatch } from '@/services/transactions/sign/batchSigning';
 import {
   buildApplicationCall,
   buildKeyreg,
-} from '@/services/transactions/build/directTransactions';
+} from '@/services/transactions/create/directTransactions';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
 import { sendOnce, toSigningResult } from '@/services/transactions/send/sending';
 import { TransactionService } from '@/services/transactions/TransactionService';

@@ -7,7 +7,7 @@ import {
 } from 'algosdk';
 
 import { NetworkService } from '@/services/network/NetworkService';
-import { simulateGroup } from '@/services/transactions/build/simulateGroup';
+import { simulateGroup } from '@/services/transactions/create/simulateGroup';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { explainRefusal } from '@/services/transactions/refusals';
 import { readTokenCall } from '@/services/transactions/review/tokenCalls';

@@ -17,15 +17,15 @@ const UNIT = 420069;
 const AUSDC_ASA = 302190;
 
 type Services = typeof import('./TransactionService') &
-  typeof import('./build/Arc200TransactionService') &
-  typeof import('./build/transfers') &
+  typeof import('./create/Arc200TransactionService') &
+  typeof import('./create/transfers') &
   typeof import('./send/journal');
 let services: Services;
 beforeAll(async () => {
   services = {
     ...(await import('./TransactionService')),
-    ...(await import('./build/Arc200TransactionService')),
-    ...(await import('./build/transfers')),
+    ...(await import('./create/Arc200TransactionService')),
+    ...(await import('./create/transfers')),
     ...(await import('./send/journal')),
   };
 });

@@ -6,13 +6,13 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { SigningCancelledError } from './cancellation';
 import { naming } from '@/utils/errors/naming';
 import { validateRekey } from './check/rekeyValidation';
-import { buildRekey, buildRekeyReverse, buildVerification, getRekeyCacheKey } from './build/rekeys';
+import { buildRekey, buildRekeyReverse, buildVerification, getRekeyCacheKey } from './create/rekeys';
 import type { SendOutcome } from './send/outcome';
 import { type Sending, sendOnce } from './send/sending';
 import { TransactionTracker } from './check/sendingLog';
-import { transactionCache } from './build/transactionCache';
+import { transactionCache } from './create/transactionCache';
 import { estimateTransferCost, validateTransfer } from './check/transferValidation';
-import { buildTransfer, getTransactionCacheKey } from './build/transfers';
+import { buildTransfer, getTransactionCacheKey } from './create/transfers';
 import type {
   BuiltTransaction,
   RekeyInput,

@@ -6,7 +6,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { amountText, sumByToken, tokenCount } from '@/screens/claims/claimTexts';
 import { TokenLine } from '@/screens/claims/TokenLine';
 import { fromSerializableClaimableItem } from '@/services/claims/claimableItem';
-import { Arc200TransactionService } from '@/services/transactions/build/Arc200TransactionService';
+import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import { ClaimPage } from './ClaimPage';
 import { CLAIM_NETWORK } from './useClaim';
 

@@ -7,7 +7,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { amountText, ownerText } from '@/screens/claims/claimTexts';
 import { TokenLine } from '@/screens/claims/TokenLine';
 import { fromSerializableClaimableItem } from '@/services/claims/claimableItem';
-import { Arc200TransactionService } from '@/services/transactions/build/Arc200TransactionService';
+import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ClaimPage } from './ClaimPage';

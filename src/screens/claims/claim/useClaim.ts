@@ -18,7 +18,7 @@ import {
   type Arc200Claim,
   Arc200TransactionService as Arc200,
   RefusedClaims,
-} from '@/services/transactions/build/Arc200TransactionService';
+} from '@/services/transactions/create/Arc200TransactionService';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import type { TransactionGroup } from '@/services/transactions/types';

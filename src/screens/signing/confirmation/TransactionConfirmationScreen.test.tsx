@@ -8,8 +8,8 @@ import type { UnifiedTransactionAuthModalProps } from '@/components/signing/tran
 import type { AccountRecord } from '@/services/model/types';
 import { IlumoService } from '@/services/network/names/ilumo';
 import * as dialogs from '@/platform/dialogs/dialogs';
-import { HigherFeeError } from '@/services/transactions/build/fees';
-import { getTransactionCacheKey } from '@/services/transactions/build/transfers';
+import { HigherFeeError } from '@/services/transactions/create/fees';
+import { getTransactionCacheKey } from '@/services/transactions/create/transfers';
 import { journal } from '@/services/transactions/send/journal';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { setLocaleSource } from '@/utils/numbers/formatting';

@@ -13,7 +13,7 @@ import { useTransactionAuthController } from '@/components/signing/transaction/u
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
-import { HigherFeeError } from '@/services/transactions/build/fees';
+import { HigherFeeError } from '@/services/transactions/create/fees';
 import { costly } from '@/services/transactions/review/batchRisks';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';

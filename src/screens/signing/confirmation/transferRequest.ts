@@ -1,5 +1,5 @@
 import type { NetworkId } from '@/services/network/networks';
-import { MBR_PAYMENT } from '@/services/transactions/build/contractCalls';
+import { MBR_PAYMENT } from '@/services/transactions/create/contractCalls';
 import { usualFee } from '@/services/transactions/review/batchRisks';
 import type { SigningRequest, TransferRequestType } from '@/services/transactions/types';
 import { toBaseUnits } from '@/utils/numbers/decimalAmount';

@@ -2,10 +2,10 @@ import type { Transaction } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
 import { isOurs } from '@/services/transactions/sign/batchSigning';
-import { getRekeyCacheKey } from '@/services/transactions/build/rekeys';
+import { getRekeyCacheKey } from '@/services/transactions/create/rekeys';
 import { decodeBatch } from '@/services/transactions/requestNetwork';
 import { TransactionService } from '@/services/transactions/TransactionService';
-import { getTransactionCacheKey } from '@/services/transactions/build/transfers';
+import { getTransactionCacheKey } from '@/services/transactions/create/transfers';
 import type {
   BuiltTransaction,
   SigningRequest,

@@ -4,18 +4,18 @@ import { getNetworkConfig } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { AccountBalance } from '@/services/network/types';
 import { findSigner } from '@/services/secure/signers';
-import { Arc200TransactionService } from '@/services/transactions/build/Arc200TransactionService';
-import { Arc72TransactionService } from '@/services/transactions/build/Arc72TransactionService';
-import { encodeNote } from '@/services/transactions/build/building';
+import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
+import { Arc72TransactionService } from '@/services/transactions/create/Arc72TransactionService';
+import { encodeNote } from '@/services/transactions/create/building';
 import { findCause } from '@/utils/errors/errorCauses';
 import { naming } from '@/utils/errors/naming';
 import { SECURITY_CONFIG, SECURITY_MESSAGES, TransactionTracker } from './sendingLog';
-import { ANY_COST, costOf, UnusualFeeError } from '@/services/transactions/build/fees';
+import { ANY_COST, costOf, UnusualFeeError } from '@/services/transactions/create/fees';
 import {
   buildTransfer,
   determineAssetType,
   getTransactionCacheKey,
-} from '@/services/transactions/build/transfers';
+} from '@/services/transactions/create/transfers';
 import { journal } from '@/services/transactions/send/journal';
 import type {
   ContractTransferEstimate,

@@ -8,7 +8,7 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 import { DEFAULT_NETWORK_ID, getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { type OptInValidation, readAsaAccount } from './asaHolding';
-import { getFreshParams } from '@/services/transactions/build/building';
+import { getFreshParams } from '@/services/transactions/create/building';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { changeHolding } from './changeHolding';
 import { type LedgerWatch, refusalToSign } from './holdingSigner';

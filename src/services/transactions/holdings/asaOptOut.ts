@@ -9,7 +9,7 @@ import { statusOf } from '@/services/network/api/failures';
 import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { type OptInValidation, readAsaAccount } from './asaHolding';
-import { getFreshParams } from '@/services/transactions/build/building';
+import { getFreshParams } from '@/services/transactions/create/building';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { changeHolding } from './changeHolding';
 import { type LedgerWatch, refusalToSign } from './holdingSigner';

@@ -1,7 +1,7 @@
 import type { Transaction } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
-import { asSingle } from '@/services/transactions/build/building';
+import { asSingle } from '@/services/transactions/create/building';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { sendOnce } from '@/services/transactions/send/sending';

@@ -2,7 +2,7 @@ import type { Transaction } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { transactionCache } from '@/services/transactions/build/transactionCache';
+import { transactionCache } from '@/services/transactions/create/transactionCache';
 import { assertCurrent } from '@/services/transactions/cancellation';
 import { signWithRecovery } from '@/services/transactions/sign/signing';
 import type { BuiltTransaction, SigningResult } from '@/services/transactions/types';
