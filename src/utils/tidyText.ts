@@ -1,7 +1,7 @@
 /** Characters that take no room or blank room of their own, but for those that join letters and emoji. */
 const UNSEEN =
   /[\u00AD\u034F\u061C\u115F\u1160\u17B4\u17B5\u180B-\u180E\u200B\u200E\u200F\u202A-\u202E\u2060-\u206F\u3164\uFEFF\uFFA0\uFFF9-\uFFFB]/g;
-const CONTROL = /[\u0000-\u001F\u007F-\u009F]/g; // eslint-disable-line no-control-regex
+const CONTROL = /[\u0000-\u001F\u007F-\u009F]/g;
 /** More accents on one letter than any language has run over the lines beside it. */
 const PILED_MARKS = /(\p{M}{4})\p{M}+/gu;
 
