@@ -1,15 +1,10 @@
 import { StyleSheet, Text } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
-import { decimalSeparator } from '@/platform/input/keypad';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 import { chosenSeparator, formatAssetBalance } from '@/utils/numbers/formatting';
 import { FormBlock } from './FormBlock';
-
-/** The base units of an amount as the number pad or the chosen format writes it; nothing when it is none. */
-export const typedAmount = (text: string, decimals: number): bigint | undefined =>
-  toBaseUnits(text, decimals, decimalSeparator()) ?? toBaseUnits(text, decimals, chosenSeparator());
+import { explainAmount } from './typedAmount';
 
 interface AmountBlockProps {
   asset: { symbol: string; decimals: number };
@@ -46,7 +41,7 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
         accessibilityLiveRegion="polite"
         style={[styles.line, (isWrong || isTooMuch) && styles.wrong]}
       >
-        {isWrong && 'Please enter a valid amount'}
+        {isWrong && explainAmount(text)}
         {!!amount && `Max: ${most} ${asset.symbol}`}
       </Text>
     </FormBlock>

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { FormBlock } from '@/components/form/FormBlock';
+import { explainAmount } from '@/components/form/typedAmount';
 import { Icon } from '@/components/ui/Icon';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { SwapToken } from '@/services/swap/types';
@@ -86,7 +87,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
         </View>
         {isWrong && (
           <Text accessibilityRole="alert" style={[styles.detail, styles.wrong]}>
-            Please enter a valid amount
+            {explainAmount(text)}
           </Text>
         )}
       </FormBlock>

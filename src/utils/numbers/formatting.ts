@@ -137,6 +137,10 @@ export function formatCurrency(value: number, options: FormatCurrencyOptions = {
 /** What stands before the decimals in the number format that the user has chosen. */
 export const chosenSeparator = (): string => formatNumber(1.5, { decimals: 1 }).charAt(1);
 
+/** The point or comma that stands between its thousands; nothing where that is another sign. */
+export const groupSeparator = (): string | undefined =>
+  ['.', ','].find((sign) => formatNumber(1_234_567).includes(sign));
+
 /** The native amount with all its decimals, written the same way in every locale. */
 export function formatZunBalance(amount: Amount): string {
   if (typeof amount === 'number' && !Number.isInteger(amount)) return (amount / 1e6).toFixed(6);

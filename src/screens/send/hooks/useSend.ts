@@ -1,6 +1,6 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
-import { typedAmount } from '@/components/form/AmountBlock';
+import { typedAmount } from '@/components/form/typedAmount';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useActiveAccount } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';

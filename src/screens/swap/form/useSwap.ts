@@ -2,7 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import Toast from 'react-native-toast-message';
 
-import { typedAmount } from '@/components/form/AmountBlock';
+import { typedAmount } from '@/components/form/typedAmount';
 import { useGroupSubmission } from '@/components/signing/group/useGroupSubmission';
 import type { RouteParamList, SwapRouteParams } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';

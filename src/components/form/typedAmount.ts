@@ -1,0 +1,31 @@
+import { decimalSeparator } from '@/platform/input/keypad';
+import { toBaseUnits } from '@/utils/numbers/decimalAmount';
+import { chosenSeparator, groupSeparator } from '@/utils/numbers/formatting';
+
+/** The base units of an amount as the number pad or the chosen format writes it; nothing when it is none. */
+export const typedAmount = (text: string, decimals: number): bigint | undefined =>
+  isAmbiguous(text)
+    ? undefined
+    : (toBaseUnits(text, decimals, decimalSeparator()) ??
+      toBaseUnits(text, decimals, chosenSeparator()));
+
+/** What to say of a text that is no amount. */
+export function explainAmount(text: string): string {
+  if (!isAmbiguous(text)) return 'Please enter a valid amount';
+  const [whole = '', fraction = ''] = text.trim().split(/[.,]/);
+  return `This can mean ${whole}${fraction} or ${inDecimals(whole, fraction)}. Please write one of them.`;
+}
+
+/** To whoever reads "1.234.567,78" as more than a million, "1.500" is fifteen hundred as well as one and a half. */
+function isAmbiguous(text: string): boolean {
+  const [, separator] = /^[1-9]\d*([.,])\d{3}$/.exec(text.trim()) ?? [];
+  return separator !== undefined && separator === groupSeparator();
+}
+
+/** Where the number pad lacks the sign of the chosen format, one more digit makes the other one clear. */
+function inDecimals(whole: string, fraction: string): string {
+  const digits = fraction.replace(/0+$/, '').padEnd(1, '0');
+  const separator = decimalSeparator();
+  const isClear = separator === chosenSeparator() || digits.length < 3;
+  return whole + separator + (isClear ? digits : `${digits}0`);
+}
