@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { AccountChoice } from '@/components/accounts/AccountChoice';
 import { TokenPicture } from '@/components/assets/TokenPicture';
-import { AmountBlock, typedAmount } from '@/components/form/AmountBlock';
+import { AmountBlock } from '@/components/form/AmountBlock';
+import { typedAmount } from '@/components/form/typedAmount';
 import { NetworkBadge } from '@/components/networks/NetworkBadge';
 import { NetworkBadges } from '@/components/networks/NetworkBadges';
 import { NetworkMark } from '@/components/networks/NetworkMark';
