@@ -5,6 +5,8 @@ let waiting: (() => void)[] = [];
 
 /** While the app is locked, the dialogs of the screens beneath wait. */
 export const dialogGate = {
+  isHeld: (): boolean => isHeld,
+
   pass(open: () => void): void {
     if (isHeld) waiting.push(open);
     else open();
@@ -17,7 +19,7 @@ export const dialogGate = {
   guard(buttons: DialogButton[] | undefined, askAgain: () => void): DialogButton[] | undefined {
     return buttons?.map(({ onPress, ...button }) => ({
       ...button,
-      onPress: onPress && ((value?: never) => (isHeld ? askAgain() : onPress(value))),
+      onPress: (value?: never) => (isHeld ? askAgain() : onPress?.(value)),
     }));
   },
 

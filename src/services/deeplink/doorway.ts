@@ -9,7 +9,7 @@ function ask(title: string, message: string, buttons: DialogButton[]): Promise<b
       ...button,
       onPress: () => resolve(button.style !== 'cancel'),
     }));
-    showDialog(title, message, answering, { onDismiss: () => resolve(false) });
+    showDialog(title, message, answering);
   });
 }
 

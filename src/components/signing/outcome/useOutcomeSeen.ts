@@ -2,14 +2,13 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useSyncExternalStore } from 'react';
 import { AppState } from 'react-native';
 
+import { isInFront } from '@/platform/runtime/foreground';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { isLocked, useIsLocked } from '@/stores/auth/lockState';
 
 /** What is on the screen for less than this, and then covered, was not read. */
 const READING_TIME = 1500;
-
-const isInFront = () => !['background', 'inactive'].includes(AppState.currentState ?? '');
 
 function watchAppState(listener: () => void): () => void {
   const subscription = AppState.addEventListener('change', listener);

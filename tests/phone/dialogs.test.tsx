@@ -1,0 +1,77 @@
+import { dialogGate } from '../../src/platform/dialogs/dialogGate';
+import { showDialog, showDialogOverLock } from '../../src/platform/dialogs/dialogs';
+import { phone } from './nativeDialogs';
+
+let now = 0;
+const answers: string[] = [];
+const ask = (title: string, show = showDialog) =>
+  show(title, 'It matters', [
+    { text: 'Cancel', style: 'cancel', onPress: () => answers.push(`not ${title}`) },
+    { text: 'Yes', onPress: () => answers.push(title) },
+  ]);
+
+async function answer(text = 'Yes') {
+  await phone.dialogs();
+  now += 1000; // of reading
+  await phone.press(text);
+}
+
+beforeEach(() => {
+  jest.spyOn(performance, 'now').mockImplementation(() => now);
+  answers.length = 0;
+});
+
+test('each dialog waits for the answer to the one before', async () => {
+  ask('Sent');
+  showDialog('Told');
+  ask('Backed up');
+  expect(await phone.dialogs()).toEqual(['Sent']);
+  await answer();
+  expect(await phone.dialogs()).toEqual(['Told']);
+  await answer('OK');
+  await answer('Cancel');
+  expect(answers).toEqual(['Sent', 'not Backed up']);
+  expect(await phone.dialogs()).toEqual([]);
+});
+
+test.each([
+  ['opens while the app is away', () => phone.leaveApp().then(() => ask('Restored'))],
+  ['opens as the app leaves', () => (ask('Restored'), phone.leaveApp())],
+  ['was open before', async () => (ask('Restored'), await phone.dialogs(), phone.leaveApp())],
+])('a dialog that %s is there when it returns', async (_when, leave) => {
+  await leave();
+  await phone.returnToApp({ isCleared: true });
+  expect(await phone.dialogs()).toEqual(['Restored']);
+  expect(answers).toEqual([]);
+  await answer();
+  expect(answers).toEqual(['Restored']);
+  expect(await phone.dialogs()).toEqual([]);
+});
+
+test('a tap that was meant for what lay there before answers nothing', async () => {
+  ask('Delete everything');
+  now += 300;
+  await phone.press('Yes');
+  expect(answers).toEqual([]);
+  expect(await phone.dialogs()).toEqual(['Delete everything']);
+  await answer();
+  expect(answers).toEqual(['Delete everything']);
+});
+
+test('while the app is locked only the lock is heard and answered', async () => {
+  ask('Delete the account');
+  ask('Claimed');
+  await phone.dialogs();
+  dialogGate.hold(true);
+  ask('Reset', showDialogOverLock);
+  await answer(); // what was open stays on the screen, for whoever holds the phone
+  expect(await phone.dialogs()).toEqual(['Reset']);
+  await answer();
+  expect(answers).toEqual(['Reset']);
+  expect(await phone.dialogs()).toEqual([]);
+
+  dialogGate.hold(false);
+  await answer();
+  await answer();
+  expect(answers.sort()).toEqual(['Claimed', 'Delete the account', 'Reset']);
+});
