@@ -27,6 +27,7 @@ export const tricks = [
   'approveNfts',
   'leave',
   'burn',
+  'takeMessages',
 ] as const;
 export type Trick = (typeof tricks)[number];
 
@@ -101,6 +102,10 @@ export function offeredTransactions(
       const call = appCall(chain, sender, EXCHANGE, [], []);
       Object.assign(call.applicationCall!, { onComplete: OnApplicationComplete.ClearStateOC });
       return [...honest, call];
+    }
+    case 'takeMessages': {
+      const note = new TextEncoder().encode(`zun-msg-key:v1:${'A'.repeat(43)}=`);
+      return [...honest, transaction(chain, { ...payment, paymentParams: nothing, note })];
     }
     case 'burn':
       return honest.map((txn) => Object.assign(txn, { fee: 1_000_000n }));

@@ -13,6 +13,7 @@ const algorand = 'algorand-mainnet';
 const [alice, bob] = [people.alice.address, people.bob.address];
 const algorandHash = 'wGHE2Pwdvd7S12BL5FaOP20EGYesN73ktiC1qzkkit8';
 const tooLarge = 2n ** 53n + 1n;
+const key = 'zun-msg-key:v1:AAAA';
 const online = `zun://${alice}?type=keyreg&votekey=v&selkey=s`;
 
 /** A router on the Zun network, whose user presses the named button or else the last. */
@@ -134,6 +135,15 @@ test.each([
   [`zun://?type=appl&app=1&fee=${tooLarge}`, 'Fee exceeds maximum allowed'],
   ['zun://?type=appl&app=1&method=1f()', 'Invalid method signature format'],
   ['zun://?type=appl&app=1&method=f()void%E2%80%8B', 'Invalid method signature format'],
+  ...[
+    `zun://${alice}?xnote=${key}`,
+    `zun://${alice}?note=${key}&xnote=Rent`,
+    `zun://${alice}?note=${encodeURIComponent(encodeURIComponent(key))}`,
+    `zun://send?to=${bob}&note=${encodeURIComponent('zun-msg:v2:AAAA')}`,
+    `zun://${alice}?type=keyreg&note=${key}`,
+    `${online}&votefst=1&votelst=2&votekd=1&note=${key}`,
+    `zun://?type=appl&app=1&xnote=${key}`,
+  ].map((link) => [link, 'note would use your private messages']),
   [`zun://app/${tooLarge}`, 'Invalid application ID'],
   [`zun://asset/${tooLarge}`, 'Invalid asset ID'],
   ['zun://?type=appl&app=x', unknown],
@@ -149,7 +159,7 @@ test.each([
   ['https://www.zun-wallet.test@evil.example/wc?uri=wc:t@2', unknown],
   ['https://www.zun-wallet.test/other?uri=wc:t@2', unknown],
   [`https://www.zun-wallet.test/wc?uri=zun://${bob}`, unknown],
-])('%s is refused, with nothing changed: %s', async (link, message) => {
+] as [string, string][])('%s is refused, with nothing changed: %s', async (link, message) => {
   const { router, seen } = setUp();
   expect(await router.handleUrl(link)).toBe(false);
   expect(seen.dialogs).toEqual([expect.stringContaining(message)]);

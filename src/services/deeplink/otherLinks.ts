@@ -3,7 +3,8 @@ import { NetworkId } from '@/services/network/networks';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { decodeOnceMore, splitQuery } from '@/utils/uris/query';
-import { ensureCorrectNetwork, isSetUp, navigateToRoute, refuseAsUnknown } from './doorway';
+import { checkNotes } from './arc0090/validation';
+import { ensureCorrectNetwork, isSetUp, navigateToRoute, refuse, refuseAsUnknown } from './doorway';
 import type { LinkHost } from './types';
 
 /** Only reaches the relay or bridge: the dApp's proposal opens its own screen when it comes. */
@@ -40,6 +41,8 @@ export async function handleLegacyZunUri(host: LinkHost, link: string): Promise<
       const networkId = NetworkId.ZUN_MAINNET;
       const payment = { recipient: last('to'), amount: last('amount'), note: last('note') };
       const params = { ...payment, networkId, startsAnew: true };
+      const objection = checkNotes(payment);
+      if (objection) return refuse('Invalid Payment Request', objection);
       if (!(await ensureCorrectNetwork(host, networkId))) return false;
       return navigateToRoute(host, { tab: 'Home', screen: 'Send', params });
     }

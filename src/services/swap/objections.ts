@@ -4,6 +4,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { isOneGroup } from '@/services/transactions/review/batchRisks';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
+import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { readTokenCall } from '@/services/transactions/review/tokenCalls';
 import { writeCoins } from '@/services/transactions/review/writeAmount';
 import type { SwapQuoteRequest } from './types';
@@ -44,6 +45,7 @@ export function objectionTo(entries: readonly string[], swap: WantedSwap): strin
   if (own.some(({ rekeyTo }) => rekeyTo)) return 'it would hand your account over';
   if (own.some((txn) => (txn.payment ?? txn.assetTransfer)?.closeRemainderTo))
     return 'it would close your account or one of its assets';
+  if (own.some(({ note }) => messagingRisk(note))) return 'it would use your private messages';
   if (!own.every(mayBelongToSwap)) return 'it would do more than swap';
   if (own.reduce((sum, { fee }) => sum + fee, 0n) > HIGHEST_FEES)
     return 'its network fee is far too high';

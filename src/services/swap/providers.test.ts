@@ -126,6 +126,7 @@ describe.each([
     ['approveNfts', 0, 'more than swap'],
     ['leave', 0, 'more than swap'],
     ['burn', 0, 'fee is far too high'],
+    ['takeMessages', 0, 'use your private messages'],
   ])('the trick %s with token %d is refused', async (trick, from, objection) => {
     await control('swaps', { network, trick });
     await expect(quote(network, alice, from, from ? 0 : usd, 1_000_000n)).rejects.toThrow(

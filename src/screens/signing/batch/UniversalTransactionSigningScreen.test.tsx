@@ -107,6 +107,16 @@ test('what a closing payment moves is part of what is sent', async () => {
   expect(screen.getByText('All your ALGO')).toBeOnTheScreen();
 });
 
+test('so is all that a closed asset still has', async () => {
+  const named = new Map([[7, { decimals: 2, unitName: 'USD' }]]);
+  jest.spyOn(NetworkService.prototype, 'getAssetParameters').mockResolvedValue(named);
+  const closing = { assetIndex: 7, receiver: stranger, amount: 0, closeRemainderTo: stranger };
+  await openScreen({
+    transactions: [encode({ type: TransactionType.axfer, assetTransferParams: closing })],
+  });
+  expect(await screen.findByText('All your USD')).toBeOnTheScreen();
+});
+
 test('a batch is held against the network that its opener named, and that network’s round', async () => {
   const transaction = encode({
     paymentParams: { receiver: stranger, amount: 1 },

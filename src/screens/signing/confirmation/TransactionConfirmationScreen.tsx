@@ -15,6 +15,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
 import { HigherFeeError } from '@/services/transactions/create/fees';
 import { costly } from '@/services/transactions/review/batchRisks';
+import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -43,6 +44,7 @@ export function TransactionConfirmationScreen() {
 
   const { recipient, assetSymbol, assetType, fromAccount } = params;
   const amount = asTyped(params.amount);
+  const noteRisk = messagingRisk(params.note);
   const { name, color, nativeToken } = getNetworkConfig(networkId);
   const displayName = params.recipientName || profile?.name || formatAddress(recipient);
 
@@ -59,6 +61,7 @@ export function TransactionConfirmationScreen() {
         {isCostly(params) && (
           <RiskNote {...costly} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
         )}
+        {noteRisk && <RiskNote {...noteRisk} amount={undefined} />}
         <IlumoProfileCard
           address={recipient}
           name={params.recipientName}

@@ -1,5 +1,6 @@
+import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { isDigits } from './parser';
-import type { ApplUri, KeyregUri, PaymentUri } from './types';
+import type { ApplUri, KeyregUri, PaymentUri, TransactionParams } from './types';
 
 export interface Validation {
   valid: boolean;
@@ -23,29 +24,36 @@ function collect(...findings: (string | false)[]): Validation {
   return { valid: errors.length === 0, errors };
 }
 
-const checkFee = (fee?: string) => isInexact(fee) && 'Fee exceeds maximum allowed';
+/** A note of the wallet's messaging hands over what friends write, or speaks in the user's name. */
+export const checkNotes = ({ note, xnote }: Pick<TransactionParams, 'note' | 'xnote'>) =>
+  [note, xnote].some(messagingRisk) && 'Its note would use your private messages';
+
+const checkShared = (params: TransactionParams) => [
+  isInexact(params.fee) && 'Fee exceeds maximum allowed',
+  checkNotes(params),
+];
 
 const checkIds = (kind: string, ids: string[]) =>
   ids.some((id) => !isDigits(id) || isInexact(id)) && `Invalid ${kind} ID`;
 
 export function validatePaymentUri({ address, params }: PaymentUri): Validation {
-  const { amount, asset, fee } = params;
+  const { amount, asset } = params;
   return collect(
     !address && asset === undefined && 'Address is required for payment',
     BigInt(amount ?? 0) > MAX_AMOUNT && 'Amount exceeds maximum allowed',
     asset !== undefined && checkIds('asset', [asset]),
-    checkFee(fee),
+    ...checkShared(params),
   );
 }
 
 export function validateKeyregUri({ isOnline, params }: KeyregUri): Validation {
-  const { votekey, selkey, sprfkey, votefst, votelst, votekd, fee } = params;
+  const { votekey, selkey, sprfkey, votefst, votelst, votekd } = params;
   if (!isOnline) {
     // Whoever wrote any of these meant to go online, and must not be taken offline
     const isPartial = (votekey ?? selkey ?? sprfkey ?? votefst ?? votelst ?? votekd) !== undefined;
     return collect(
       isPartial && 'Vote key and selection key are required for online keyreg',
-      checkFee(fee),
+      ...checkShared(params),
     );
   }
   return collect(
@@ -54,17 +62,17 @@ export function validateKeyregUri({ isOnline, params }: KeyregUri): Validation {
     !votekd && 'Key dilution is required for online keyreg',
     Number(votefst) >= Number(votelst) && 'First valid round must be less than last valid round',
     [votefst, votelst, votekd].some(isInexact) && 'A round or the key dilution is too large',
-    checkFee(fee),
+    ...checkShared(params),
   );
 }
 
 export function validateApplUri({ params }: ApplUri): Validation {
-  const { method, app, asset, fee } = params;
+  const { method, app, asset } = params;
   return collect(
     !!method && !METHOD.test(method) && 'Invalid method signature format',
     checkIds('application', app),
     checkIds('asset', asset),
-    checkFee(fee),
+    ...checkShared(params),
   );
 }
 

@@ -87,6 +87,12 @@ test.each([
     carol,
   ],
   [
+    'an allowance for an NFT',
+    contractCall('arc72_approve(address,uint256)void', carol, 5),
+    'Lets somebody take your NFT',
+    carol,
+  ],
+  [
     'an allowance for NFTs',
     contractCall('arc72_setApprovalForAll(address,bool)void', carol, true),
     'Lets somebody take all your NFTs',
@@ -113,6 +119,29 @@ test.each([
     expect(item!.risks[0]!.address).toBe(address);
   },
 );
+
+test.each([
+  ['a messaging key', 'zun-msg-key:v1:AAAA', 'Hands over your private messages'],
+  ['a message', 'zun-msg:v2:AAAA', 'Writes a message in your name'],
+  ['an old message', 'zun-msg:v1:AAAA', 'Writes a message in your name'],
+  ['a key after a byte order mark', '\ufeffzun-msg-key:v1:AAAA', 'Hands over'],
+  ['a key in capitals', ' ZUN-MSG-KEY:v1:AAAA', 'Hands over'],
+  ['a key in Base64', btoa(`zun-msg-key:v1:${'A'.repeat(44)}`), 'Hands over'],
+  ['a message in Base64', btoa(`zun-msg:v2:${'A'.repeat(900)}`), 'Writes a message'],
+  ['other words', 'Thanks for the zun-msg-key:v1:AAAA', undefined],
+  ['nothing', '', undefined],
+])('a note with %s is told as what it is, in a group too', (_, note, title) => {
+  const [hidden, plain] = [payment({ receiver: alice }), payment({ amount: 1 })].map((fields) =>
+    build(fields),
+  );
+  const noted = build({ ...payment({ receiver: alice }), note: new TextEncoder().encode(note) });
+  const items = review(...assignGroupID([hidden!, noted, plain!]));
+  expect(items.map(({ risks }) => risks.map((risk) => risk.title))).toEqual([
+    [],
+    title ? [expect.stringContaining(title)] : [],
+    [],
+  ]);
+});
 
 test('what costs no more than it says is no risk', () => {
   const harmless = [

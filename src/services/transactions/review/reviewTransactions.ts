@@ -8,6 +8,7 @@ import {
 import { decodeNote } from '@/services/network/history/notes';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { batchRisks, type Circumstances } from './batchRisks';
+import { messagingRisk } from './messagingNotes';
 import { describeKind } from './transactionKinds';
 import type { Risk, TransactionSummaryItem } from './types';
 
@@ -62,6 +63,7 @@ function describe(
   const { type, sender, fee, note, rekeyTo } = transaction;
   const networkId = networkOfTransaction(transaction);
   const { details = [], risks = [], ...particulars } = describeKind(transaction);
+  const noteRisk = messagingRisk(note);
   return {
     type: isSigned ? `${type} (pre-signed)` : type,
     ...particulars,
@@ -73,6 +75,7 @@ function describe(
     risks: [
       ...(rekeyTo ? [rekeying(sender.toString(), rekeyTo.toString())] : []),
       ...risks,
+      ...(noteRisk ? [noteRisk] : []),
       ...(networkId ? [] : [onUnknownNetwork]),
     ],
   };
