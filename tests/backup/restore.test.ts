@@ -13,9 +13,10 @@ import {
 } from '../../src/services/backup/restore/fullRestore';
 import { readFriends } from '../../src/services/friends/storedFriends';
 import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
-import { hasOwnKey } from '../../src/services/model/ownAccount';
+import { hasOwnKey, rekeyedAccount } from '../../src/services/model/ownAccount';
 import { watchDeletions } from '../../src/services/reset/accountTraces';
 import { resetWallet } from '../../src/services/reset/resetWallet';
+import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
 import { journal } from '../../src/services/transactions/send/journal';
 import { PASSWORD, entryOf, fileOf, openedWith } from './backupWallet';
 
@@ -89,6 +90,80 @@ describe('stopped or failing at any write of a restore', () => {
       { restart },
     );
   });
+});
+
+describe('a key whose address comes back without one', () => {
+  const dave = person('dave').address;
+  const alice = person('alice').address;
+  const withoutKey = { address: dave, id: 'account_7_new', label: 'Savings' };
+  const onSigner = { signerDeviceId: 'this-phone', pairedAt: '2026-01-01T00:00:00.000Z' };
+
+  test.each<[string, object, string]>([
+    ['only watched', { type: 'watch' }, 'standard'],
+    ['on a signer phone', { type: 'remote_signer', ...onSigner }, 'standard'],
+    ['on a Ledger', { type: 'ledger', deviceId: 'usb', derivationIndex: 0 }, 'standard'],
+    ['rekeyed', { type: 'rekeyed', authAddress: alice }, 'rekeyed'],
+    [
+      'rekeyed and on a signer phone',
+      { type: 'rekeyed', authAddress: alice, ...onSigner },
+      'rekeyed',
+    ],
+  ])('stays when the file lists it as %s, wherever the restore ends', async (_, kind, type) => {
+    const entries = () => [entryOf('alice', { id: ids[2] }), { ...withoutKey, ...kind }];
+    const newWallet = addressesOf('alice', 'dave');
+    await stores.interruptEachWrite(
+      () => restore(entries()),
+      async () => {
+        expect([oldWallet, newWallet]).toContainEqual(await openedWith(OLD_PIN));
+        expect(await SecureKeyManager.getMnemonic(dave, OLD_PIN)).toBe(person('dave').mnemonic);
+        const needed = (await Accounts.getAllAccounts()).filter(hasOwnKey).map(({ id }) => id);
+        expect(storedKeyIds()).toEqual(needed.sort());
+      },
+      { restart: AccountSecureStorage.clearPrivateKeyCache },
+    );
+    expect(await openedWith(OLD_PIN)).toEqual(newWallet);
+    expect(await Accounts.findAccountByAddress(dave)).toMatchObject({ type, label: 'Savings' });
+  });
+
+  test('stays where an earlier version recorded the account as rekeyed, without a sign of its key', async () => {
+    const rekeyed = { authAddress: alice, canSign: true };
+    await Accounts.updateAccountMetadata(ids[2]!, (account) => ({
+      ...rekeyedAccount(account, rekeyed),
+      ownKind: undefined,
+      originalOwner: false,
+    }));
+    await stores.interruptEachWrite(
+      () => restore([entryOf('dave', { id: ids[2] })]),
+      async () => {
+        expect(await SecureKeyManager.getMnemonic(dave, OLD_PIN)).toBe(person('dave').mnemonic);
+      },
+    );
+    await restore([{ ...withoutKey, type: 'watch' }]);
+    expect(await openedWith(OLD_PIN)).toEqual([dave]);
+  });
+
+  test('stays behind the PIN that guards it: whoever writes such a file gets no other', async () => {
+    await restore([{ ...withoutKey, type: 'watch' }, entryOf('carol')]);
+    await expect(setUpPin(NEW_PIN)).rejects.toThrow('already has a wallet with a PIN');
+    await restore([{ ...withoutKey, type: 'watch' }]);
+    await expect(setUpPin(NEW_PIN)).rejects.toThrow('already has a wallet with a PIN');
+    expect(await openedWith(OLD_PIN)).toEqual([dave]);
+  });
+
+  test('is not restored over while nobody can tell whether it is here', async () => {
+    stores.makeUnreadable((key) => key === `zun_account_secret_${ids[2]}`);
+    await expect(restore([{ ...withoutKey, type: 'watch' }])).rejects.toThrow('cannot be read');
+    stores.makeUnreadable(() => false);
+    expect(await openedWith(OLD_PIN)).toEqual(oldWallet);
+  });
+});
+
+test('before a restore, the accounts are named whose keys it deletes', async () => {
+  await Accounts.updateAccountLabel(ids[1]!, 'Rent');
+  await Accounts.addWatchAccount({ address: person('carol').address, label: 'Watched' });
+  const file = await fileOf({ version: 1, accounts: [entryOf('alice', { type: 'watch' })] });
+  const { lostKeys } = await BackupService.validateBackupFile(file, PASSWORD);
+  expect(lostKeys).toEqual(['Rent', 'Imported Account 3']);
 });
 
 test('the set-up may replace the old PIN after a restore, but only once no old key is left', async () => {

@@ -11,6 +11,7 @@ import type { AccountRecord, OwnKind } from '../../src/services/model/types';
 import type { NameInfo } from '../../src/services/network/types';
 import { AppStorage } from '../../src/services/preferences/AppStorage';
 import { onAccountGone } from '../../src/services/reset/farewells';
+import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
 import { loadExperimentalFlags, useExperimentalStore } from '../../src/stores/experimentalStore';
 import * as signerStorage from '../../src/stores/remoteSigner/storage';
 import { AssetFilterStorage } from '../../src/stores/wallet/assetList/assetFilterStorage';
@@ -185,6 +186,24 @@ test('a rekeyed account whose key is lost fails the backup by name, unless it ne
   await BackupService.restoreBackup(fileUri, PASSWORD);
   expect(await Accounts.getAccount(id)).toMatchObject({ ownKind: watchKind, originalOwner: false });
 });
+
+test.each([{ originalOwner: true }, { rekeyedFrom: bob }, {}])(
+  'the key of a rekeyed account comes back, though an earlier version recorded only %j of it',
+  async (hint) => {
+    const { id } = (await Accounts.findAccountByAddress(bob))!;
+    await Accounts.updateAccountMetadata(id, (account) => ({
+      ...rekeyedAccount(account, rekey),
+      ownKind: undefined,
+      originalOwner: false,
+      ...hint,
+    }));
+    const { fileUri } = await BackupService.createBackup(PASSWORD, PIN);
+    wipePhone();
+    await BackupService.restoreBackup(fileUri, PASSWORD);
+    await AccountSecureStorage.storePin(PIN);
+    expect(await SecureKeyManager.getMnemonic(bob, PIN)).toBe(person('bob').mnemonic);
+  },
+);
 
 test('no key stays released after a backup', async () => {
   await BackupService.createBackup(PASSWORD, PIN);

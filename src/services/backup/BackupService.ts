@@ -18,6 +18,7 @@ import {
   performFullRestore,
   withCheckedBackup,
 } from './restore/fullRestore';
+import { namesOfLostKeys } from './restore/keysHere';
 
 export interface BackupProgress {
   step:
@@ -42,6 +43,12 @@ export interface BackupFileResult {
   size: number;
   accountCount: number;
   createdAt: string;
+}
+
+/** What a restore brings, and what it takes. */
+export interface CheckedFile extends BackupSummary {
+  /** Names of the accounts whose keys it deletes from this phone. */
+  lostKeys: string[];
 }
 
 export const BACKUP_EXTENSION = '.zunbackup';
@@ -84,9 +91,12 @@ export class BackupService {
   }
 
   /** Makes every check that a restore makes, and changes nothing. */
-  static validateBackupFile(fileUri: string, password: string): Promise<BackupSummary> {
+  static validateBackupFile(fileUri: string, password: string): Promise<CheckedFile> {
     return failingAs('Validation failed', 'INVALID_FILE_FORMAT', async () =>
-      withCheckedBackup(await open(fileUri, password), ({ summary }) => summary),
+      withCheckedBackup(await open(fileUri, password), async ({ summary, accounts }) => ({
+        ...summary,
+        lostKeys: await namesOfLostKeys(accounts),
+      })),
     );
   }
 

@@ -68,6 +68,11 @@ export class AccountSecureStorage {
     return queued(() => readSecret(accountId));
   }
 
+  /** Whether a key is stored for the account. Its record can't tell: it may outlive the key, or not know of it. */
+  static async hasKey(accountId: string): Promise<boolean> {
+    return Boolean((await AccountSecureStorage.readSecret(accountId))?.encryptedPrivateKey);
+  }
+
   /** Whether the stored key is one that can be used. It stays in here. */
   static async opensKey(accountId: string): Promise<boolean> {
     const record = await AccountSecureStorage.readSecret(accountId);

@@ -62,7 +62,11 @@ export function withKind(account: OwnAccount, kind: OwnKind): OwnAccount {
   return { ...split(account).common, ...kind };
 }
 
-export const standardKind: OwnKind = { type: AccountType.STANDARD, mnemonic: '', hasBackup: false };
+export const standardKind = {
+  type: AccountType.STANDARD,
+  mnemonic: '',
+  hasBackup: false,
+} satisfies OwnKind;
 export const watchKind: OwnKind = { type: AccountType.WATCH, source: 'manual_import' };
 
 function split(account: OwnAccount): { common: CommonAccountFields; kind: OwnKind } {

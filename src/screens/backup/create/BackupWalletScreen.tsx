@@ -50,11 +50,13 @@ export function BackupWalletScreen() {
         }
       >
         <DetailCard title="What's Included">
-          {accountKinds.map(({ type, ...row }) => {
+          {accountKinds.map(({ type, icon, label }) => {
             const count = accounts.filter((account) => account.type === type).length;
+            if (count === 0 && type === 'remote_signer') return null; // few people have one
+            const note = count > 0 ? notes[type] : undefined;
             return (
               <Fragment key={type}>
-                <ContentRow {...row} count={count} note={count > 0 ? notes[type] : undefined} />
+                <ContentRow icon={icon} label={label} count={count} note={note} />
                 <View style={styles.divider} />
               </Fragment>
             );

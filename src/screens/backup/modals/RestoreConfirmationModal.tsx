@@ -6,13 +6,13 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { ContentRow, accountKinds } from '@/screens/backup/parts/ContentRow';
-import type { BackupSummary } from '@/services/backup/restore/fullRestore';
+import type { CheckedFile } from '@/services/backup/BackupService';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
 interface RestoreConfirmationModalProps {
   visible: boolean;
-  backupInfo?: BackupSummary;
+  backupInfo?: CheckedFile;
   onCancel: () => void;
   onConfirm: () => void;
 }
@@ -22,8 +22,8 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
   const { visible, backupInfo, onCancel, onConfirm } = props;
   const styles = useThemedStyles(createStyles);
   if (!visible || !backupInfo) return null;
-  const { createdAt, appVersion, accountCount, accountTypes, hasFriends, friendsCount } =
-    backupInfo;
+  const { createdAt, appVersion, accountCount, accountTypes, lostKeys } = backupInfo;
+  const { hasFriends, friendsCount } = backupInfo;
   return (
     <CardModal
       title="Restore Backup"
@@ -45,15 +45,20 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
       </Text>
       <View style={styles.box}>
         {accountKinds
-          .filter(({ type }) => accountTypes[type] > 0)
-          .map(({ type, ...row }) => (
-            <ContentRow key={type} {...row} count={accountTypes[type]} />
+          .filter(({ counted }) => accountTypes[counted] > 0)
+          .map(({ counted, icon, label }) => (
+            <ContentRow key={counted} icon={icon} label={label} count={accountTypes[counted]} />
           ))}
         {hasFriends && <ContentRow icon="people-outline" label="Friends" count={friendsCount} />}
       </View>
       <Note icon="warning" color="error">
         This will replace ALL existing accounts and settings. This action cannot be undone.
       </Note>
+      {lostKeys.length > 0 && (
+        <Note icon="key-outline" color="error">
+          {`This backup does not have these accounts, and their keys are deleted from this phone: ${lostKeys.join(', ')}. Without their recovery phrases or another backup, nobody can sign for them any more.`}
+        </Note>
+      )}
       {accountTypes.ledger > 0 && (
         <Note icon="hardware-chip-outline" color="warning">
           Ledger accounts will need to be re-paired with your device after restore.

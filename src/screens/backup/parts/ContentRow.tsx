@@ -4,11 +4,23 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
+/** `counted` is the kind's name in a backup's summary. */
 export const accountKinds = [
-  { type: 'standard', icon: 'key-outline', label: 'Standard Accounts' },
-  { type: 'watch', icon: 'eye-outline', label: 'Watch Accounts' },
-  { type: 'rekeyed', icon: 'swap-horizontal-outline', label: 'Rekeyed Accounts' },
-  { type: 'ledger', icon: 'hardware-chip-outline', label: 'Ledger Accounts' },
+  { type: 'standard', counted: 'standard', icon: 'key-outline', label: 'Standard Accounts' },
+  { type: 'watch', counted: 'watch', icon: 'eye-outline', label: 'Watch Accounts' },
+  {
+    type: 'rekeyed',
+    counted: 'rekeyed',
+    icon: 'swap-horizontal-outline',
+    label: 'Rekeyed Accounts',
+  },
+  { type: 'ledger', counted: 'ledger', icon: 'hardware-chip-outline', label: 'Ledger Accounts' },
+  {
+    type: 'remote_signer',
+    counted: 'remoteSigner',
+    icon: 'qr-code-outline',
+    label: 'Air-gapped Accounts',
+  },
 ] as const;
 
 interface ContentRowProps {

@@ -2,17 +2,18 @@ import { getDocumentAsync } from 'expo-document-picker';
 import { useRef, useState } from 'react';
 
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { reloadApp } from '@/platform/runtime/reloadApp';
 import { useStages } from '@/screens/backup/parts/useStages';
-import { BACKUP_EXTENSION, BackupService } from '@/services/backup/BackupService';
+import { BACKUP_EXTENSION, BackupService, type CheckedFile } from '@/services/backup/BackupService';
 import { BackupError } from '@/services/backup/format/BackupError';
-import type { BackupSummary, RestoreSummary } from '@/services/backup/restore/fullRestore';
+import type { RestoreSummary } from '@/services/backup/restore/fullRestore';
 import { useTheme } from '@/theme/useTheme';
 
 interface ChosenFile {
   uri: string;
   name: string;
   /** Once the password has opened it. */
-  summary?: BackupSummary;
+  summary?: CheckedFile;
 }
 
 /** From the choice of a file, by way of its password and a confirmation, to the replaced wallet. */
@@ -64,8 +65,10 @@ export function useRestore(onRestored: () => void) {
     try {
       const summary = await BackupService.restoreBackup(file.uri, password);
       await reloadTheme();
-      // The screens beneath still show the old wallet: the set-up is the only way on
-      showDialog('Restore Complete', outcomeOf(summary), [{ text: 'OK', onPress: onRestored }], {
+      // The screens beneath still show the old wallet: the set-up is the only way on. With a key that stayed,
+      // its PIN did too, and a new start asks for that
+      const goOn = summary.keptKeys.length > 0 ? () => void reloadApp() : onRestored;
+      showDialog('Restore Complete', outcomeOf(summary), [{ text: 'OK', onPress: goOn }], {
         cancelable: false,
       });
     } catch (error) {
@@ -109,11 +112,13 @@ function refusalOf(error: unknown): string {
 
 function outcomeOf(summary: RestoreSummary): string {
   const ledgers = summary.ledgerAccountCount;
+  const signers = summary.remoteSignerAccountCount;
   const counts = [
     `• ${summary.standardAccountCount} Standard account(s)`,
     `• ${summary.watchAccountCount} Watch account(s)`,
     `• ${summary.rekeyedAccountCount} Rekeyed account(s)`,
     `• ${ledgers} Ledger account(s)`,
+    ...(signers > 0 ? [`• ${signers} Signer account(s)`] : []),
     `• ${summary.friendsCount} Friend(s)`,
   ];
   return [
@@ -122,6 +127,8 @@ function outcomeOf(summary: RestoreSummary): string {
     ledgers > 0 &&
       `Note: ${ledgers} Ledger account(s) will need to be re-paired with your device. ` +
         'To do so, add an account and choose "Connect Ledger".',
+    summary.keptKeys.length > 0 &&
+      `Keys that only this phone has are still here: ${summary.keptKeys.join(', ')}. Your PIN stays the same.`,
     !summary.settingsRestored &&
       'Your settings and friends could not be restored completely. Restore the backup again to get them back.',
   ]

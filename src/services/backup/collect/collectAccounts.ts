@@ -2,7 +2,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { BackupError, failingAs } from '@/services/backup/format/BackupError';
 import type { BackupAccountEntry } from '@/services/backup/format/payload';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { type OwnAccount, ownAccount } from '@/services/model/ownAccount';
+import { type OwnAccount, ownAccount, standardKind, withKind } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { errorMessage } from '@/utils/errors/errorMessage';
@@ -33,9 +33,11 @@ async function entryOf(account: AccountRecord, pin?: string): Promise<BackupAcco
 
   const { authAddress, rekeyedAt, originalOwner, canSign, rekeyedFrom } = account;
   const rekeyed = { ...entry, authAddress, rekeyedAt, originalOwner, canSign, rekeyedFrom };
-  // Records of earlier versions only hint at a key
-  if (!account.ownKind && !(await AccountSecureStorage.readSecret(id))) return rekeyed;
-  return { ...rekeyed, ...(await membersOf(ownAccount(account), pin)) };
+  const own = ownAccount(account);
+  if (account.ownKind) return { ...rekeyed, ...(await membersOf(own, pin)) };
+  // Records of earlier versions hint at a key at best
+  if (!(await AccountSecureStorage.hasKey(id))) return rekeyed;
+  return { ...rekeyed, ...(await membersOf(withKind(own, standardKind), pin)) };
 }
 
 async function membersOf(account: OwnAccount, pin?: string): Promise<Members> {

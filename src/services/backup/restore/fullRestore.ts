@@ -3,7 +3,8 @@ import { BackupError, failingAs } from '@/services/backup/format/BackupError';
 import type { BackupSettings } from '@/services/backup/format/payload';
 import { type StoredName, storedKeys } from '@/services/backup/format/storedKeys';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { AccountType } from '@/services/model/types';
+import { type AccountRecord, AccountType } from '@/services/model/types';
+import { accountName } from '@/services/network/names/accountName';
 import { forgetHeldData } from '@/services/reset/farewells';
 import { isObject, membersOf, textOf, timeOf } from './members';
 import { type RestoredAccount, readAccounts, wipeKeys } from './readAccounts';
@@ -16,6 +17,8 @@ import {
 } from './readSettings';
 import { replaceWallet } from './replaceWallet';
 
+type AccountTypes = Record<'standard' | 'watch' | 'rekeyed' | 'ledger' | 'remoteSigner', number>;
+
 /** What a backup holds, for whoever has to confirm its restore. */
 export interface BackupSummary {
   /** Empty when the backup does not say. */
@@ -23,7 +26,7 @@ export interface BackupSummary {
   appVersion: string;
   /** Its entries, also those that can't be restored. */
   accountCount: number;
-  accountTypes: Record<'standard' | 'watch' | 'rekeyed' | 'ledger' | 'remoteSigner', number>;
+  accountTypes: AccountTypes;
   hasFriends: boolean;
   friendsCount: number;
   hasRemoteSignerSettings: boolean;
@@ -40,6 +43,8 @@ export interface RestoreSummary {
   settingsRestored: boolean;
   friendsCount: number;
   remoteSignerSettingsRestored: boolean;
+  /** Names of the accounts that the backup had without their keys, which this phone had. The PIN stays with them. */
+  keptKeys: string[];
 }
 
 /** A payload that has passed every check, in the form in which it is stored. */
@@ -67,19 +72,11 @@ export async function withCheckedBackup<T>(
     friends: friends.length > 0 ? friends : undefined,
   };
   const accounts = await readAccounts(entries);
-  const count = (type: AccountType) =>
-    accounts.filter(({ account }) => account.type === type).length;
   const summary = {
     createdAt: timeOf(rest.createdAt) ?? '',
     appVersion: textOf(rest.appVersion) ?? 'unknown',
     accountCount: entries.length,
-    accountTypes: {
-      standard: count(AccountType.STANDARD),
-      watch: count(AccountType.WATCH),
-      rekeyed: count(AccountType.REKEYED),
-      ledger: count(AccountType.LEDGER),
-      remoteSigner: count(AccountType.REMOTE_SIGNER),
-    },
+    accountTypes: countTypes(accounts.map(({ account }) => account)),
     hasFriends: friends.length > 0,
     friendsCount: friends.length,
     hasRemoteSignerSettings: isObject(remoteSigner),
@@ -96,8 +93,12 @@ export async function withCheckedBackup<T>(
  * anew afterwards. A failure means that nothing has changed.
  */
 export async function performFullRestore(backup: CheckedBackup): Promise<RestoreSummary> {
-  const { summary, accounts, security, values } = backup;
-  await failingAs('Failed to restore accounts', 'RESTORE_FAILED', () => replaceWallet(accounts));
+  const { summary, security, values } = backup;
+  const { accounts, keptKeys } = await failingAs(
+    'Failed to restore accounts',
+    'RESTORE_FAILED',
+    () => replaceWallet(backup.accounts),
+  );
   await forgetHeldData(); // not earlier: a restore that fails leaves the app as it was
 
   const texts = Object.entries(values).flatMap(([name, value]): [string, string][] => {
@@ -112,7 +113,7 @@ export async function performFullRestore(backup: CheckedBackup): Promise<Restore
     await AccountSecureStorage.setPinTimeout(security.pinTimeout);
   });
 
-  const { standard, watch, rekeyed, ledger, remoteSigner } = summary.accountTypes;
+  const { standard, watch, rekeyed, ledger, remoteSigner } = countTypes(accounts);
   return {
     accountCount: accounts.length,
     ledgerAccountCount: ledger,
@@ -123,6 +124,18 @@ export async function performFullRestore(backup: CheckedBackup): Promise<Restore
     settingsRestored: isWritten && isCleared && isSecured,
     friendsCount: isWritten ? summary.friendsCount : 0,
     remoteSignerSettingsRestored: isWritten && summary.hasRemoteSignerSettings,
+    keptKeys: keptKeys.map(accountName),
+  };
+}
+
+function countTypes(accounts: AccountRecord[]): AccountTypes {
+  const count = (type: AccountType) => accounts.filter((account) => account.type === type).length;
+  return {
+    standard: count(AccountType.STANDARD),
+    watch: count(AccountType.WATCH),
+    rekeyed: count(AccountType.REKEYED),
+    ledger: count(AccountType.LEDGER),
+    remoteSigner: count(AccountType.REMOTE_SIGNER),
   };
 }
 

@@ -1,15 +1,43 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 
 import { crypto } from '@/platform/adapters';
-import type { BackupPairedSigner, BackupSettings } from '@/services/backup/format/payload';
+import type {
+  BackupPairedSigner,
+  BackupPayload,
+  BackupSettings,
+} from '@/services/backup/format/payload';
 import type { StoredName } from '@/services/backup/format/storedKeys';
+import type { Friend } from '@/services/friends/friend';
 import { DEFAULT_PIN_TIMEOUT } from '@/services/keyStore/records/authSettings';
-import { AVAILABLE_NETWORKS } from '@/services/network/networks';
+import type { PinTimeout } from '@/services/keyStore/records/records';
+import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
+import type { AppMode } from '@/services/signer/types';
+import type { NftThemeRecord } from '@/theme/settings/themeStorage';
 import { isValidAddress } from '@/utils/codecs/address';
 import { indexOf, isObject, listOf, membersOf, numberOf, oneOf, textOf } from './members';
 
 /** Values as their owners store them. One that is absent is removed, so that its default holds. */
-export type StoredValues = Partial<Record<StoredName, string | number | boolean | object>>;
+export interface StoredValues extends Partial<Record<StoredName, unknown>> {
+  mode?: 'light' | 'dark' | 'system';
+  nftTheme?: NftThemeRecord;
+  nftEnabled?: boolean;
+  paletteIndex?: number;
+  backgroundEnabled?: boolean;
+  overlayIntensity?: number;
+  network?: NetworkId;
+  pinTimeout?: PinTimeout;
+  sortBy?: 'name' | 'balance' | 'value';
+  sortOrder?: 'asc' | 'desc';
+  balanceThreshold?: number;
+  valueThreshold?: number;
+  nativeTokensFirst?: boolean;
+  experimental?: { state: BackupPayload['experimental']; version: 0 };
+  friends?: Friend[];
+  appMode?: AppMode;
+  signerConfig?: NonNullable<BackupSettings['remoteSigner']['signerConfig']>;
+  pairedSigners?: [deviceId: string, BackupPairedSigner][];
+  processedRequests?: undefined;
+}
 
 export function readSecurity(section: unknown): BackupSettings['security'] {
   const { pinTimeout, biometricEnabled } = membersOf(section);
@@ -51,7 +79,7 @@ export function readPreferences(settings: unknown, experimental: unknown): Store
 }
 
 /** The theme repairs colours by itself; names and the picture's address it takes as they are. */
-function isNftTheme(record: unknown): record is object {
+function isNftTheme(record: unknown): record is NftThemeRecord {
   const { nftData, extractedColors, theme, palettes = [] } = membersOf(record);
   const { imageUrl, nftName, tokenId, contractId } = membersOf(nftData);
   return (

@@ -11,18 +11,29 @@ import { getDefaultWalletSettings } from '@/services/accounts/record/walletSetti
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { ownAccount } from '@/services/model/ownAccount';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
+import { joinKeysHere } from './keysHere';
 import type { RestoredAccount } from './readAccounts';
+
+export interface ReplacedWallet {
+  accounts: AccountRecord[];
+  /** Those whose keys the backup did not have, but this phone. */
+  keptKeys: AccountRecord[];
+}
 
 /**
  * Puts these accounts in the place of the wallet: first their keys beside the old ones, then the record in one
- * write, and only then the old keys go. Whichever record is stored names the other's keys as ones to delete,
- * so an app that ends anywhere starts with one whole wallet. The PIN is not touched.
+ * write, and only then the old keys go, but for those that no restored account could do without. Whichever record
+ * is stored names the other's keys as ones to delete, so an app that ends anywhere starts with one whole wallet.
+ * The PIN is not touched.
  *
  * Rejects only while the old wallet is still there.
  */
-export async function replaceWallet(restored: RestoredAccount[]): Promise<void> {
+export async function replaceWallet(restored: RestoredAccount[]): Promise<ReplacedWallet> {
+  let keptIds: string[] = [];
   const wallet = await changeWallet(async (old, store, makeRoom) => {
-    const accounts = restored.map(({ account }) => withFreeId(account, old));
+    const joined = await joinKeysHere(restored, old);
+    keptIds = joined.keptIds;
+    const accounts = joined.accounts.map((account) => withFreeId(account, old));
     const newKeys = accounts.filter((_, i) => restored[i]!.secretKey).map(({ id }) => id);
 
     await makeRoom();
@@ -31,7 +42,8 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<void> 
       ...(old?.keysToDelete ?? []),
       ...(await AccountSecureStorage.getAllAccountIds()),
     ]);
-    if (old && newKeys.length > 0) await store(newKeys.reduce(givingUpKey, old));
+    const added = old ? await withoutKeysOf(old, newKeys) : [];
+    if (old && added.length > 0) await store(added.reduce(givingUpKey, old));
     for (const [i, account] of accounts.entries()) {
       const { secretKey } = restored[i]!;
       if (secretKey) await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
@@ -46,12 +58,27 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<void> 
     });
   });
 
-  allowNewPin(wallet);
+  const keptKeys = wallet.accounts.filter(({ id }) => keptIds.includes(id));
+  // Anybody can write a backup: a key that it did not bring stays behind its PIN
+  if (keptKeys.length === 0) allowNewPin(wallet);
   AccountSecureStorage.clearPrivateKeyCache();
   const isNothing = wallet.accounts.length === 0 && !wallet.keysToDelete;
   await (isNothing ? clearWallet() : forgetDamagedWallets()).catch((error) =>
     console.warn('Failed to tidy up after the restore:', error),
   );
+  return { accounts: wallet.accounts, keptKeys };
+}
+
+/** A record of an earlier version may not know of its account's key, which would pass for one to delete. */
+async function withoutKeysOf(old: WalletRecord, accountIds: string[]): Promise<string[]> {
+  const added: string[] = [];
+  for (const accountId of accountIds) {
+    const isHeld =
+      old.accounts.some(({ id }) => id === accountId) &&
+      (await AccountSecureStorage.hasKey(accountId).catch(() => true));
+    if (!isHeld) added.push(accountId);
+  }
+  return added;
 }
 
 /** Under the id of another address the new key would be written over an old one. */

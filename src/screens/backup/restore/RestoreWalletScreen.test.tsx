@@ -1,0 +1,64 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Alert } from 'react-native';
+
+import { reloadApp } from '@/platform/runtime/reloadApp';
+import { BackupService } from '@/services/backup/BackupService';
+import { ThemeProvider } from '@/theme/ThemeProvider';
+import { RestoreWalletScreen } from './RestoreWalletScreen';
+
+jest.mock('expo-document-picker', () => ({
+  getDocumentAsync: async () => ({ assets: [{ uri: 'file:///a', name: 'a.zunbackup' }] }),
+}));
+jest.mock('@/platform/runtime/reloadApp', () => ({ reloadApp: jest.fn() }));
+
+const Stack = createNativeStackNavigator();
+const accountTypes = { standard: 1, watch: 0, rekeyed: 0, ledger: 0, remoteSigner: 2 };
+
+test('a restore names the keys that it deletes, and keeps the PIN with those that stay', async () => {
+  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+  jest.spyOn(BackupService, 'validateBackupFile').mockResolvedValue({
+    createdAt: '',
+    appVersion: '1',
+    accountCount: 3,
+    accountTypes,
+    hasFriends: false,
+    friendsCount: 0,
+    hasRemoteSignerSettings: false,
+    lostKeys: ['Rent', 'Holiday'],
+  });
+  jest.spyOn(BackupService, 'restoreBackup').mockResolvedValue({
+    accountCount: 3,
+    standardAccountCount: 2,
+    watchAccountCount: 0,
+    rekeyedAccountCount: 0,
+    ledgerAccountCount: 0,
+    remoteSignerAccountCount: 1,
+    settingsRestored: true,
+    friendsCount: 0,
+    remoteSignerSettingsRestored: false,
+    keptKeys: ['Savings'],
+  });
+  await render(
+    <ThemeProvider>
+      <NavigationContainer>
+        <Stack.Navigator>
+          <Stack.Screen name="RestoreWallet" component={RestoreWalletScreen} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </ThemeProvider>,
+  );
+  await fireEvent.press(await screen.findByRole('button', { name: 'Select Backup File' }));
+  await fireEvent.changeText(await screen.findByLabelText('Password'), 'correct horse');
+  await fireEvent.press(screen.getByRole('button', { name: 'Decrypt' }));
+  expect(await screen.findByText(/deleted from this phone: Rent, Holiday\./)).toBeOnTheScreen();
+  expect(screen.getByText('Air-gapped Accounts')).toBeOnTheScreen();
+
+  await fireEvent.press(screen.getByRole('button', { name: 'Restore' }));
+  await waitFor(() => expect(alert.mock.lastCall?.[0]).toBe('Restore Complete'));
+  const [, message, buttons] = alert.mock.lastCall!;
+  expect(message).toContain('still here: Savings. Your PIN stays the same.');
+  buttons![0]!.onPress!();
+  expect(reloadApp).toHaveBeenCalled();
+});
