@@ -33,9 +33,10 @@
  *                                                                 gives new ones nothing
  *   faults     { path, method?, times?, kind: 'slow', ms }       trouble for requests to a path, in which *
  *              { …, kind: 'status', status, message? }           stands for any text: `times` requests, or
- *              { …, kind: 'garbled' | 'dropped' | 'lost' }       all until DELETE /control/faults. 'dropped'
- *                                                                 ends the connection before the request is
- *                                                                 handled, 'lost' after it.
+ *              { …, kind: 'garbled' | 'cut' | 'dropped' |        all until DELETE /control/faults. 'dropped'
+ *                                'lost' }                         ends the connection before the request is
+ *                                                                 handled, 'lost' after it, 'cut' in the
+ *                                                                 middle of the answer.
  *
  * In Node, `startDevnet()` answers the world itself, and actions.ts and contractActions.ts
  * have the same as functions.

@@ -102,6 +102,7 @@ describe('trouble on request', () => {
   test.each<[Fault, RegExp]>([
     [{ path: '/zun/algod/v2/status', kind: 'status', status: 503 }, /status 503/],
     [{ path: '/zun/*/status', kind: 'dropped' }, /fetch failed/],
+    [{ path: '/zun/*/status', kind: 'cut' }, /terminated/],
     [{ path: '*', method: 'GET', kind: 'garbled' }, /JSON|Unexpected|Bad/i],
   ])('%j', async (fault, reason) => {
     await control('faults', { ...fault, times: 1 });

@@ -4,6 +4,8 @@ export type Trouble =
   | { kind: 'status'; status: number; message?: string }
   /** Half of the real answer, then nonsense */
   | { kind: 'garbled' }
+  /** Half of the real answer, then the connection ends */
+  | { kind: 'cut' }
   /** The connection ends before the request is handled */
   | { kind: 'dropped' }
   /** The request is handled, and then the connection ends without an answer */

@@ -75,12 +75,17 @@ async function answer(site: Site, message: IncomingMessage): Promise<Reply | und
     const half = reply.body.slice(0, reply.body.length / 2);
     return new Reply(reply.status, Buffer.concat([Buffer.from(half), GARBAGE]), reply.headers);
   }
+  if (fault?.kind === 'cut') return new HalfReply(reply.status, reply.body, reply.headers);
   return reply;
 }
+
+/** Of whose body only half arrives. */
+class HalfReply extends Reply {}
 
 const GARBAGE = Buffer.from('\u0000<!-- oops');
 
 function send(message: IncomingMessage, response: ServerResponse, reply: Reply): void {
+  const body = Buffer.from(reply.body);
   response.writeHead(reply.status, {
     'Access-Control-Allow-Origin': '*',
     'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE, OPTIONS',
@@ -88,8 +93,10 @@ function send(message: IncomingMessage, response: ServerResponse, reply: Reply):
     'Access-Control-Expose-Headers': '*',
     'Access-Control-Max-Age': '86400',
     ...reply.headers,
+    'Content-Length': body.length,
   });
-  response.end(reply.body);
+  if (!(reply instanceof HalfReply)) return void response.end(body);
+  response.write(body.subarray(0, body.length / 2), () => message.socket.destroy());
 }
 
 export async function serve(site: () => Site, port: number): Promise<RunningServer> {

@@ -1,20 +1,24 @@
 import { fetchText, type TextAnswer, type TextRequest } from './fetchText';
 import { startWorker } from '@/platform/runtime/startWorker';
+import { RequestFailure, type RequestFailureReason } from '@/utils/errors/RequestFailure';
 
 const WORK = `onmessage = async ({ data: { id, url, headers, timeout } }) => {
+  const signal = AbortSignal.timeout(timeout);
+  let failure = 'noConnection';
   try {
-    const response = await fetch(url, { headers, signal: AbortSignal.timeout(timeout) });
+    const response = await fetch(url, { headers, signal });
+    failure = 'cutShort';
     const { ok, status, statusText } = response;
     postMessage({ id, answer: { ok, status, statusText, text: await response.text() } });
-  } catch (error) {
-    postMessage({ id, failure: error.message });
+  } catch {
+    postMessage({ id, failure: signal.aborted ? 'noAnswer' : failure });
   }
 };`;
 
 interface Reply {
   id: number;
   answer?: TextAnswer;
-  failure?: string;
+  failure?: RequestFailureReason;
 }
 
 type Fetch = (request: TextRequest) => Promise<TextAnswer>;
@@ -48,7 +52,7 @@ function open(): Fetch {
     });
     waiting.delete(id);
     if (!reply) return fetchText(request);
-    if (!reply.answer) throw new Error(reply.failure);
+    if (!reply.answer) throw new RequestFailure(reply.failure ?? 'noConnection');
     return reply.answer;
   };
 }

@@ -1,3 +1,5 @@
+import { fetchBytes } from './fetchBytes';
+
 export interface TextRequest {
   url: string;
   headers: Record<string, string>;
@@ -14,16 +16,9 @@ export interface TextAnswer {
   text: string;
 }
 
-/** Fails only when no whole answer comes in time. */
-export async function fetchText({ url, headers, timeout, body }: TextRequest): Promise<TextAnswer> {
-  const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), timeout);
-  try {
-    const post = body === undefined ? undefined : { method: 'POST', body };
-    const response = await fetch(url, { ...post, headers, signal: abort.signal });
-    const { ok, status, statusText } = response;
-    return { ok, status, statusText, text: await response.text() };
-  } finally {
-    clearTimeout(timer);
-  }
+/** Fails with a `RequestFailure`, and only when no whole answer comes in time. */
+export async function fetchText({ body, ...request }: TextRequest): Promise<TextAnswer> {
+  const post = body === undefined ? undefined : { method: 'POST', body };
+  const { ok, status, statusText, bytes } = await fetchBytes({ ...request, ...post });
+  return { ok, status, statusText, text: new TextDecoder().decode(bytes) };
 }

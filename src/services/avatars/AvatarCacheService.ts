@@ -1,9 +1,13 @@
 import { md5 } from '@noble/hashes/legacy.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 
+import { fetchBytes } from '@/platform/http/fetchBytes';
+import { untilWhole } from '@/platform/http/wholeAnswers';
 import { appStorage } from '@/platform/storage/appStorage';
 import { openCacheFolder } from '@/platform/pictures/cacheFolder';
 import type { CacheFolder } from '@/platform/types';
+
+const TIME_LIMIT = 30_000;
 
 interface AvatarCacheEntry {
   localUri: string;
@@ -49,13 +53,13 @@ export class AvatarCacheService {
     return this.attempt(`Failed to cache avatar: ${url}`, null, async () => {
       const known = await this.getCachedAvatar(url);
       if (known || !url || !this.folder) return known;
-      const answer = await fetch(url);
+      const answer = await untilWhole(() => fetchBytes({ url, timeout: TIME_LIMIT }));
       if (!answer.ok) {
         console.warn('[AvatarCache] Failed to download avatar', url, answer.status);
         return null;
       }
-      const content = new Uint8Array(await answer.arrayBuffer());
-      const localUri = await this.folder.write(`${keyOf(url)}.${extensionOf(url)}`, content);
+      const fileName = `${keyOf(url)}.${extensionOf(url)}`;
+      const localUri = await this.folder.write(fileName, answer.bytes);
       const timestamp = Date.now();
       const expiresAt = timestamp + AvatarCacheService.CACHE_DURATION;
       this.cache.set(keyOf(url), { localUri, originalUrl: url, timestamp, expiresAt });

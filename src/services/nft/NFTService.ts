@@ -1,4 +1,5 @@
 import { type Answer, getWithRetry } from '@/services/network/api/request';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
 import { listProperties, nameByNumber, parseMetadata, validateImageUrl } from './metadata';
 import type { NFTProperty } from './metadata';
@@ -39,7 +40,7 @@ export class NFTService {
     try {
       return await getWithRetry(url, settings);
     } catch (error) {
-      if ((error as Error)?.name !== 'AbortError') throw error;
+      if (!(error instanceof RequestFailure && error.reason === 'noAnswer')) throw error;
       throw new Error(NFT_ERROR_MESSAGES.NETWORK_TIMEOUT, { cause: error });
     }
   }

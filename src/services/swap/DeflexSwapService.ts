@@ -3,9 +3,11 @@ import type { TransactionSigner } from 'algosdk';
 
 import { endpoints, swapProviders } from '@/platform/environment';
 import { fetchText } from '@/platform/http/fetchText';
+import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
 import { getNetworkConfig, NetworkId } from '@/services/network/networks';
 import { loadSdk } from '@/services/network/node/sdk';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { readToken } from './readToken';
 import { DEFAULT_SLIPPAGE, lessSlippage } from './slippage';
 import { TokenCache } from './TokenCache';
@@ -32,8 +34,8 @@ interface ListedAsset {
 export class DeflexApiError extends SwapServiceError {
   override readonly name = 'DeflexApiError';
 
-  constructor(message: string, statusCode?: number) {
-    super(message, 'deflex', statusCode);
+  constructor(message: string, statusCode?: number, options?: ErrorOptions) {
+    super(message, 'deflex', statusCode, options);
   }
 }
 
@@ -56,17 +58,7 @@ export class DeflexSwapService implements SwapProvider {
   isTokenSwappable = async (id: number) => (await this.cache.find(id)) !== undefined;
 
   async getClient(): Promise<DeflexClient> {
-    const { DeflexClient } = await import('@txnlab/deflex');
-    const { algodUrl, port } = getNetworkConfig(NetworkId.ALGORAND_MAINNET);
-    return (this.client ??= new DeflexClient({
-      apiKey: swapProviders.deflexApiKey,
-      apiBaseUrl: endpoints.deflex,
-      algodUri: algodUrl,
-      algodPort: port,
-      referrerAddress: swapProviders.deflexReferrer,
-      feeBps: FEE_BASIS_POINTS,
-      autoOptIn: true,
-    }));
+    return (this.client ??= await openAggregator());
   }
 
   async getQuote(request: SwapQuoteRequest): Promise<SwapQuote> {
@@ -75,11 +67,12 @@ export class DeflexSwapService implements SwapProvider {
     try {
       // The aggregator's client would wait for ever
       const quote = await withTimeLimit(this.askAggregator(request), TIME_LIMIT);
-      if (!quote) throw new DeflexApiError('Deflex did not answer in time');
+      if (!quote) throw new RequestFailure('noAnswer');
       return quote;
     } catch (error) {
       if (error instanceof DeflexApiError) throw error;
-      throw new DeflexApiError((error as Error)?.message || 'Failed to get quote from Deflex');
+      const message = (error as Error)?.message || 'Failed to get quote from Deflex';
+      throw new DeflexApiError(message, undefined, { cause: error });
     }
   }
 
@@ -127,6 +120,36 @@ export class DeflexSwapService implements SwapProvider {
   }
 }
 
+async function openAggregator(): Promise<DeflexClient> {
+  const { DeflexClient } = await import('@txnlab/deflex');
+  const { algodUrl, port } = getNetworkConfig(NetworkId.ALGORAND_MAINNET);
+  class Aggregator extends DeflexClient {
+    override fetchQuote(...request: Parameters<DeflexClient['fetchQuote']>) {
+      return super.fetchQuote(...request).catch(tellFailure);
+    }
+
+    override fetchSwapTransactions(...request: Parameters<DeflexClient['fetchSwapTransactions']>) {
+      return super.fetchSwapTransactions(...request).catch(tellFailure);
+    }
+  }
+  return new Aggregator({
+    apiKey: swapProviders.deflexApiKey,
+    apiBaseUrl: endpoints.deflex,
+    algodUri: algodUrl,
+    algodPort: port,
+    referrerAddress: swapProviders.deflexReferrer,
+    feeBps: FEE_BASIS_POINTS,
+    autoOptIn: true,
+  });
+}
+
+/** The library makes its requests itself: without a status, there was no answer or half of one. */
+function tellFailure(cause: object): never {
+  if ('status' in cause || 'response' in cause) throw cause;
+  const reason = cause instanceof SyntaxError ? 'cutShort' : 'noConnection';
+  throw new RequestFailure(reason, { cause });
+}
+
 /**
  * The client puts opt-ins in front of the aggregator's transactions and gives all a new group id, so the
  * signatures that came with them fit neither their places nor the group. It signs them anew when asked to
@@ -151,9 +174,12 @@ async function composeGroup(
 
 async function readAsaList(): Promise<SwapToken[]> {
   const url = `${endpoints.asaList}/assets.json`;
-  const { ok, status, text } = await fetchText({ url, headers: {}, timeout: TIME_LIMIT });
-  if (!ok) throw new DeflexApiError(`Failed to fetch Tinyman ASA list: ${status}`, status);
-  return Object.entries<ListedAsset>(JSON.parse(text))
+  const list = await untilWhole(async () => {
+    const { ok, status, text } = await fetchText({ url, headers: {}, timeout: TIME_LIMIT });
+    if (!ok) throw new DeflexApiError(`Failed to fetch Tinyman ASA list: ${status}`, status);
+    return parseWhole(text) as Record<string, ListedAsset>;
+  });
+  return Object.entries(list)
     .filter(([, asset]) => !asset.deleted)
     .flatMap(([id, { unit_name: symbol, name, decimals, logo }]) => {
       const listed = { id: parseInt(id, 10), symbol, name, decimals: decimals || 0 };

@@ -39,7 +39,12 @@ test.each<[string, Reply[], number[], object]>([
   ['trouble that stays', [busy, busy, busy, busy], [0, 1000, 3000, 6000], { statusCode: 503 }],
   ['a refusal', [[400, '{"message":"No route"}']], [0], { message: 'No route', statusCode: 400 }],
   ['a page that is not JSON', [[404, '<html>']], [0], { message: 'HTTP 404: Text' }],
-  ['a garbled success', [[200, '{"quo']], [0], { name: 'SnowballApiError', statusCode: undefined }],
+  [
+    'an answer that broke off',
+    [[200, '{"quo'], 'unreachable', [200, '{"route":{}}']],
+    [0, 1000, 3000],
+    { route: {} },
+  ],
   ['no answer in time', ['silent'], [0], { name: 'SnowballApiError' }],
 ])('a quote meets %s', async (_, replies, attempts, outcome) => {
   const times = serve(...replies);

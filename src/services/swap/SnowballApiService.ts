@@ -1,6 +1,10 @@
 import { endpoints } from '@/platform/environment';
 import { fetchText, type TextAnswer } from '@/platform/http/fetchText';
+import { parseWhole } from '@/platform/http/wholeAnswers';
 import { wait } from '@/utils/async/wait';
+import { findCause } from '@/utils/errors/errorCauses';
+import { errorMessage } from '@/utils/errors/errorMessage';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { TokenCache } from './TokenCache';
 import type { RoutePool } from './types';
 
@@ -52,8 +56,9 @@ export class SnowballApiError extends Error {
   constructor(
     message: string,
     readonly statusCode?: number,
+    options?: ErrorOptions,
   ) {
-    super(message);
+    super(message, options);
   }
 }
 
@@ -93,16 +98,16 @@ export class SnowballApiService {
         ...options,
       });
       if (!answer.ok) throw refusal(answer);
-      return JSON.parse(answer.text);
+      return parseWhole(answer.text) as Reply;
     } catch (error) {
-      const { name, message } = error as Error;
-      const mayPass = answer ? answer.status >= 500 : name !== 'AbortError';
+      const request = findCause(error, RequestFailure)?.reason;
+      const mayPass = request ? request !== 'noAnswer' : answer && answer.status >= 500;
       if (mayPass && attempt < RETRIES) {
         await wait(RETRY_DELAY * (attempt + 1));
         return this.makeRequest(path, options, attempt + 1);
       }
       if (error instanceof SnowballApiError) throw error;
-      throw new SnowballApiError(message || 'Unknown error occurred');
+      throw new SnowballApiError(errorMessage(error), undefined, { cause: error });
     }
   }
 

@@ -78,7 +78,8 @@ export class SwapServiceError extends Error {
     message: string,
     readonly provider?: string,
     readonly statusCode?: number,
+    options?: ErrorOptions,
   ) {
-    super(message);
+    super(message, options);
   }
 }

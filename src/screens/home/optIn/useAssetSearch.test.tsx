@@ -3,6 +3,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import type { AssetSearchPage } from '@/services/network/types';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { later } from '~/tests/support/walletFixture';
 import { useAssetSearch } from './useAssetSearch';
 
@@ -64,7 +65,7 @@ test('more results are added, and a failure keeps what is there', async () => {
   await act(() => void result.current.loadMore());
   await act(() => second!.resolve({ ...page('Two'), nextToken: 'b' }));
   await act(() => void result.current.loadMore());
-  await act(() => third!.reject(new TypeError('Failed to fetch')));
+  await act(() => third!.reject(new RequestFailure('noConnection')));
   expect(found()).toEqual(['One', 'Two']);
   expect(result.current).toMatchObject({
     error: expect.stringMatching(/^Error searching for assets: The network cannot be reached/),

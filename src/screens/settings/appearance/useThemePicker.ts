@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 
 import type { NftPicker } from '@/components/nft/gallery/NFTGallery';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { fetchBytes } from '@/platform/http/fetchBytes';
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import { useTheme } from '@/theme/useTheme';
@@ -12,8 +13,10 @@ const UNREACHABLE =
   'Unable to load NFT image. Please check your network connection and try another NFT.';
 const NO_COLORS = 'Failed to extract colors from NFT image. Please try another NFT.';
 
+const TIME_LIMIT = 15_000;
+
 const isReachable = (url: string): Promise<boolean> =>
-  fetch(url, { method: 'HEAD' }).then(
+  fetchBytes({ url, method: 'HEAD', timeout: TIME_LIMIT }).then(
     ({ ok }) => ok,
     () => false,
   );

@@ -2,12 +2,13 @@ import { useEffect, useEffectEvent, useState } from 'react';
 
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { AuthenticationRequiredError } from '@/services/model/errors';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
 import { exportKey } from '@/services/secure/keyExport';
 import { checkConfirmation } from '@/services/signer/proofs/keyTransfer';
 import { hasEnrolledBiometric } from '@/stores/auth/hasEnrolledBiometric';
 import { nextTurn } from '@/utils/async/inTurns';
-import { toError } from '@/utils/errors/errorCauses';
+import { findCause, toError } from '@/utils/errors/errorCauses';
 
 /** The code holds the key, and is kept only by the steps that may show it again. */
 type Step =
@@ -40,11 +41,10 @@ export function useKeyHandover(
     try {
       goTo({ phase: 'displaying_qr', code: await exportKey(account, pin) });
     } catch (error) {
-      const { message } = toError(error);
       fail(
-        /Authentication|cancelled|PIN/.test(message)
+        findCause(error, AuthenticationRequiredError)
           ? 'Authentication required to access private key. Please try again.'
-          : message || 'Failed to prepare transfer',
+          : toError(error).message || 'Failed to prepare transfer',
       );
     }
   }

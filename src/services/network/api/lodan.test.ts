@@ -95,7 +95,7 @@ describe('when the service fails', () => {
     const assets = lodan.getAccountAssets(alice);
     assets.catch(() => {});
     await jest.advanceTimersByTimeAsync(33_000);
-    await expect(assets).rejects.toThrow('All 3 attempts failed. Last error: too slow');
+    await expect(assets).rejects.toThrow('All 3 attempts failed. Last error: No answer in time');
     expect(fetch).toHaveBeenCalledTimes(3);
   });
 

@@ -26,7 +26,7 @@ afterEach(() => jest.restoreAllMocks());
 
 const failures: [string, () => Response | Promise<never>][] = [
   ['an error status', () => new Response('{}', { status: 500 })],
-  ['a garbled answer', () => new Response('{"aggr')],
+  ['a garbled answer', () => new Response('<html>')],
   ['another form', () => new Response('{"aggregates": {"weightedAveragePrice": "1"}}')],
   ['a lost connection', () => Promise.reject(new Error('offline'))],
 ];

@@ -1,4 +1,5 @@
 import { fetchText } from '@/platform/http/fetchText';
+import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 
@@ -54,7 +55,7 @@ export async function getWithRetry(
 ): Promise<Answer> {
   for (let attempt = 1; ; attempt++) {
     try {
-      return await getOnce(url, settings);
+      return await untilWhole(() => getOnce(url, settings));
     } catch (error) {
       if (attempt >= settings.retryAttempts) throw error;
       onRetry(attempt, error);
@@ -96,10 +97,13 @@ async function getOnce(url: string, { timeout, headers }: RequestSettings): Prom
     headers: { Accept: 'application/json', 'Content-Type': 'application/json', ...headers },
     timeout,
   });
+  const parse = () => parseWhole(text, parseJsonExact);
+  const isObject = ok && /^\s*[[{]/.test(text);
+  const body = isObject ? parse() : undefined; // at once, so that half an answer is asked for again
   return {
     ok,
     status,
     statusText: statusText || `HTTP ${status}`, // HTTP/2 has no status texts
-    json: () => parseJsonExact(text),
+    json: () => body ?? parse(),
   };
 }

@@ -1,9 +1,10 @@
 import { fetchAside } from '@/platform/http/fetchAside';
+import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
 import { inTurns } from '@/utils/async/inTurns';
 import { createLimiter } from '@/utils/async/limiter';
 import type { Connection } from './connection';
 import type { NetworkId } from '@/services/network/networks';
-import { TIME_LIMIT } from './sdk';
+import { TIME_LIMIT } from './httpClient';
 import type { AssetBalance } from '@/services/network/types';
 
 const READS_AT_ONCE = 8;
@@ -75,13 +76,15 @@ function learn({ queued, known, reading }: Memory, connection: Connection, asset
 }
 
 async function askNode({ config }: Connection, assetId: number): Promise<AssetParameters> {
-  const { ok, status, text } = await fetchAside({
-    url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
-    headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
-    timeout: TIME_LIMIT,
+  const { params } = await untilWhole(async () => {
+    const { ok, status, text } = await fetchAside({
+      url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
+      headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
+      timeout: TIME_LIMIT,
+    });
+    if (!ok) throw new Error(`The node answered with status ${status}`);
+    return parseWhole(text) as AssetJson; // the total may lose digits, and is not read
   });
-  if (!ok) throw new Error(`The node answered with status ${status}`);
-  const { params } = JSON.parse(text) as AssetJson; // the total may lose digits, and is not read
   if (!params) throw new Error('The node describes no asset');
   return { decimals: params.decimals ?? 0, name: params.name, unitName: params['unit-name'] };
 }

@@ -1,6 +1,9 @@
+import { fetchText } from '@/platform/http/fetchText';
+import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 import type { Connection } from './connection';
+import { TIME_LIMIT } from './httpClient';
 import { reporting, statusOf } from '@/services/network/api/failures';
 import type { AssetRecord, AssetSearchPage } from '@/services/network/types';
 
@@ -26,12 +29,8 @@ export function findAssets(
       return { assets: asset ? [asset] : [] };
     }
     const search = async (field: 'name' | 'unit', next?: string): Promise<AssetSearchPage> => {
-      const answer = await ask(connection, { limit, [field]: query, next });
-      if (!answer.ok) {
-        const failure = new Error(`HTTP ${answer.status}: ${answer.statusText}`);
-        throw Object.assign(failure, { response: { status: answer.status } });
-      }
-      const { assets, nextToken: token } = await readPage(answer);
+      const page = await untilWhole(() => ask(connection, { limit, [field]: query, next }));
+      const { assets, nextToken: token } = readPage(page);
       // An indexer gives a token with the last page too
       if (!token || assets.length < limit) return { assets };
       return { assets, nextToken: field === 'unit' ? BY_UNIT + token : token };
@@ -61,21 +60,25 @@ async function getAssetInfo(
   }
 }
 
-function ask(
+async function ask(
   { config }: Connection,
   query: Record<string, string | number | undefined>,
-): Promise<Response> {
+): Promise<SearchAnswer> {
   const parameters = new URLSearchParams({ 'include-all': 'false' });
   for (const [name, value] of Object.entries(query)) {
     if (value !== undefined && value !== '') parameters.append(name, String(value));
   }
-  return fetch(`${config.indexerUrl}/v2/assets?${parameters}`, {
+  const { ok, status, statusText, text } = await fetchText({
+    url: `${config.indexerUrl}/v2/assets?${parameters}`,
     headers: { 'X-API-Key': config.token },
+    timeout: TIME_LIMIT,
   });
+  if (!ok)
+    throw Object.assign(new Error(`HTTP ${status}: ${statusText}`), { response: { status } });
+  return parseWhole(text, parseJsonExact) as SearchAnswer;
 }
 
-async function readPage(answer: Response): Promise<AssetSearchPage> {
-  const page = parseJsonExact(await answer.text()) as SearchAnswer;
+function readPage(page: SearchAnswer): AssetSearchPage {
   return {
     assets: (page.assets ?? []).map(({ index, params }) => ({
       index,

@@ -2,6 +2,7 @@ import type { Algodv2, Indexer } from 'algosdk';
 
 import { LodanApiService } from '@/services/network/api/lodan';
 import { getNetworkConfig, type NetworkConfig, type NetworkId } from '@/services/network/networks';
+import { createHttpClient } from './httpClient';
 import { deferClient, loadSdk } from './sdk';
 import type { RekeyInfo } from '@/services/network/types';
 
@@ -21,12 +22,14 @@ export interface Connection {
 
 export function openConnection(networkId: NetworkId): Connection {
   const config = getNetworkConfig(networkId);
-  const { token, algodUrl, indexerUrl, port, indexerPort } = config;
+  const { token, algodUrl, indexerUrl } = config;
+  const node = createHttpClient(algodUrl, token ? { 'X-Algo-API-Token': token } : {});
+  const index = createHttpClient(indexerUrl, token ? { 'X-Indexer-API-Token': token } : {});
   return {
     networkId,
     config,
-    algod: deferClient(async () => new (await loadSdk()).Algodv2(token, algodUrl, port)),
-    indexer: deferClient(async () => new (await loadSdk()).Indexer(token, indexerUrl, indexerPort)),
+    algod: deferClient(async () => new (await loadSdk()).Algodv2(node, algodUrl)),
+    indexer: deferClient(async () => new (await loadSdk()).Indexer(index, indexerUrl)),
     lodan: openLodan(config),
     rekeyInfo: new Map(),
   };

@@ -5,14 +5,11 @@ const TIME_LIMIT = 10_000;
 
 /** Asks node and indexer at the same time; one that stays silent is as good as one that refuses. */
 export async function checkHealth({ algod, indexer }: Connection): Promise<NetworkStatus> {
-  const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), TIME_LIMIT);
-  const options = { signal: abort.signal };
+  const options = { timeout: TIME_LIMIT };
   const [node, index] = await Promise.allSettled([
     algod.status().do(undefined, options),
     indexer.makeHealthCheck().do(undefined, options),
   ]);
-  clearTimeout(timer);
   const indexerHealth = index.status === 'fulfilled';
   return {
     isConnected: node.status === 'fulfilled' && indexerHealth,

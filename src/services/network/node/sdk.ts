@@ -1,8 +1,10 @@
 import type * as Sdk from 'algosdk';
 
+import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
+import { statusOf } from '@/services/network/api/failures';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 
-export const TIME_LIMIT = 30_000;
 /** The node makes a caller wait up to a minute for the next round. */
 const TIME_LIMIT_FOR_ROUND = 90_000;
 
@@ -38,21 +40,26 @@ async function send(
 ): Promise<unknown> {
   const client = (await open()) as Request;
   const request = chain.reduce((target, [name, args]) => target[name]!(...args) as Request, client);
-  // Android's own requests never give up
-  const abort = new AbortController();
-  const waitsForRound = chain.some(([name]) => name === 'statusAfterBlock');
-  const timer = setTimeout(() => abort.abort(), waitsForRound ? TIME_LIMIT_FOR_ROUND : TIME_LIMIT);
-  try {
-    return await request[method]!(headers, { signal: abort.signal, ...(options as object) });
-  } finally {
-    clearTimeout(timer);
-  }
+  const [kind] = chain[0] ?? [];
+  const limit = kind === 'statusAfterBlock' ? { timeout: TIME_LIMIT_FOR_ROUND } : undefined;
+  const ask = async () => {
+    try {
+      return await request[method]!(headers, { ...limit, ...(options as object) });
+    } catch (error) {
+      if (error instanceof RequestFailure || statusOf(error)) throw error;
+      throw new RequestFailure('cutShort', { cause: error }); // what came can't be read
+    }
+  };
+  // Whether a transaction is sent again is decided by whoever keeps its journal
+  return method === 'do' && kind !== 'sendRawTransaction' ? untilWhole(ask) : ask();
 }
 
 /** The library's own reading of long records would stop a slow phone for too long. */
-export async function readPlainly<T>(request: { doRaw(): Promise<Uint8Array> }): Promise<T> {
-  return parseJsonExact(new TextDecoder().decode(await request.doRaw())) as T;
-}
+export const readPlainly = <T>(request: { doRaw(): Promise<Uint8Array> }): Promise<T> =>
+  untilWhole(async () => {
+    const text = new TextDecoder().decode(await request.doRaw());
+    return parseWhole(text, parseJsonExact) as T;
+  });
 
 /** For all who ask, until it fails. */
 function once<T>(open: () => Promise<T>): () => Promise<T> {

@@ -1,3 +1,4 @@
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { explainFailure } from './explainFailure';
 
 const wrap = (cause: Error, ...layers: string[]) =>
@@ -7,8 +8,9 @@ const answer = (status: number) =>
 
 it.each([
   [new Error('Invalid PIN'), 'Invalid PIN'],
-  [new TypeError('Network request failed'), 'The network cannot be reached.'],
-  [new Error('WebSocket error'), 'The network cannot be reached.'],
+  [new RequestFailure('noConnection'), 'The network cannot be reached.'],
+  [new RequestFailure('noAnswer'), 'The network cannot be reached.'],
+  [new RequestFailure('cutShort'), 'The network is not answering properly'],
   [answer(503), 'The network is not answering properly'],
   [answer(429), 'The network is not answering properly'],
   [new TypeError('undefined is not a function'), 'undefined is not a function'],

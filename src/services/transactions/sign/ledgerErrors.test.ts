@@ -3,6 +3,7 @@ import {
   LedgerAccountError,
   LedgerDeviceNotConnectedError,
 } from '@/services/model/errors';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { buildUserFacingLedgerMessage, toLedgerFriendlyError } from './ledgerErrors';
 
 const wrapped = (cause: Error) =>
@@ -17,10 +18,10 @@ it.each([
     false,
   ],
   [
-    'words of a refusal',
-    new Error('Transaction rejected on Ledger device'),
-    'LEDGER_USER_REJECTED',
-    false,
+    'a request that was given up, in the words of a phone',
+    wrapped(new RequestFailure('noAnswer', { cause: new Error('Request has been canceled') })),
+    'LEDGER_UNKNOWN',
+    true,
   ],
   ["a node's refusal", wrapped(fromNode('connection refused')), 'LEDGER_UNKNOWN', true],
   ['a wrong PIN', wrapped(new AuthenticationRequiredError('Invalid PIN')), 'LEDGER_UNKNOWN', false],
@@ -38,22 +39,18 @@ it.each([
     'LEDGER_TRANSPORT',
     true,
   ],
-  ['a thrown text', 'user denied', 'LEDGER_USER_REJECTED', false],
+  ['a thrown text', 'access denied', 'LEDGER_UNKNOWN', true],
 ])('tells %s', (_, error, code, retryable) => {
   expect(toLedgerFriendlyError(error)).toMatchObject({ code, retryable, deviceState: 'unknown' });
 });
 
-it('says what to do, and how often it was tried', () => {
-  const text = (error: Error, attemptCount: number) =>
-    buildUserFacingLedgerMessage(toLedgerFriendlyError(error, { attemptCount }));
-  expect(text(new LedgerDeviceNotConnectedError(''), 0)).toBe(
+it('says what to do', () => {
+  const text = (error: Error) => buildUserFacingLedgerMessage(toLedgerFriendlyError(error));
+  expect(text(new LedgerDeviceNotConnectedError(''))).toBe(
     'Ledger device is not connected. Connect and unlock your Ledger, then open the Algorand app. ' +
       'Connect and unlock your Ledger, open the Algorand app, then try again.',
   );
-  expect(text(new Error('Transaction signing failed: no memory'), 2)).toBe(
-    'Transaction signing failed: no memory (Attempt 2)',
-  );
   expect(
-    text(new LedgerAccountError('Ledger transport error: x', 'LEDGER_TRANSPORT_ERROR'), 1),
+    text(new LedgerAccountError('Ledger transport error: x', 'LEDGER_TRANSPORT_ERROR')),
   ).toMatch(/reconnecting your Ledger device\. Try using a different USB cable .* Bluetooth\.$/);
 });

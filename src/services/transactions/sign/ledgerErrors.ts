@@ -1,4 +1,4 @@
-import { causesOf, findCause, toError } from '@/utils/errors/errorCauses';
+import { findCause, toError } from '@/utils/errors/errorCauses';
 import {
   AuthenticationRequiredError,
   LedgerAccountError,
@@ -64,8 +64,6 @@ const REJECTED: Classification = {
   defaultMessage: 'Action rejected on Ledger device.',
 };
 
-const REJECTION_WORDS = /\b(reject|refuse|denied|cancel)/i;
-
 /** Also finds the Ledger's own error behind the ones that wrapped it. */
 export function toLedgerFriendlyError(
   error: unknown,
@@ -87,7 +85,7 @@ export function toLedgerFriendlyError(
 }
 
 function classifyDeviceError(error: LedgerAccountError): Classification {
-  const { code, message } = error;
+  const { code } = error;
   if (error instanceof LedgerDeviceNotConnectedError) return NOT_CONNECTED;
   if (error instanceof LedgerAppNotOpenError) return APP_NOT_OPEN;
   if (error instanceof LedgerUserRejectedError || code === 'LEDGER_USER_REJECTED') return REJECTED;
@@ -113,8 +111,8 @@ function classifyDeviceError(error: LedgerAccountError): Classification {
   if (code.startsWith('LEDGER_INVALID_'))
     return { code: 'LEDGER_INVALID_REQUEST', retryable: false };
   if (code.startsWith('LEDGER_STATUS_')) return { code: 'LEDGER_TRANSPORT', retryable: true };
-  if (REJECTION_WORDS.test(message)) return REJECTED;
-  if (/\b(connection|transport)\b/i.test(message))
+  // A trouble of the transport goes by the transport's own name for it
+  if (code === 'LEDGER_TRANSPORT_ERROR' || !code.startsWith('LEDGER_'))
     return {
       code: 'LEDGER_CONNECTION_FAILED',
       retryable: true,
@@ -123,17 +121,12 @@ function classifyDeviceError(error: LedgerAccountError): Classification {
   return { code: 'LEDGER_TRANSPORT', retryable: true };
 }
 
-function classifyOther(error: Error): Classification {
-  // "Connection refused" and "access denied" are a server's words, not the user's
-  const fromServer = causesOf(error).some((cause) => 'response' in cause || 'networkId' in cause);
-  if (!fromServer && REJECTION_WORDS.test(error.message)) return REJECTED;
-  return {
-    code: 'LEDGER_UNKNOWN',
-    // The same PIN is as wrong the second time, and nobody wants to see the biometric prompt thrice
-    retryable: !findCause(error, AuthenticationRequiredError),
-    defaultMessage: 'Unknown Ledger error',
-  };
-}
+const classifyOther = (error: Error): Classification => ({
+  code: 'LEDGER_UNKNOWN',
+  // The same PIN is as wrong the second time, and nobody wants to see the biometric prompt thrice
+  retryable: !findCause(error, AuthenticationRequiredError),
+  defaultMessage: 'Unknown Ledger error',
+});
 
 function deviceState(): LedgerFriendlyError['deviceState'] {
   if (ledgerTransportService.getConnectedDevice()) return 'connected';
@@ -148,34 +141,21 @@ const HINTS: Partial<Record<LedgerErrorCode, string>> = {
 };
 
 export function buildUserFacingLedgerMessage(error: LedgerFriendlyError): string {
-  const { code, message, userAction, retryable, attemptCount = 0 } = error;
-  const attempts = retryable && attemptCount > 1 ? `(Attempt ${attemptCount})` : undefined;
-  return [message, userAction, HINTS[code], attempts].filter(Boolean).join(' ').trim();
+  const { code, message, userAction } = error;
+  return [message, userAction, HINTS[code]].filter(Boolean).join(' ').trim();
 }
-
-const CONNECT_LEDGER = 'Ledger device not connected. Please connect your device and try again.';
 
 /** The failure of a signature that a Ledger should have made, in words that help. */
 export function sanitizeBLEError(failure: unknown): Error {
   const error = toError(failure);
   if (error instanceof LedgerDeviceNotConnectedError)
-    return new LedgerDeviceNotConnectedError(CONNECT_LEDGER, { cause: error });
+    return new LedgerDeviceNotConnectedError(
+      'Ledger device not connected. Please connect your device and try again.',
+      { cause: error },
+    );
   if (error instanceof LedgerAppNotOpenError)
     return new LedgerAppNotOpenError('Please open the Algorand app on your Ledger device.', {
       cause: error,
     });
-  if (error instanceof LedgerAccountError) return error;
-  if (/\btime(d |-)?out\b/i.test(error.message))
-    return new Error(
-      'Connection timeout. Please ensure your Ledger device is unlocked and the Algorand app is open.',
-      { cause: error },
-    );
-  if (/\b(ble|bluetooth)\b/i.test(error.message))
-    return new Error(
-      'Bluetooth connection failed. Please ensure your Ledger device is connected and unlocked.',
-      { cause: error },
-    );
-  if (/\bnot connected\b/i.test(error.message))
-    return new LedgerDeviceNotConnectedError(CONNECT_LEDGER, { cause: error });
   return error;
 }

@@ -1,5 +1,6 @@
 import { TimerSlot } from '@/utils/async/TimerSlot';
 import { wait } from '@/utils/async/wait';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { parseJson } from '@/utils/json/parseJson';
 
 const WS_CONNECTION_TIMEOUT = 10_000;
@@ -8,6 +9,13 @@ const WS_MAX_RECONNECT_ATTEMPTS = 5;
 /** A bridge confirms no subscription. */
 const SETTLING_TIME = 100;
 const NORMAL_CLOSURE = 1000;
+
+/** Told like any other request that reaches nobody. */
+class BridgeFailure extends RequestFailure {
+  constructor(override readonly message: string) {
+    super('noConnection');
+  }
+}
 
 interface Listeners {
   onPayload(payload: string): void;
@@ -72,7 +80,7 @@ export class WalletConnectV1WebSocket {
         if (this.socket !== socket) return;
         this.socket = this.opened = undefined;
         socket.close();
-        reject(new Error(reason));
+        reject(new BridgeFailure(reason));
         if (code !== NORMAL_CLOSURE) this.attemptReconnect();
       };
       const timer = setTimeout(() => lose('WebSocket connection timeout'), WS_CONNECTION_TIMEOUT);

@@ -1,0 +1,41 @@
+import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { announcedLength } from './announcedLength';
+
+export interface BytesRequest {
+  url: string;
+  headers?: Record<string, string>;
+  method?: string;
+  body?: string | Uint8Array<ArrayBuffer>;
+  /** Milliseconds, the whole answer included. */
+  timeout: number;
+}
+
+export interface BytesAnswer {
+  ok: boolean;
+  status: number;
+  statusText: string;
+  headers: Headers;
+  bytes: Uint8Array<ArrayBuffer>;
+}
+
+/** Every request of the wallet ends here. Fails with a `RequestFailure`, and only when no whole answer comes in time. */
+export async function fetchBytes({ url, timeout, ...init }: BytesRequest): Promise<BytesAnswer> {
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), timeout);
+  let hasBegun = false;
+  try {
+    const response = await fetch(url, { ...init, signal: abort.signal });
+    hasBegun = true;
+    const { ok, status, statusText, headers } = response;
+    const bytes = new Uint8Array(await response.arrayBuffer());
+    // Android gives what has come by then for a whole answer, also of a request that was given up
+    const expected = init.method === 'HEAD' ? 0 : announcedLength(headers);
+    if (abort.signal.aborted || bytes.length < expected) throw new Error(`${bytes.length} bytes`);
+    return { ok, status, statusText, headers, bytes };
+  } catch (cause) {
+    const reason = abort.signal.aborted ? 'noAnswer' : hasBegun ? 'cutShort' : 'noConnection';
+    throw new RequestFailure(reason, { cause });
+  } finally {
+    clearTimeout(timer);
+  }
+}
