@@ -58,6 +58,7 @@ export function ThemedWebView({
     <View style={styles.fill}>
       <WebView
         {...webView}
+        originWhitelist={['*']} // the library would keep links of other schemes from `decide`
         style={[styles.fill, style, loading && styles.outOfSight]}
         onLoadStart={(event) => {
           origins.loadStarted(event.nativeEvent.url);

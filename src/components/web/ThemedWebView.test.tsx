@@ -1,0 +1,31 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { Linking } from 'react-native';
+import { ThemedWebView } from './ThemedWebView';
+
+const mockAnswer = jest.fn();
+jest.mock('react-native-webview/lib/NativeRNCWebViewModule', () => ({
+  __esModule: true,
+  default: { shouldStartLoadWithLockIdentifier: (start: boolean) => mockAnswer(start) },
+}));
+
+test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 'https://a.test/'])(
+  "the page's link %s leaves the web view, whatever the phone says about its scheme",
+  async (url) => {
+    // An iPhone's answer for every scheme that the app doesn't list, its own included
+    jest.spyOn(Linking, 'canOpenURL').mockResolvedValue(false);
+    const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
+    const page = 'https://discover.example/';
+    await render(<ThemedWebView testID="page" source={{ uri: page }} />);
+    const asked = (address: string) =>
+      fireEvent(screen.getByTestId('page'), 'shouldStartLoadWithRequest', {
+        nativeEvent: { url: address, isTopFrame: true, mainDocumentURL: address },
+      });
+    await fireEvent(screen.getByTestId('page'), 'loadingStart', { nativeEvent: { url: page } });
+    await asked(`${page}apps`);
+    expect(mockAnswer).toHaveBeenLastCalledWith(true);
+    await asked(url);
+    expect(mockAnswer).toHaveBeenLastCalledWith(false);
+    expect(open.mock.calls).toEqual([[url]]);
+    open.mockClear();
+  },
+);
