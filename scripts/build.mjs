@@ -1,5 +1,6 @@
 // npm run build:web, and the phone bundles that CI checks: node scripts/build.mjs web|android|ios [folder]
-import { resolve } from 'node:path';
+import { readFileSync, readdirSync } from 'node:fs';
+import { join, resolve } from 'node:path';
 import { ensureInstalled, fail, forDevnet, root, run } from './lib/tools.mjs';
 import { finishPage } from './lib/webPage.mjs';
 
@@ -21,5 +22,16 @@ const code = await run('expo', ['export', '-p', platform, '--output-dir', resolv
   },
 });
 if (code !== 0) fail(`The ${platform} build failed; the lines above say where.`);
+
+/** A curve that nobody here needs: setting it up stops a phone for over a second (see `metro.config.js`). */
+const UNWANTED = 'BLS12381';
+for (const file of readdirSync(resolve(root, folder), { recursive: true })) {
+  if (
+    /\.(hbc|js)$/.test(file) &&
+    readFileSync(join(resolve(root, folder), file)).includes(UNWANTED)
+  )
+    fail(`${file} holds ${UNWANTED} again: which package brings it along?`);
+}
+
 if (platform === 'web' && !process.env.BUILD_APP) finishPage(resolve(root, folder));
 console.log(`Done: ${folder}/`);

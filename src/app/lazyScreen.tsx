@@ -21,17 +21,21 @@ function Drawn() {
   return null;
 }
 
-/** A screen whose code loads when it is first opened: the first paint waits for nothing else. */
+/**
+ * A screen whose code loads when it is first opened: the first paint waits for nothing else. A frame, which
+ * still waits for the screen inside, doesn't count as the first one.
+ */
 export function lazyScreen<Name extends string>(
   name: Name,
   load: () => Promise<Record<Name, ComponentType>>,
+  { isFrame = false } = {},
 ): ComponentType {
   const Screen = lazy(async () => ({ default: (await load())[name] as ComponentType }));
   return function LazyScreen() {
     return (
       <Suspense fallback={<Loading />}>
         <Screen />
-        <Drawn />
+        {!isFrame && <Drawn />}
       </Suspense>
     );
   };
