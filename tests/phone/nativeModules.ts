@@ -2,6 +2,7 @@
 /* eslint-disable @typescript-eslint/no-require-imports -- a mock's factory can't use imports */
 import { configure } from '@testing-library/react-native';
 import 'react-native-gesture-handler/jestSetup';
+import './nativeFetch';
 
 configure({ asyncUtilTimeout: 60_000 }); // screens are compiled when they are first opened
 

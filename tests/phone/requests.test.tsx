@@ -1,0 +1,3 @@
+import { testFailingRequests } from '~/tests/support/failingRequests';
+
+testFailingRequests();
