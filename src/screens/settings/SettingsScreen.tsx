@@ -10,6 +10,7 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { endpoints } from '@/platform/environment';
+import { accountName } from '@/services/network/names/accountName';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import { useWalletSettings, useWalletStore } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
@@ -28,7 +29,7 @@ import { SettingsRow } from '@/components/ui/rows/SettingsRow';
 import { SettingsSection } from '@/components/ui/rows/SettingsSection';
 import { ThemeSheets } from './appearance/ThemeSheets';
 import { useThemeLabel } from './appearance/ThemeSwitcher';
-import { displayNameOf, useAccountSettings } from './account/useAccountSettings';
+import { useAccountSettings } from './account/useAccountSettings';
 
 /** The same menu in both modes of the app. */
 export function SettingsScreen() {
@@ -153,8 +154,10 @@ export function SettingsScreen() {
           <SettingsRow
             icon="trash"
             label={
-              accounts.account ? `Delete "${displayNameOf(accounts.account)}"` : 'Delete Account'
+              accounts.account ? `Delete "${accountName(accounts.account)}"` : 'Delete Account'
             }
+            subtitle={accounts.isAsking ? 'Checking what depends on it...' : undefined}
+            disabled={accounts.isAsking}
             danger
             showChevron={false}
             onPress={accounts.remove}

@@ -82,8 +82,10 @@ async function expectAllOrNothing(
   const before = await rehearse(async () => undefined);
   await stores.interruptEachWrite(
     operation,
-    async () => {
-      expect([before, after]).toContainEqual(await summary());
+    async ({ kind, error }) => {
+      // Whoever is told of a failure still has what they had
+      const possible = kind === 'fail' && error ? [before] : [before, after];
+      expect(possible).toContainEqual(await summary());
       await expectUsableKeys();
       await checkMore();
     },

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { hasOwnKey } from '@/services/model/ownAccount';
@@ -43,6 +43,13 @@ export const AccountListItem = memo(function AccountListItem({
   );
   const name = account.label || 'Account';
   const canDelete = account.type !== AccountType.STANDARD && !hasOwnKey(account);
+
+  const [isAsking, setIsAsking] = useState(false);
+  const askToDelete = async (deleteIt: (accountId: string) => void) => {
+    setIsAsking(true);
+    await confirmDeletion(account, () => deleteIt(account.id));
+    setIsAsking(false);
+  };
 
   const select = async () => {
     if (await activate(account.id)) onSelect(account.id);
@@ -98,7 +105,8 @@ export const AccountListItem = memo(function AccountListItem({
             <RowButton
               icon="trash-outline"
               label={`Delete ${name}`}
-              onPress={() => confirmDeletion(account, () => onDelete(account.id))}
+              isBusy={isAsking}
+              onPress={() => askToDelete(onDelete)}
               destructive
             />
           )}

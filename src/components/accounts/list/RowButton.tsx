@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet } from 'react-native';
 
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -9,6 +9,7 @@ interface RowButtonProps {
   label: string;
   onPress: () => void;
   destructive?: boolean;
+  isBusy?: boolean;
 }
 
 const size = 36;
@@ -16,7 +17,8 @@ const iconSize = 18;
 /** Between the icon and the edge of the button. */
 export const rowButtonInset = (size - iconSize) / 2;
 
-export function RowButton({ icon, label, onPress, destructive = false }: RowButtonProps) {
+export function RowButton(props: RowButtonProps) {
+  const { icon, label, onPress, destructive = false, isBusy = false } = props;
   const { error, textSecondary } = useThemeColors();
   const styles = useThemedStyles(createStyles);
   return (
@@ -24,10 +26,16 @@ export function RowButton({ icon, label, onPress, destructive = false }: RowButt
       accessibilityRole="button"
       accessibilityLabel={label}
       hitSlop={4}
+      accessibilityState={{ busy: isBusy }}
+      disabled={isBusy}
       onPress={onPress}
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}
     >
-      <Icon name={icon} size={iconSize} color={destructive ? error : textSecondary} />
+      {isBusy ? (
+        <ActivityIndicator aria-hidden size="small" color={textSecondary} />
+      ) : (
+        <Icon name={icon} size={iconSize} color={destructive ? error : textSecondary} />
+      )}
     </Pressable>
   );
 }

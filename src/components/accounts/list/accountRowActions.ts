@@ -1,7 +1,8 @@
 import { clipboard } from '@/platform/adapters';
+import { describeDeletion } from '@/components/accounts/describeDeletion';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { describeMailLoss } from '@/services/messaging/storage/mailStorage';
 import type { AccountRecord } from '@/services/model/types';
+import { accountName } from '@/services/network/names/accountName';
 import { useWalletStore } from '@/stores/walletStore';
 
 export async function copyAddress({ address }: AccountRecord): Promise<void> {
@@ -32,9 +33,9 @@ export async function confirmDeletion(
   account: AccountRecord,
   onConfirm: () => void,
 ): Promise<void> {
-  const name = account.label || 'this account';
-  const loss = await describeMailLoss(account.address);
-  showDialog('Delete Account', `Are you sure you want to delete "${name}"?${loss}`, [
+  const loss = await describeDeletion(account);
+  const question = `Are you sure you want to delete "${accountName(account)}"?`;
+  showDialog('Delete Account', question + loss, [
     { text: 'Cancel', style: 'cancel' },
     { text: 'Delete', style: 'destructive', onPress: onConfirm },
   ]);

@@ -13,10 +13,10 @@ import { share } from '@/platform/sharing/share';
 import { useActiveAccount } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { Note } from '@/components/ui/content/Note';
 import { SecurityTips } from '@/components/phrase/SecurityTips';
 import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
 import type { RouteParamList } from '@/navigation/routes';
+import { PhraseWarning } from './PhraseWarning';
 import { useRecoveryPhrase } from './useRecoveryPhrase';
 
 /** An account's 25 words, for who wants to write them down. */
@@ -27,9 +27,8 @@ export function ShowRecoveryPhraseScreen() {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const endSpace = useEndSpace();
-  const { phrase, isPinAsked, onPin, onPinCancel } = useRecoveryPhrase(
-    params?.accountAddress ?? active,
-  );
+  const address = params?.accountAddress ?? active;
+  const { phrase, isPinAsked, onPin, onPinCancel } = useRecoveryPhrase(address);
   const { hasCopied, copy } = useCopiedPhrase(phrase);
   const [isHidden, setIsHidden] = useState(true);
 
@@ -42,9 +41,7 @@ export function ShowRecoveryPhraseScreen() {
         showAccountSelector={false}
       />
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
-        <Note icon="warning" color="warning">
-          Your recovery phrase is the master key to your wallet. Never share it with anyone.
-        </Note>
+        <PhraseWarning address={address} />
         {phrase ? (
           <>
             <MnemonicDisplay

@@ -1,10 +1,11 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { renderHook } from '@testing-library/react-native';
+import { act, renderHook } from '@testing-library/react-native';
 
 import { Alert } from 'react-native';
 
 import { standardAccount } from '~/tests/support/storedAccounts';
 import { appStorage } from '@/platform/storage/appStorage';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { newWallet } from '@/services/accounts/record/newRecords';
 import { mailKeysOf } from '@/services/messaging/storage/mailStorage';
 import { rekeyedAccount, watchKind, withKind } from '@/services/model/ownAccount';
@@ -14,6 +15,8 @@ import { useAccountSettings } from './useAccountSettings';
 const withKey = standardAccount('a');
 const watched = withKind(withKey, watchKind);
 const rekey = { authAddress: 'OTHER', canSign: true };
+
+beforeEach(() => void jest.spyOn(console, 'error').mockReturnValue()); // no network answers
 
 const open = () =>
   renderHook(useAccountSettings, {
@@ -25,16 +28,18 @@ test('before a key is deleted, the question names all that is lost with it', asy
     { ...standardAccount('b'), label: 'Savings' },
     { authAddress: withKey.address, canSign: true },
   );
-  useWalletStore.setState({ wallet: newWallet([withKey, controlled]) });
+  const wallet = newWallet([withKey, controlled]);
+  useWalletStore.setState({ wallet });
+  await Accounts.storeWallet(wallet);
   const dialog = jest.spyOn(Alert, 'alert').mockReturnValue();
   const { result } = await open();
-  await result.current.remove();
+  await act(() => result.current.remove());
   expect(dialog.mock.lastCall![1]).toContain(
     'nobody can sign for it, or for what is rekeyed to it (Savings), any more',
   );
   expect(dialog.mock.lastCall![1]).not.toContain('messages');
   await appStorage.setItem(mailKeysOf(withKey.address).threads, '{"FRIEND":{}}');
-  await result.current.remove();
+  await act(() => result.current.remove());
   expect(dialog.mock.lastCall![1]).toContain('Its messages are deleted');
 });
 

@@ -1,25 +1,22 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 
+import { describeDeletion } from '@/components/accounts/describeDeletion';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { describeMailLoss } from '@/services/messaging/storage/mailStorage';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
-import { formatAddress } from '@/services/network/names/addressDisplay';
-import { lastKnownAuthAddress } from '@/services/secure/signers';
+import { accountName } from '@/services/network/names/accountName';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import type { RouteParamList } from '@/navigation/routes';
 
-export const displayNameOf = ({ label, address }: AccountRecord): string =>
-  label?.trim() || formatAddress(address);
-
 /** What can be done with the active account, and the renaming of any. */
 export function useAccountSettings() {
-  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
+  const { navigate, isFocused } = useNavigation<NavigationProp<RouteParamList>>();
   const account = useActiveAccount();
   const [renamed, setRenamed] = useState<AccountRecord>();
   const [isRenaming, setIsRenaming] = useState(false);
+  const [isAsking, setIsAsking] = useState(false);
 
   const rename = () => {
     if (account) setRenamed(account);
@@ -71,8 +68,11 @@ export function useAccountSettings() {
       return;
     }
     const { id } = account;
-    const name = displayNameOf(account);
-    const loss = lossOf(account) + (await describeMailLoss(account.address));
+    const name = accountName(account);
+    setIsAsking(true);
+    const loss = await describeDeletion(account);
+    setIsAsking(false);
+    if (!isFocused()) return; // the question would come up over something else
     showDialog(
       'Delete Account',
       `Are you sure you want to delete ${name}? This action cannot be undone.${loss}`,
@@ -89,27 +89,18 @@ export function useAccountSettings() {
     renameById,
     rekey,
     remove,
+    /** What depends on the account is being asked, before it may be deleted. */
+    isAsking,
     showRecoveryPhrase:
       account && hasOwnKey(account) ? () => showRecoveryPhrase(account.address) : undefined,
     renaming: renamed && {
       initialName: renamed.label,
-      accountDisplayName: displayNameOf(renamed),
+      accountDisplayName: accountName(renamed),
       isSubmitting: isRenaming,
       onCancel: () => !isRenaming && setRenamed(undefined),
       onConfirm: confirmRename,
     },
   };
-}
-
-/** The wallet may hold the only copy of the key, and others may depend on it. */
-function lossOf(account: AccountRecord): string {
-  if (!hasOwnKey(account)) return '';
-  const others = (useWalletStore.getState().wallet?.accounts ?? [])
-    .filter((other) => lastKnownAuthAddress(other) === account.address)
-    .map(displayNameOf);
-  const lost =
-    others.length > 0 ? `it, or for what is rekeyed to it (${others.join(', ')}),` : 'it';
-  return `\n\nIts key is deleted from this phone. Without its recovery phrase or a backup, nobody can sign for ${lost} any more.`;
 }
 
 async function deleteAccount(accountId: string, name: string): Promise<void> {

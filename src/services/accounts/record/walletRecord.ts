@@ -65,17 +65,24 @@ export function clearWallet(): Promise<void> {
 
 /**
  * Deletes the keys that the wallet has given up. They are noted in the record, by the same write that made
- * them needless, so an app that ends in between deletes them at its next start.
+ * them needless. Never fails: what could not be deleted stays noted, and every read of the record tries again.
  */
 export async function deleteGivenUpKeys(wallet: WalletRecord): Promise<WalletRecord> {
   const { keysToDelete = [], ...cleaned } = wallet;
   const needed = new Set(wallet.accounts.filter(hasOwnKey).map(({ id }) => id));
+  const left: string[] = [];
   for (const accountId of keysToDelete) {
-    if (!needed.has(accountId)) await AccountSecureStorage.deleteAccount(accountId);
+    if (needed.has(accountId)) continue;
+    await AccountSecureStorage.deleteAccount(accountId).catch((error) => {
+      console.warn('The key of a deleted account is still stored:', errorMessage(error));
+      left.push(accountId);
+    });
   }
+  if (left.length > 0 && left.length === keysToDelete.length) return wallet;
+  const next = left.length > 0 ? { ...cleaned, keysToDelete: left } : cleaned;
   // Should the note stay, the next read finds nothing to delete and removes it
-  await writeWallet(cleaned).catch((error) => console.warn('Failed to note deleted keys:', error));
-  return cleaned;
+  await writeWallet(next).catch((error) => console.warn('Failed to note deleted keys:', error));
+  return next;
 }
 
 /** Reads the record and brings older forms up to date. Only within the queue. */
@@ -93,13 +100,7 @@ async function loadWallet(): Promise<WalletRecord | null> {
     await keepKeysOfPhrases(text, parsed.wallet);
     await writeWallet(parsed.wallet);
   }
-  if (!parsed.wallet.keysToDelete) return parsed.wallet;
-  try {
-    return await deleteGivenUpKeys(parsed.wallet);
-  } catch (error) {
-    console.warn('Keys of deleted accounts are still stored:', errorMessage(error));
-    return parsed.wallet;
-  }
+  return parsed.wallet.keysToDelete ? deleteGivenUpKeys(parsed.wallet) : parsed.wallet;
 }
 
 async function replaceDamagedWallet(text: string): Promise<WalletRecord | null> {

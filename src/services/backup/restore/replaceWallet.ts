@@ -51,11 +51,7 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<Replac
 
     const next = { ...walletOf(accounts), keysToDelete: [...oldKeys] };
     await store(next);
-    // What is left stays noted in the record, and every read of it tries again
-    return deleteGivenUpKeys(next).catch((error) => {
-      console.warn('Keys of the replaced wallet are still stored:', error);
-      return next;
-    });
+    return deleteGivenUpKeys(next);
   });
 
   const keptKeys = wallet.accounts.filter(({ id }) => keptIds.includes(id));

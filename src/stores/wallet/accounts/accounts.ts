@@ -1,4 +1,5 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { withoutAccount } from '@/services/accounts/record/walletAccounts';
 import type { AccountRecord } from '@/services/model/types';
 import { subscribe, unsubscribe } from './accountNotifications';
 import { changeAccountState, newAccountState } from '@/stores/wallet/accountState';
@@ -94,7 +95,11 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
       whileLoading('Failed to delete account', async () => {
         const address = heldAccount(get(), accountId)?.address;
         await MultiAccountWalletService.deleteAccount(accountId);
-        const held = await readWallet(get);
+        // The account is gone now, whether or not this look at the wallet succeeds
+        const held = await readWallet(get).catch((error) => {
+          console.error('Failed to read the wallet without its account:', error);
+          return changeWallet((wallet) => withoutAccount(wallet, accountId))(get());
+        });
         set(({ accountStates: { [accountId]: _deleted, ...accountStates } }) => ({
           ...held,
           accountStates,

@@ -1,0 +1,27 @@
+import { useAnswer } from '@/components/hooks/useAnswer';
+import { Note } from '@/components/ui/content/Note';
+import { AVAILABLE_NETWORKS } from '@/services/network/networks';
+import { describePhraseUse } from '@/services/secure/phraseUse';
+import { useIsSignerMode } from '@/stores/remoteSignerStore';
+
+/** What the phrase opens, and where it opens nothing because the account is rekeyed. */
+export function PhraseWarning({ address }: { address?: string }) {
+  const isSigner = useIsSignerMode(); // which asks no network
+  const { answer } = useAnswer(address, () =>
+    describePhraseUse(address!, isSigner ? [] : AVAILABLE_NETWORKS),
+  );
+  return (
+    <>
+      <Note icon="warning" color="warning">
+        {answer && !answer.isMasterKey
+          ? 'Never share your recovery phrase with anyone.'
+          : 'Your recovery phrase is the master key to your wallet. Never share it with anyone.'}
+      </Note>
+      {answer?.notes.map((note) => (
+        <Note key={note} icon="key-outline" color="warning">
+          {note}
+        </Note>
+      ))}
+    </>
+  );
+}
