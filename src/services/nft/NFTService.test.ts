@@ -136,16 +136,16 @@ test.each([
 });
 
 test.each([
-  ['HTTPS://Example.org/a.png', true],
-  ['http://example.org', true],
-  ['https://', false],
-  ['ipfs://abc', false],
-  ['data:image/png;base64,AAAA', false],
-  ['javascript:alert(1)', false],
-  ['/a.png', false],
-  [5, false],
-])('a picture at %s loads: %s', (image, loads) => {
-  expect(token(JSON.stringify({ image })).imageUrl).toBe(loads ? image : undefined);
+  ['HTTPS://Example.org/a.png', 'HTTPS://Example.org/a.png'],
+  ['http://example.org', 'https://example.org'],
+  ['https://', undefined],
+  ['ipfs://abc', undefined],
+  ['data:image/png;base64,AAAA', undefined],
+  ['javascript:alert(1)', undefined],
+  ['/a.png', undefined],
+  [5, undefined],
+])('a picture at %s loads from %s', (image, address) => {
+  expect(token(JSON.stringify({ image })).imageUrl).toBe(address);
 });
 
 test('properties of any shape become texts', () => {

@@ -1,3 +1,4 @@
+import { overHttps } from '@/platform/pictures/overHttps';
 import { tidyText } from '@/utils/tidyText';
 import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
 import type { NFTMetadata } from './types';
@@ -45,13 +46,13 @@ export function parseMetadata(json: string, tokenId: string): NFTMetadata {
   }
 }
 
-/** The address as it is when a picture may be loaded from it. */
+/** The address when a picture may be loaded from it. */
 export function validateImageUrl(address: unknown): string | undefined {
   if (typeof address !== 'string') return undefined;
   try {
     const { protocol, hostname } = new URL(address);
     const isWeb = protocol === 'https:' || protocol === 'http:';
-    return isWeb && hostname !== '' ? address : undefined;
+    return isWeb && hostname !== '' ? overHttps(address) : undefined;
   } catch {
     return undefined;
   }

@@ -1,3 +1,4 @@
+import { overHttps } from '@/platform/pictures/overHttps';
 import { isDecimals } from '@/utils/numbers/decimalAmount';
 import type { SwapToken } from './types';
 
@@ -21,12 +22,13 @@ export function readToken({
 }: ListedToken): SwapToken | undefined {
   const decimals = Number(token.decimals ?? NaN);
   if (!isDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
+  const logo = logos.find((value): value is string => typeof value === 'string' && value !== '');
   return {
     id,
     symbol: String(symbol ?? ''),
     name: String(name ?? ''),
     decimals,
-    logoUrl: logos.find((logo): logo is string => typeof logo === 'string' && logo !== ''),
+    logoUrl: logo && overHttps(logo),
     verified: token.verified,
   };
 }

@@ -1,3 +1,4 @@
+import { overHttps } from '@/platform/pictures/overHttps';
 import type { NameInfo, NameSearchResult } from '@/services/network/types';
 
 /** What the name service answers; nothing of it is certain to be there. */
@@ -27,7 +28,7 @@ export function toNameInfo(row: NameRow): NameInfo {
   return {
     name: textOf(row.name) ?? '',
     address: textOf(row.address) ?? '',
-    avatar: textOf(metadata?.avatar),
+    avatar: pictureOf(metadata?.avatar),
     bio: textOf(metadata?.bio),
     socialLinks: metadata,
   };
@@ -35,12 +36,14 @@ export function toNameInfo(row: NameRow): NameInfo {
 
 export function toSearchResult(row: NameRow): NameSearchResult {
   const { name, address, avatar } = toNameInfo(row);
-  return { name, address, avatar: avatar ?? textOf(row.avatar) };
+  return { name, address, avatar: avatar ?? pictureOf(row.avatar) };
 }
 
 export function normalizeName(name: unknown): string {
   return textOf(name)?.trim().toLowerCase() ?? '';
 }
+
+const pictureOf = (value: unknown) => overHttps(textOf(value) ?? '') || undefined;
 
 function textOf(value: unknown): string | undefined {
   return typeof value === 'string' && value ? value : undefined;

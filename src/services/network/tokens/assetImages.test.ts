@@ -8,7 +8,8 @@ test.each([
   ['ipfs://ipfs/cid', `${GATEWAY}cid`],
   [' ipfs:////IPFS/cid?size=2 ', `${GATEWAY}cid?size=2`],
   [' https://a.example/1.png#top\n', 'https://a.example/1.png'],
-  ['http://a.example', 'http://a.example/'],
+  ['http://a.example/1.png', 'https://a.example/1.png'],
+  [`${endpoints.website}/1.png`, `${endpoints.website}/1.png`],
   ['IPFS://cid', undefined],
   ['javascript:alert(1)', undefined],
   ['data:image/png;base64,AAAA', undefined],
@@ -26,9 +27,9 @@ const gateway = `${OTHER_GATEWAY}cid`;
 
 test.each([
   [[gateway, secure], secure],
-  [['ipfs://cid', plain], plain],
+  [['ipfs://cid', plain], secure],
   [[gateway, plain], gateway],
-  [[plain, gateway], plain],
+  [[plain, gateway], secure],
   [['ipfs://first', 'ipfs://second'], `${GATEWAY}first`],
   [['', undefined, null, 'nothing'], undefined],
 ])('the best of %j is %j', (candidates, best) => {
