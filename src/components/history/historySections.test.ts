@@ -25,6 +25,19 @@ test('rows stand under the day or month that people remember them by', () => {
   ]);
 });
 
+test('thousands of rows are dated with a few formatters, which phones are slow to make', () => {
+  const made = jest.spyOn(Intl, 'DateTimeFormat');
+  const slow = (['toLocaleDateString', 'toLocaleTimeString', 'toLocaleString'] as const).map(
+    (name) => jest.spyOn(Date.prototype, name), // each makes one
+  );
+  const rows = Array.from({ length: 2000 }, (_, day) => row('', new Date(2026, 6, 13 - day)));
+  groupByTime(rows, now);
+  rows.forEach(({ timestamp }) => whenText(timestamp, now.getTime()));
+  const calls = [made, ...slow].reduce((sum, { mock }) => sum + mock.calls.length, 0);
+  expect(calls).toBeLessThan(5);
+  jest.restoreAllMocks();
+});
+
 test.each([
   [-1, /^\d\d:\d\d/],
   [23.9, /^\d\d:\d\d/],

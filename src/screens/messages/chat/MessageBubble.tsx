@@ -6,6 +6,7 @@ import { RoundButton } from '@/components/ui/buttons/RoundButton';
 import type { ChatMessage } from '@/services/messaging/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { dateFormat } from '@/utils/dateFormat';
 import { MessageDetails } from './MessageDetails';
 
 interface MessageBubbleProps {
@@ -16,11 +17,8 @@ interface MessageBubbleProps {
 
 const spokenStatus = { pending: 'Sending', confirmed: 'Sent', failed: 'Not sent' };
 
-let timeFormat: Intl.DateTimeFormat | undefined; // making one is slow on a phone
-function timeOfDay(timestamp: number): string {
-  timeFormat ??= new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
-  return timeFormat.format(timestamp);
-}
+const timeOfDay = (timestamp: number) =>
+  dateFormat({ hour: '2-digit', minute: '2-digit' }).format(timestamp);
 
 /** One message. A press sends a failed one again, and shows the details of a confirmed one. */
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {

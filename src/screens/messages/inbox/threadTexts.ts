@@ -1,4 +1,5 @@
 import type { MessageThread } from '@/stores/messages/threads';
+import { dateFormat } from '@/utils/dateFormat';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -11,7 +12,7 @@ export function relativeTime(timestamp: number, now = Date.now()): string {
   if (age < HOUR) return `${Math.floor(age / MINUTE)}m`;
   if (age < DAY) return `${Math.floor(age / HOUR)}h`;
   if (age < 7 * DAY) return `${Math.floor(age / DAY)}d`;
-  return new Date(timestamp).toLocaleDateString();
+  return dateFormat().format(timestamp);
 }
 
 export function preview({ lastMessage }: MessageThread): string {
