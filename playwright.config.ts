@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test';
+import { wideFont } from './tests/e2e/support/wideFont.ts';
 
 const port = Number(process.env.APP_PORT ?? 8104);
 const galleryPort = Number(process.env.GALLERY_PORT ?? 8105);
@@ -27,6 +28,7 @@ export default defineConfig({
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: {
       executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+      env: { ...process.env, FONTCONFIG_FILE: wideFont() },
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
     },
   },

@@ -19,6 +19,8 @@ export interface AccountSelectorProps {
   balance?: number | bigint | string;
   /** The smaller form of the header, without a balance. */
   compact?: boolean;
+  /** False where there is only room for the account's picture. */
+  showsName?: boolean;
 }
 
 const unnamed = 'Account 1';
@@ -29,6 +31,7 @@ export function AccountSelector({
   showBalance = false,
   balance,
   compact = false,
+  showsName = true,
 }: AccountSelectorProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
@@ -50,10 +53,12 @@ export function AccountSelector({
       {account ? (
         <>
           <AccountAvatar address={account.address} account={account} size={compact ? 24 : 28} />
-          <View style={styles.texts}>
-            <AccountName account={account} />
-            {showBalance && !compact && <Balance given={balance} />}
-          </View>
+          {showsName && (
+            <View style={styles.texts}>
+              <AccountName account={account} />
+              {showBalance && !compact && <Balance given={balance} />}
+            </View>
+          )}
         </>
       ) : (
         <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.texts, styles.label]}>

@@ -3,11 +3,12 @@ import { withAlpha } from '@/theme/colorMath';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
+import { useTextRoom } from '@/components/hooks/useTextRoom';
 import { Icon } from '@/components/ui/Icon';
 
 export interface MnemonicDisplayProps {
   mnemonic: string;
-  /** Two columns with the number beside the word, or four with the number above it. */
+  /** Two columns with the number beside the word, or up to four with the number above it. */
   layout?: 'compact' | 'grid';
   isBlurred?: boolean;
   showRevealButton?: boolean;
@@ -16,6 +17,10 @@ export interface MnemonicDisplayProps {
   onCopy?: () => void;
   hasCopied?: boolean;
 }
+
+/** The widths that limit the columns: eight letters, and what lies beside the words. */
+const LONGEST_WORD = 75;
+const PANEL_EDGES = 50;
 
 /** The words of a recovery phrase, numbered. */
 export function MnemonicDisplay({
@@ -29,7 +34,9 @@ export function MnemonicDisplay({
   hasCopied = false,
 }: MnemonicDisplayProps) {
   const styles = useThemedStyles(createStyles);
-  const cell = layout === 'grid' ? styles.gridCell : styles.compactCell;
+  const columns = Math.max(1, Math.min(4, Math.floor(useTextRoom(PANEL_EDGES) / LONGEST_WORD)));
+  const width = `${100 / columns}%` as const;
+  const cell = layout === 'grid' ? [styles.gridCell, { width }] : styles.compactCell;
   // Hidden words aren't there at all: a veil can be seen through in a photograph
   const words = mnemonic.split(' ').map((word) => (isBlurred ? '•••••' : word));
 
@@ -152,7 +159,7 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
     faded: { opacity: 0.3 },
     cell: { paddingVertical: spacing.sm, paddingHorizontal: 2 },
     compactCell: { width: '50%', flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    gridCell: { width: '25%', alignItems: 'center' },
+    gridCell: { alignItems: 'center' },
     numberBeside: {
       ...typography.caption,
       width: 24,

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
 interface ScanFrameProps {
-  /** Of the clear square. */
+  /** Of the clear square. On a low screen it is smaller, to leave room for the texts. */
   side: number;
   above?: ReactNode;
   /** Fills the square. */
@@ -15,11 +15,12 @@ interface ScanFrameProps {
 }
 
 /** Dims a camera picture around the square into which a code belongs. */
-export function ScanFrame({ side, above, inside, children }: ScanFrameProps) {
+export function ScanFrame({ side: wanted, above, inside, children }: ScanFrameProps) {
   const styles = useThemedStyles(createStyles);
+  const side = Math.min(wanted, 0.35 * useWindowDimensions().height);
   return (
     <View style={styles.frame}>
-      <View style={[styles.dim, styles.fill, styles.above]}>{above}</View>
+      <View style={[styles.dim, styles.above]}>{above}</View>
       <View style={styles.middle}>
         <View style={[styles.dim, styles.fill]} />
         <View style={{ width: side, height: side }}>
@@ -31,7 +32,9 @@ export function ScanFrame({ side, above, inside, children }: ScanFrameProps) {
         </View>
         <View style={[styles.dim, styles.fill]} />
       </View>
-      <View style={[styles.dim, styles.below]}>{children}</View>
+      <ScrollView style={styles.dim} contentContainerStyle={styles.below}>
+        {children}
+      </ScrollView>
     </View>
   );
 }
@@ -41,9 +44,13 @@ const createStyles = ({ colors, spacing }: Theme) =>
     frame: { ...StyleSheet.absoluteFill },
     dim: { backgroundColor: 'rgba(0, 0, 0, 0.6)' },
     fill: { flex: 1 },
-    above: { alignItems: 'center', justifyContent: 'flex-end', paddingHorizontal: spacing.md },
+    above: {
+      flexGrow: 1,
+      alignItems: 'center',
+      justifyContent: 'flex-end',
+      paddingHorizontal: spacing.md,
+    },
     middle: { flexDirection: 'row' },
-    // Never cut off: where there is little room, the square moves up
     below: { flexGrow: 1, alignItems: 'center', gap: spacing.sm, padding: spacing.md },
     corner: {
       position: 'absolute',

@@ -8,7 +8,6 @@ import { useAddAccountSheet } from '@/components/accounts/add/accountRoutes';
 interface AccountHeaderProps {
   title: string;
   subtitle?: string;
-  longTitle?: boolean;
   /** The active account can't be changed at the moment. */
   isFixed?: boolean;
   /** False on the first screen of a tab. */

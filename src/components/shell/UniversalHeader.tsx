@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useAppWidth } from '@/platform/views/AppFrame';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { AccountSelector } from '@/components/accounts/AccountSelector';
@@ -7,6 +8,7 @@ import { Icon } from '@/components/ui/Icon';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
 import { Sheen } from '@/components/ui/surfaces/Sheen';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
+import { ACCOUNT, headerFit, LARGEST_SCALE } from './headerFit';
 
 export interface UniversalHeaderProps {
   title?: string;
@@ -19,12 +21,7 @@ export interface UniversalHeaderProps {
   floating?: boolean;
   showBorder?: boolean;
   largeTitle?: boolean;
-  /** In small letters on two lines, for a title that doesn't fit beside the account. */
-  longTitle?: boolean;
 }
-
-/** One line has to do for a title, so it does not grow with the user's text size as far as texts do. */
-const LARGEST_SCALE = 1.3;
 
 export function UniversalHeader({ floating, showBorder, ...row }: UniversalHeaderProps) {
   const { theme } = useTheme();
@@ -51,8 +48,11 @@ export function UniversalHeader({ floating, showBorder, ...row }: UniversalHeade
   );
 }
 
+/** What stands at the right of most titles. */
+const ICON_BUTTON = 44;
+
 function HeaderRow({
-  title,
+  title = '',
   subtitle,
   showBackButton = false,
   onBackPress,
@@ -60,37 +60,51 @@ function HeaderRow({
   onAccountSelectorPress,
   rightAction,
   largeTitle = false,
-  longTitle = false,
 }: UniversalHeaderProps) {
   const styles = useThemedStyles(createStyles);
+  const width = useAppWidth();
+  const { fontScale } = useWindowDimensions();
+  const [actionWidth, setActionWidth] = useState(ICON_BUTTON);
+  const parts = {
+    title,
+    hasBackButton: showBackButton,
+    hasAccount: showAccountSelector,
+    actionWidth: rightAction ? actionWidth : 0,
+  };
+  const { fontSize, showsName } = headerFit(parts, { width, fontScale });
   return (
     <View style={styles.row}>
       {showBackButton && <BackButton onPress={onBackPress} />}
-      <View style={[styles.titles, longTitle && styles.longTitles]}>
+      <View style={styles.titles}>
         <Text
           accessibilityRole="header"
-          numberOfLines={longTitle ? 2 : 1}
+          numberOfLines={2}
           maxFontSizeMultiplier={LARGEST_SCALE}
-          style={[styles.title, largeTitle && styles.largeTitle, longTitle && styles.longTitle]}
+          style={[styles.title, { fontSize }, largeTitle && styles.largeTitle]}
         >
           {title}
         </Text>
         {subtitle !== undefined && (
-          <Text
-            numberOfLines={showAccountSelector ? 1 : 2}
-            maxFontSizeMultiplier={LARGEST_SCALE}
-            style={styles.subtitle}
-          >
+          <Text numberOfLines={2} maxFontSizeMultiplier={LARGEST_SCALE} style={styles.subtitle}>
             {subtitle}
           </Text>
         )}
       </View>
       {showAccountSelector && (
         <View style={styles.account}>
-          <AccountSelector compact showBalance={false} onPress={onAccountSelectorPress} />
+          <AccountSelector
+            compact
+            showsName={showsName}
+            showBalance={false}
+            onPress={onAccountSelectorPress}
+          />
         </View>
       )}
-      {rightAction}
+      {rightAction ? (
+        <View onLayout={({ nativeEvent }) => setActionWidth(nativeEvent.layout.width)}>
+          {rightAction}
+        </View>
+      ) : null}
     </View>
   );
 }
@@ -151,9 +165,7 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       backgroundColor: colors.glassBackground,
     },
     titles: { flexGrow: 1, flexShrink: 1 },
-    longTitles: { flexBasis: 110 }, // room for one word: the next can take a second line
     title: {
-      fontSize: typography.heading2.fontSize,
       fontWeight: typography.heading2.fontWeight,
       letterSpacing: typography.heading2.letterSpacing,
       color: colors.text,
@@ -163,7 +175,6 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       fontWeight: typography.heading1.fontWeight,
       letterSpacing: typography.heading1.letterSpacing,
     },
-    longTitle: { fontSize: 17, lineHeight: 20 },
     subtitle: {
       marginTop: 2,
       fontSize: typography.caption.fontSize,
@@ -171,5 +182,5 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       color: colors.textMuted,
     },
     // Where both don't fit, the account's name gives way before the title does
-    account: { flexShrink: 1000, minWidth: 120, maxWidth: 200 },
+    account: { flexShrink: 1000, minWidth: ACCOUNT.picture, maxWidth: 200 },
   });

@@ -26,7 +26,7 @@ export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
     <>
       <NetworkPlace networkId={networkId} symbol={symbolOf(balance)} assetId={balance.assetId} />
       <View style={styles.amounts}>
-        <Text numberOfLines={1} style={styles.amount}>
+        <Text style={styles.amount}>
           {balance.decimalsUnknown ? unknown : formatAssetBalance(balance.amount, balance.decimals)}
         </Text>
         <Text style={styles.detail}>{valueText([source], prices)}</Text>
@@ -60,10 +60,8 @@ export function NetworkPlace({ networkId, symbol, assetId }: NetworkPlaceProps) 
     <>
       <NetworkDot networkId={networkId} size={10} />
       <View style={styles.place}>
-        <Text numberOfLines={1} style={styles.network}>
-          {name}
-        </Text>
-        <Text numberOfLines={1} style={styles.detail}>
+        <Text style={styles.network}>{name}</Text>
+        <Text numberOfLines={2} style={styles.detail}>
           {assetId === 0 ? symbol : `${symbol} • ID: ${assetId}`}
         </Text>
       </View>
@@ -85,6 +83,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     place: { flexShrink: 1, flexGrow: 1 },
     network: { ...typography.body, fontWeight: '600', color: colors.text },
     detail: { ...typography.bodySmall, color: colors.textMuted },
-    amounts: { flexShrink: 1, alignItems: 'flex-end' },
-    amount: { ...typography.body, fontWeight: '600', color: colors.text },
+    amounts: { maxWidth: '60%', alignItems: 'flex-end' },
+    amount: { ...typography.body, fontWeight: '600', textAlign: 'right', color: colors.text },
   });

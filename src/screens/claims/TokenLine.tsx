@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { TokenPicture } from '@/components/assets/TokenPicture';
+import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
 import { Icon } from '@/components/ui/Icon';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
@@ -23,6 +24,7 @@ export function TokenLine({ item, subtitle, amount, badge, isHidden }: TokenLine
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const muted = isHidden && styles.muted;
+  const isNarrow = useTextRoom() < NARROW;
   return (
     <View style={styles.line}>
       <View>
@@ -43,7 +45,7 @@ export function TokenLine({ item, subtitle, amount, badge, isHidden }: TokenLine
         {subtitle && <Text style={[styles.small, muted]}>{subtitle}</Text>}
       </View>
       {amount && (
-        <View style={styles.amount}>
+        <View style={isNarrow ? styles.amountBelow : styles.amount}>
           <Text style={[styles.strong, styles.digits, muted]}>{amount}</Text>
           <Text numberOfLines={1} style={[styles.small, muted]}>
             {item.tokenSymbol}
@@ -57,7 +59,7 @@ export function TokenLine({ item, subtitle, amount, badge, isHidden }: TokenLine
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
     veil: {
       position: 'absolute',
       inset: 0,
@@ -69,6 +71,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     texts: { flex: 1, minWidth: 0 },
     name: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
     amount: { maxWidth: '45%', alignItems: 'flex-end' },
+    amountBelow: { width: '100%', alignItems: 'flex-end' },
     strong: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },
     digits: { maxWidth: '100%', textAlign: 'right' },
     small: { ...typography.bodySmall, maxWidth: '100%', color: colors.textSecondary },

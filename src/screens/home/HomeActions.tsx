@@ -1,39 +1,21 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 
-import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
-import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { useAppWidth } from '@/platform/views/AppFrame';
-import { useTheme } from '@/theme/useTheme';
+import { ActionRow } from '@/components/ui/buttons/ActionRow';
 import type { RouteParamList } from '@/navigation/routes';
 
 export function HomeActions() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
-  // Three of them share the line of a narrow phone
-  const { fontSize } = useTheme().theme.typography.bodySmall;
-  const hasIcons = useAppWidth() >= 360;
-  const common = { pill: true, fullWidth: true, labelStyle: { fontSize } };
   return (
-    <ButtonRow>
-      <GlassButton
-        {...common}
-        icon={hasIcons ? 'arrow-up' : undefined}
-        label="Send"
-        onPress={() => navigate('Send')}
-      />
-      <GlassButton
-        {...common}
-        variant="secondary"
-        icon={hasIcons ? 'arrow-down' : undefined}
-        label="Receive"
-        onPress={() => navigate('Receive')}
-      />
-      <GlassButton
-        {...common}
-        variant="secondary"
-        icon={hasIcons ? 'time-outline' : undefined}
-        label="History"
-        onPress={() => navigate('TransactionHistory')}
-      />
-    </ButtonRow>
+    <ActionRow
+      actions={[
+        { icon: 'arrow-up', label: 'Send', onPress: () => navigate('Send') },
+        { icon: 'arrow-down', label: 'Receive', onPress: () => navigate('Receive') },
+        {
+          icon: 'time-outline',
+          label: 'History',
+          onPress: () => navigate('TransactionHistory'),
+        },
+      ]}
+    />
   );
 }

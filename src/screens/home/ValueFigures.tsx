@@ -1,8 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { useTextRoom } from '@/components/hooks/useTextRoom';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import { AVAILABLE_NETWORKS, shortNetworkName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
+import { fittingSize } from '@/theme/fittingSize';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCurrency } from '@/utils/numbers/formatting';
 import type { AccountValue } from './useAccountValue';
@@ -10,11 +12,10 @@ import type { AccountValue } from './useAccountValue';
 export function ValueFigures({ total, perNetwork }: AccountValue) {
   const styles = useThemedStyles(createStyles);
   const text = formatCurrency(total);
-  // No digit is cut off, not even on the narrowest phone
-  const size = text.length <= 10 ? styles.short : text.length <= 14 ? styles.long : styles.longest;
+  const fontSize = fittingSize(text, totalSizes, useTextRoom(CARD_EDGES));
   return (
     <>
-      <Text style={[styles.total, size]}>{text}</Text>
+      <Text style={[styles.total, { fontSize: fontSize ?? totalSizes.at(-1) }]}>{text}</Text>
       <View style={styles.networks}>
         {perNetwork &&
           AVAILABLE_NETWORKS.map((networkId, index) => (
@@ -49,6 +50,8 @@ export function ValueSkeleton({ text }: { text: string }) {
   );
 }
 
+const totalSizes = [44, 32, 24, 18];
+const CARD_EDGES = 68;
 const TOTAL_HEIGHT = 56;
 const NETWORKS_HEIGHT = 44;
 
@@ -56,9 +59,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     place: { height: TOTAL_HEIGHT, justifyContent: 'center' },
     total: { ...typography.display, lineHeight: TOTAL_HEIGHT, color: colors.text },
-    short: { fontSize: 44 },
-    long: { fontSize: typography.heading1.fontSize },
-    longest: { fontSize: typography.heading2.fontSize },
     networks: {
       flexDirection: 'row',
       alignItems: 'center',

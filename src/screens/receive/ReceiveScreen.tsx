@@ -24,7 +24,7 @@ export function ReceiveScreen() {
   const address = useActiveAccount()?.address;
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
-      <AccountHeader title={`Receive ${params?.assetName || 'ZUN'}`} longTitle />
+      <AccountHeader title={`Receive ${params?.assetName || 'ZUN'}`} />
       <ScrollView
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}

@@ -21,7 +21,6 @@ export function ExperimentalFeaturesScreen() {
     <Screen>
       <UniversalHeader
         title="Experimental Features"
-        longTitle
         showBackButton
         onBackPress={() => navigation.goBack()}
       />

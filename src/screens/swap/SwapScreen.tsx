@@ -11,7 +11,6 @@ import { PageNotice } from '@/components/ui/content/PageNotice';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
 import type { RouteParamList, SwapRouteParams } from '@/navigation/routes';
-import { useAppWidth } from '@/platform/views/AppFrame';
 import type { AccountRecord } from '@/services/model/types';
 import { useIsSwapEnabled } from '@/stores/experimentalStore';
 import { useActiveAccount } from '@/stores/walletStore';
@@ -68,7 +67,7 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
 
   return (
     <>
-      <AccountHeader title="Swap Tokens" longTitle={useAppWidth() < 380} isFixed={swap.isBusy} />
+      <AccountHeader title="Swap Tokens" isFixed={swap.isBusy} />
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
       >

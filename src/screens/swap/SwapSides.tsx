@@ -1,10 +1,12 @@
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
+import { useTextRoom } from '@/components/hooks/useTextRoom';
 import { FormBlock } from '@/components/form/FormBlock';
 import { explainAmount } from '@/components/form/typedAmount';
 import { Icon } from '@/components/ui/Icon';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { SwapToken } from '@/services/swap/types';
+import { fittingSize } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { Swap } from './form/useSwap';
@@ -16,6 +18,10 @@ interface SwapSidesProps {
   onChoose: (side: 'input' | 'output') => void;
 }
 
+/** The edges of the card, and the token's button. */
+const BESIDE_AMOUNT = 195;
+const amountSizes = [24, 20, 16, 12, 11];
+
 /** What is paid and what is received, with the button that turns them round. */
 export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const styles = useThemedStyles(createStyles);
@@ -26,10 +32,10 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const expected = quote && output ? amountText(quote.outputAmount, output.decimals) : '0.0';
   const balance =
     input && held !== undefined ? amountText(held, input.decimals, input.decimals) : UNKNOWN;
-  const sizeOf = ({ length }: string) => [
+  const room = useTextRoom(BESIDE_AMOUNT);
+  const sizeOf = (text: string) => [
     styles.amount,
-    length > 9 && styles.long,
-    length > 14 && styles.longer,
+    { fontSize: fittingSize(text, amountSizes, room) ?? amountSizes.at(-1) },
   ];
 
   const worth = (token?: SwapToken, units?: bigint | string) =>
@@ -145,11 +151,9 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     amount: {
       flex: 1,
       minWidth: 0,
-      fontSize: typography.heading2.fontSize,
       fontWeight: '600',
       color: colors.text,
     },
-    long: { fontSize: typography.body.fontSize },
     longer: { fontSize: typography.caption.fontSize },
     field: { minHeight: 44, padding: 0, outlineWidth: 0, outlineStyle: 'solid' },
     detail: { ...typography.bodySmall, color: colors.textSecondary },

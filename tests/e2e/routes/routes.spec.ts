@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { lock } from '../support/insides.ts';
 import { outOfReach } from '../support/keyboard.ts';
+import { resize } from '../support/textSize.ts';
 import { visibleFaults } from '../support/visibleFaults.ts';
 import { expect, pin } from '../support/wallet.ts';
 import { goTo, routesOf, test } from './tour.ts';
@@ -8,13 +9,16 @@ import { tours, visits } from './visits.ts';
 
 const softly = expect.configure({ soft: true });
 
-/** The narrowest phone in use. */
-test.use({ viewport: { width: 360, height: 740 } });
+test.use({ isMobile: true });
+
+/** The narrowest phone with larger text, and a common one: its width, its height and its text size. */
+const phones = { light: [320, 568, 1.3], dark: [390, 844, 1] } as const;
 
 /** PICTURES=<folder> keeps a picture of every route. */
 async function expectReadable(page: Page, name: string) {
   for (const colorScheme of ['light', 'dark'] as const) {
     await page.emulateMedia({ colorScheme });
+    await resize(page, phones[colorScheme]);
     let faults = await visibleFaults(page);
     // The theme or a late answer may have arrived between two of its pictures
     for (let again = 0; again < 2 && faults.length > 0; again++) faults = await visibleFaults(page);

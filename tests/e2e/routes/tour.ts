@@ -2,6 +2,7 @@ import { people } from '../../../devnet/seed/inhabitants.ts';
 import { test as base } from '../support/dApps.ts';
 import { currentRoute } from '../support/insides.ts';
 import { becomeSigner } from '../support/signerPhone.ts';
+import { allowTextSizes } from '../support/textSize.ts';
 import { storeEntry } from '../support/storeAccounts.ts';
 import { expect, importWallet } from '../support/wallet.ts';
 import { type tours, type Visitor, visits } from './visits.ts';
@@ -18,6 +19,7 @@ export const test = base.extend<{ begin: (tour: Tour) => Promise<Visitor> }>({
       const { page } = phone;
       const visitor = { ...phone, newDApp, world: devnet.world, url: devnet.url, accountId: '' };
       await phone.see(['']);
+      await allowTextSizes(page);
       page.setDefaultTimeout(20_000);
       if (tour === 'first run') {
         await page.goto('/');

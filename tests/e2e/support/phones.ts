@@ -11,7 +11,7 @@ export interface Phone {
 /** A second and a third app, each in a browser of its own: a browser has only one film for its camera. */
 export const test = base.extend<{ openPhone: () => Promise<Phone> }>({
   openPhone: async (
-    { playwright, devnet, baseURL, viewport, contextOptions, launchOptions },
+    { playwright, devnet, baseURL, viewport, isMobile, contextOptions, launchOptions },
     provide,
     info,
   ) => {
@@ -34,6 +34,7 @@ export const test = base.extend<{ openPhone: () => Promise<Phone> }>({
         ...contextOptions,
         baseURL,
         viewport,
+        isMobile,
         permissions: ['camera'],
       });
       // What reads the codes must come with the app, not from somebody else's server

@@ -114,18 +114,31 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
   const faults: string[] = [];
   const modal =
     [...document.querySelectorAll('dialog[open], [aria-modal="true"]')].at(-1) ?? document.body;
-  const check = (text: string, element: Element, box: DOMRect, ink: string) => {
-    if (!modal.contains(element) || isScrolledAway(element, box)) return;
-    if (element.closest('[aria-hidden="true"], [inert], [aria-disabled="true"]')) return;
+  /** False where the text is not seen. */
+  const check = (text: string, element: Element, box: DOMRect, ink: string): boolean => {
+    if (!modal.contains(element) || isScrolledAway(element, box)) return false;
+    if (element.closest('[aria-hidden="true"], [inert], [aria-disabled="true"]')) return false;
     const background = backgroundOf(box);
-    if (!background) return;
+    if (!background) return false;
     const ratio = contrast(element, ink, background);
     if (ratio < 4.5) faults.push(`Contrast of ${ratio.toFixed(1)}: ${text}`);
-    // In a row that says more than this, long names and amounts are shortened to fit
+    // In a row that says more than this, long names are shortened to fit, but no amounts
     const row = element.closest('[aria-label], button');
     const isAlone = !row || (row.ariaLabel ?? row.textContent) === text;
-    if (isAlone && isCut(element, box)) faults.push(`Cut off: ${text}`);
+    const isAmount = /^[-+~]?\$?\d[\d.,]*( \S+)?$/.test(text);
+    if ((isAlone || isAmount) && isCut(element, box)) faults.push(`Cut off: ${text}`);
+    return true;
   };
+
+  /** Words that begin on one line and end on the next. Addresses and amounts with all their digits may. */
+  const brokenWords = (node: Node) =>
+    [...node.nodeValue!.matchAll(/(?<!\S)[^\s/-]{2,12}(?!\S)/g)].flatMap(({ 0: word, index }) => {
+      const range = document.createRange();
+      range.setStart(node, index);
+      range.setEnd(node, index + word.length);
+      const lines = new Set([...range.getClientRects()].map(({ top }) => Math.round(top)));
+      return lines.size > 1 ? [`Broken: ${word}`] : [];
+    });
 
   const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
   for (let node = texts.nextNode(); node; node = texts.nextNode()) {
@@ -133,7 +146,9 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
     if (!node.nodeValue?.trim() || !element.checkVisibility()) continue;
     const range = document.createRange();
     range.selectNodeContents(node);
-    check(node.nodeValue, element, range.getBoundingClientRect(), getComputedStyle(element).color);
+    const box = range.getBoundingClientRect();
+    if (check(node.nodeValue, element, box, getComputedStyle(element).color))
+      faults.push(...brokenWords(node));
   }
   for (const field of document.querySelectorAll('input, textarea')) {
     const { placeholder, value } = field as HTMLInputElement;

@@ -1,21 +1,28 @@
 import { Children, type ReactNode } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
+import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
 import { useTheme } from '@/theme/useTheme';
 
-/** From here on two labels hardly share the width of a phone. */
-const LARGE_TEXT = 1.3;
+/** The least room for text in which three short words stand side by side. */
+const SHORT_LABELS = 240;
 
 interface ButtonRowProps {
   /** A long label gets more of the row than a short one. */
   fitsLabels?: boolean;
+  /** Of a word each. */
+  hasShortLabels?: boolean;
   children: ReactNode;
 }
 
 /** Buttons of one width side by side or, for those who read large text, below each other. Give them `fullWidth`. */
-export function ButtonRow({ fitsLabels = false, children }: ButtonRowProps) {
+export function ButtonRow({
+  fitsLabels = false,
+  hasShortLabels = false,
+  children,
+}: ButtonRowProps) {
   const { spacing } = useTheme().theme;
-  const isStacked = useWindowDimensions().fontScale > LARGE_TEXT;
+  const isStacked = useTextRoom() < (hasShortLabels ? SHORT_LABELS : NARROW);
   return (
     <View style={[styles.row, isStacked && styles.stacked, { gap: spacing.sm }]}>
       {Children.map(

@@ -1,6 +1,9 @@
 import { StyleSheet, Text } from 'react-native';
 
+import { useTextRoom } from '@/components/hooks/useTextRoom';
+import { fittingSize, longestWord } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
+import { typography } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 
 interface BigAmountProps {
@@ -9,23 +12,28 @@ interface BigAmountProps {
   align?: 'left' | 'center';
 }
 
-/** Set as large as a narrow phone lets it be. No digit is ever cut off. */
+/** The space that screens and cards leave at their edges. */
+const EDGES = 80;
+const looks = ['heading1', 'heading2', 'heading3'] as const;
+
+/** Set as large as the phone lets it be. No digit is ever cut off. */
 export function BigAmount({ text, color, align = 'center' }: BigAmountProps) {
   const styles = useThemedStyles(createStyles);
-  const look = [styles.amount, styles[sizeOf(text)], { textAlign: align }];
+  const room = useTextRoom(EDGES);
+  const sizes = looks.map((name) => typography[name].fontSize);
+  // On one line if that leaves it large; else its number at least
+  const size =
+    fittingSize(text, sizes, room) ?? fittingSize(longestWord(text), sizes.slice(1), room);
+  const name = looks.find((look) => typography[look].fontSize === size) ?? 'endless';
+  const look = [styles.amount, styles[name], { textAlign: align }];
   return <Text style={[look, color ? { color } : undefined]}>{text}</Text>;
 }
 
-function sizeOf(text: string) {
-  if (text.split(' ').some((word) => word.length > 19)) return 'endless';
-  return text.length <= 13 ? 'short' : text.length <= 18 ? 'long' : 'longest';
-}
-
-const createStyles = ({ colors, typography }: Theme) =>
+const createStyles = ({ colors }: Theme) =>
   StyleSheet.create({
     amount: { maxWidth: '100%', color: colors.text },
-    short: { ...typography.heading1 },
-    long: { ...typography.heading2 },
-    longest: { ...typography.heading3 },
+    heading1: { ...typography.heading1 },
+    heading2: { ...typography.heading2 },
+    heading3: { ...typography.heading3 },
     endless: { ...typography.bodySmall, fontWeight: '700' },
   });

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
 import { Icon } from '@/components/ui/Icon';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
@@ -14,7 +15,7 @@ interface ListRowProps {
   caption?: string;
   /** The subtitle is an address or an id. */
   isCode?: boolean;
-  /** For the app's own texts. What others have named gets one line, however long it is. */
+  /** For the app's own texts. What others have named gets one line, or two of large text. */
   wraps?: boolean;
   right?: ReactNode;
   /** Makes the row a button, with a chevron and room around it. */
@@ -34,7 +35,8 @@ export function ListRow({
 }: ListRowProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
-  const lines = wraps ? undefined : 1;
+  const isNarrow = useTextRoom() < NARROW;
+  const lines = wraps ? undefined : isNarrow ? 2 : 1;
   const content = (
     <>
       {picture}

@@ -1,6 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { ActivityIndicator, FlatList, RefreshControl, StyleSheet, Text, View } from 'react-native';
 
+import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -8,7 +9,6 @@ import { PageNotice } from '@/components/ui/content/PageNotice';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { Screen } from '@/components/ui/layout/Screen';
 import type { RouteParamList } from '@/navigation/routes';
-import { useAppWidth } from '@/platform/views/AppFrame';
 import { toSerializableClaimableItem } from '@/services/claims/claimableItem';
 import {
   useClaimableError,
@@ -28,6 +28,7 @@ export function ClaimableTokensScreen() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
+  const isNarrow = useTextRoom() < NARROW;
   const loads = useClaimableLoads(useActiveAccount()?.address);
   const items = useDisplayedClaimableItems();
   const claimable = useVisibleClaimableItems().filter(({ isClaimable }) => isClaimable);
@@ -39,13 +40,17 @@ export function ClaimableTokensScreen() {
     <Screen>
       <UniversalHeader
         title="Claimable Tokens"
-        longTitle={useAppWidth() < 420 && claimable.length > 0}
         showBackButton
         onBackPress={goBack}
         showAccountSelector={false}
         rightAction={
           claimable.length > 0 && (
-            <GlassButton size="sm" icon="flash" label="Claim All" onPress={claimAll} />
+            <GlassButton
+              size="sm"
+              icon={isNarrow ? undefined : 'flash'}
+              label="Claim All"
+              onPress={claimAll}
+            />
           )
         }
       />

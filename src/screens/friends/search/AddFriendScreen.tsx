@@ -6,6 +6,7 @@ import {
 } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { Icon } from '@/components/ui/Icon';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -36,6 +37,7 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
   const search = usePeopleSearch(findNames, initialQuery, isName);
   const { isFriend, changing, change } = useFriendship();
+  const isNarrow = useTextRoom() < NARROW;
 
   async function add(name: string) {
     const { ilumoName } = await useFriendsStore.getState().addFriend(name);
@@ -58,7 +60,7 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
           <GlassButton
             size="sm"
             label="Add"
-            icon="person-add"
+            icon={isNarrow ? undefined : 'person-add'}
             accessibilityLabel={`Add ${name}`}
             loading={changing === name}
             disabled={changing !== undefined}

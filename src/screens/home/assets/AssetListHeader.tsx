@@ -16,18 +16,20 @@ export function AssetListHeader({ hasThreshold, onFilter, onAdd }: AssetListHead
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.row}>
-      <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+      <Text accessibilityRole="header" style={styles.title}>
         Assets
       </Text>
-      <NetworkFilterToggle />
-      <View style={styles.buttons}>
-        <HeaderButton
-          icon={hasThreshold ? 'funnel' : 'funnel-outline'}
-          label="Filter and sort assets"
-          isOn={hasThreshold}
-          onPress={onFilter}
-        />
-        <HeaderButton icon="add" label="Add asset" onPress={onAdd} />
+      <View style={styles.controls}>
+        <NetworkFilterToggle />
+        <View style={styles.buttons}>
+          <HeaderButton
+            icon={hasThreshold ? 'funnel' : 'funnel-outline'}
+            label="Filter and sort assets"
+            isOn={hasThreshold}
+            onPress={onFilter}
+          />
+          <HeaderButton icon="add" label="Add asset" onPress={onAdd} />
+        </View>
       </View>
     </View>
   );
@@ -61,14 +63,21 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     row: {
       flexDirection: 'row',
+      flexWrap: 'wrap',
       alignItems: 'center',
-      justifyContent: 'space-between',
-      gap: spacing.xs,
+      columnGap: spacing.sm,
       paddingLeft: spacing.md,
       paddingRight: spacing.xs,
       paddingVertical: spacing.sm,
     },
-    title: { ...typography.heading3, flexShrink: 1, color: colors.text },
+    title: { ...typography.heading3, color: colors.text },
+    // On a line of their own where the title leaves them no room
+    controls: {
+      flexGrow: 1,
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+    },
     buttons: { flexDirection: 'row' },
     button: {
       width: 34,

@@ -68,7 +68,13 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.pill,
       backgroundColor: 'rgba(0, 0, 0, 0.6)',
     },
-    title: { ...typography.heading2, marginBottom: spacing.lg, color: white },
+    title: {
+      ...typography.heading2,
+      marginBottom: spacing.lg,
+      paddingHorizontal: spacing.xxl, // beside the close button, where the screen is low
+      textAlign: 'center',
+      color: white,
+    },
     instructions: { ...typography.body, textAlign: 'center', color: white },
     text: { ...typography.bodySmall, marginBottom: spacing.sm, textAlign: 'center', color: white },
   });

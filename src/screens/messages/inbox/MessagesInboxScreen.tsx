@@ -32,11 +32,7 @@ export function MessagesInboxScreen() {
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
-      <AccountHeader
-        title={showsHidden ? 'Hidden Messages' : 'Messages'}
-        longTitle={showsHidden}
-        showBackButton={false}
-      />
+      <AccountHeader title={showsHidden ? 'Hidden Messages' : 'Messages'} showBackButton={false} />
       {address && isOpen && !ability?.isLedger ? (
         <>
           <View style={styles.tools}>

@@ -27,7 +27,7 @@ export function DeviceBanner({ device, onPress }: DeviceBannerProps) {
         <Icon name="hardware-chip" size={24} color={device?.connected ? success : primary} />
         <View style={styles.texts}>
           <Text style={styles.title}>Ledger Device</Text>
-          <Text numberOfLines={1} style={styles.text}>
+          <Text numberOfLines={2} style={styles.text}>
             {text}
           </Text>
         </View>

@@ -43,7 +43,7 @@ export const WordSlot = memo(function WordSlot({
         isWrong && styles.invalid,
       ]}
     >
-      <Text aria-hidden style={[styles.number, isWrong && styles.wrong]}>
+      <Text aria-hidden numberOfLines={1} style={[styles.number, isWrong && styles.wrong]}>
         {slot + 1}
       </Text>
       <TextInput
@@ -108,7 +108,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderColor: colors.error,
       backgroundColor: withAlpha(colors.error, 0.1),
     },
-    number: { ...typography.caption, width: 18, textAlign: 'right', color: colors.textMuted },
+    number: { ...typography.caption, minWidth: 18, textAlign: 'right', color: colors.textMuted },
     field: {
       flex: 1,
       minWidth: 0,

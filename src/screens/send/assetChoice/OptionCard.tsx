@@ -1,4 +1,10 @@
-import { type LayoutChangeEvent, Pressable, StyleSheet, Text } from 'react-native';
+import {
+  type LayoutChangeEvent,
+  Pressable,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+} from 'react-native';
 import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
 import { getNetworkDisplayName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
@@ -18,6 +24,7 @@ interface OptionCardProps {
 export function OptionCard({ option, isSelected, disabled, onPress, onLayout }: OptionCardProps) {
   const styles = useThemedStyles(createStyles);
   const { borderRadius } = useTheme().theme;
+  const width = 152 * Math.min(useWindowDimensions().fontScale, 1.5);
   const { networkId, assetId, name, symbol, balance, decimals } = option;
   const amount = `${formatAssetBalance(balance, decimals)} ${symbol}`;
   const muted = !isSelected && styles.muted;
@@ -35,15 +42,13 @@ export function OptionCard({ option, isSelected, disabled, onPress, onLayout }: 
       <BlurredContainer
         variant={isSelected ? 'medium' : 'light'}
         borderRadius={borderRadius.lg}
-        style={[styles.card, isSelected && styles.selected]}
+        style={[styles.card, { width }, isSelected && styles.selected]}
       >
         <NetworkMark networkId={networkId} isSelected={isSelected} />
         <Text numberOfLines={1} style={[styles.name, muted]}>
           {name}
         </Text>
-        <Text numberOfLines={1} style={[styles.balance, muted]}>
-          {amount}
-        </Text>
+        <Text style={[styles.balance, muted]}>{amount}</Text>
         <Text style={styles.id}>ID: {assetId}</Text>
       </BlurredContainer>
     </Pressable>
@@ -53,7 +58,6 @@ export function OptionCard({ option, isSelected, disabled, onPress, onLayout }: 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     card: {
-      width: 152,
       gap: spacing.xs / 2,
       paddingHorizontal: spacing.md,
       paddingVertical: spacing.sm,

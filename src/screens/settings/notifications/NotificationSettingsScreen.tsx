@@ -6,7 +6,6 @@ import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Screen } from '@/components/ui/layout/Screen';
-import { useAppWidth } from '@/platform/views/AppFrame';
 import { isSupabaseConfigured } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { useAppMode } from '@/stores/remoteSignerStore';
@@ -19,7 +18,6 @@ import { useNotificationSettings } from './useNotificationSettings';
 /** Whether, and of what, one account at a time notifies this phone. */
 export function NotificationSettingsScreen() {
   const navigation = useNavigation();
-  const isNarrow = useAppWidth() < 380;
   const isSigner = useAppMode() === 'signer';
   const active = useActiveAccount();
   const [selectedId, setSelectedId] = useState(active?.id);
@@ -30,7 +28,6 @@ export function NotificationSettingsScreen() {
     <Screen>
       <UniversalHeader
         title="Notifications"
-        longTitle={isNarrow}
         showBackButton
         onBackPress={() => navigation.goBack()}
         onAccountSelectorPress={() => setListOpen(true)}
