@@ -1,5 +1,6 @@
 import type { ExpoConfig } from 'expo/config';
 import { withAndroid } from './config/android';
+import { APP_ID } from './config/releaseSettings';
 
 // The site must name the app in its .well-known files. A build for the devnet has no site
 const site = process.env.EXPO_PUBLIC_UNIVERSAL_LINK_SITE;
@@ -35,11 +36,12 @@ const config: ExpoConfig = {
   // Without this, code that two lazily loaded screens share would load before the first one
   experiments: { chunking: { mode: 'granular' } },
   ios: {
-    bundleIdentifier: 'network.zun.wallet',
+    bundleIdentifier: APP_ID,
     associatedDomains: site ? linkHosts.map((host) => `applinks:${host}`) : undefined,
   },
   android: {
-    package: 'network.zun.wallet',
+    package: APP_ID,
+    googleServicesFile: process.env.GOOGLE_SERVICES || undefined,
     intentFilters: linkHosts.map((host) => ({
       action: 'VIEW',
       autoVerify: true,

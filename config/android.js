@@ -1,7 +1,12 @@
 // What the Android project needs beyond what the libraries' own plugins do.
 const { readFileSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
-const { withAndroidManifest, withDangerousMod, withMainActivity } = require('expo/config-plugins');
+const {
+  withAndroidManifest,
+  withAppBuildGradle,
+  withDangerousMod,
+  withMainActivity,
+} = require('expo/config-plugins');
 
 const USB_MODULE =
   'node_modules/@ledgerhq/react-native-hid/android/src/main/java/com/ledgerwallet/hid/ReactHIDModule.java';
@@ -78,7 +83,34 @@ $&`,
     return native;
   });
 
+/**
+ * The template signs releases with a key that everybody has: any app could then take this one's place, and read
+ * its keys. Without a key of its own a release ends at the file that isn't there.
+ */
+const withReleaseKey = (config) =>
+  withAppBuildGradle(config, (native) => {
+    const { modResults } = native;
+    const signed = modResults.contents
+      .replace(/(buildTypes \{[^]*?release \{[^]*?signingConfigs\.)debug/, '$1release')
+      .replace(
+        /signingConfigs \{/,
+        `$&
+        release {
+            def keystore = System.getenv('ANDROID_KEYSTORE') ?: 'ANDROID_KEYSTORE is not set'
+            storeFile rootDir.toPath().resolveSibling(keystore).toFile()
+            storePassword System.getenv('ANDROID_KEYSTORE_PASSWORD') ?: ''
+            keyAlias System.getenv('ANDROID_KEY_ALIAS') ?: ''
+            keyPassword System.getenv('ANDROID_KEYSTORE_PASSWORD') ?: ''
+        }`,
+      );
+    if (!signed.includes('signingConfigs.release')) {
+      throw new Error('The project signs its releases in a way that this plugin does not know');
+    }
+    modResults.contents = signed;
+    return native;
+  });
+
 const withAndroid = (config) =>
-  withLinksTakenOnce(withLedgerByCable(withLocationOnlyOnOldPhones(config)));
+  withReleaseKey(withLinksTakenOnce(withLedgerByCable(withLocationOnlyOnOldPhones(config))));
 
 module.exports = { USB_MODULE, withAndroid };

@@ -1,8 +1,13 @@
 // A release names its world or does not build. `.env.example` is the list of what it has to name.
-const { readFileSync } = require('node:fs');
-const { join } = require('node:path');
+const { existsSync, readFileSync } = require('node:fs');
+const { join, resolve } = require('node:path');
+
+const APP_ID = 'network.zun.wallet';
 
 const DEVNET = 'EXPO_PUBLIC_DEVNET';
+
+/** What an Android release is signed with. Neither the bundle nor an iPhone's release needs it. */
+const isForSigning = (name) => name.startsWith('ANDROID_');
 
 /** A line that is commented out names a setting that may be left out. */
 function listSettings() {
@@ -27,12 +32,27 @@ const address = (protocol, end) => (value) =>
 
 const matches = (pattern) => (value) => pattern.test(value);
 
+const fromRoot = (path) => resolve(__dirname, '..', path);
+
+/** Whether the push service's file is there and knows the app under its name on Android. */
+function namesTheApp(path) {
+  try {
+    const { client } = JSON.parse(readFileSync(fromRoot(path), 'utf8'));
+    return client.some((one) => one.client_info.android_client_info.package_name === APP_ID);
+  } catch {
+    return false;
+  }
+}
+
 /** By the end of a setting's name; the first that fits holds. */
 const forms = [
   [/_GENESIS_HASH$/, '32 bytes in base64', matches(/^[A-Za-z\d+/]{43}=$/)],
   [/_ON_ALGORAND$/, 'an asset id', matches(/^[1-9]\d{0,14}$/)],
   [/_REFERRER$/, 'the address of an account', matches(/^[A-Z2-7]{58}$/)],
-  [/_(KEY|ID|HANDLE|CERTIFICATE)$/, 'a text without blanks', matches(/^\S+$/)],
+  [/^GOOGLE_SERVICES$/, `the path of a google-services.json for ${APP_ID}`, namesTheApp],
+  [/_KEYSTORE$/, 'the path of a keystore', (path) => existsSync(fromRoot(path))],
+  [/_PASSWORD$/, 'a text', matches(/./)],
+  [/_(KEY|ID|HANDLE|CERTIFICATE|ALIAS)$/, 'a text without blanks', matches(/^\S+$/)],
   [/_RELAY$/, 'a public wss:// address', address('wss:', /^\S+$/)],
   [
     /_LINK_SITE$/,
@@ -43,21 +63,25 @@ const forms = [
   [/$/, 'a public https:// address without a / at its end', address('https:', /^\S+[^\s/]$/)],
 ];
 
-/** Everything that keeps these variables from making a release, a line each. */
-function releaseProblems(variables) {
+/** Everything that keeps these variables from making a release, a line each. The bundler knows no platform. */
+function releaseProblems(variables, platform) {
   return listSettings().flatMap(({ name, isOptional }) => {
     const value = variables[name];
-    if (variables[DEVNET]) return value ? `${name} is set, but ${DEVNET} asks for the devnet` : [];
+    const signing = isForSigning(name);
+    if (variables[DEVNET] && !signing) {
+      return value ? `${name} is set, but ${DEVNET} asks for the devnet` : [];
+    }
     const partner = partnerOf(name);
     if (!value && partner && variables[partner]) return `${name} is missing beside ${partner}`;
-    if (!value) return isOptional ? [] : `${name} is missing`;
+    const mayLack = signing ? platform !== 'android' : isOptional;
+    if (!value) return mayLack ? [] : `${name} is missing`;
     const [, form, isWellFormed] = forms.find(([ending]) => ending.test(name));
     return isWellFormed(value) ? [] : `${name} must be ${form}`;
   });
 }
 
-function assertRelease(variables) {
-  const problems = releaseProblems(variables);
+function assertRelease(variables, platform) {
+  const problems = releaseProblems(variables, platform);
   if (problems.length === 0) return;
   const error = new Error(
     `This release does not know its world:\n  ${problems.join('\n  ')}\n` +
@@ -67,4 +91,4 @@ function assertRelease(variables) {
   throw error;
 }
 
-module.exports = { assertRelease, listSettings, releaseProblems };
+module.exports = { APP_ID, assertRelease, listSettings, releaseProblems };

@@ -1,13 +1,23 @@
 import { execFileSync } from 'node:child_process';
-import { readdirSync, readFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
-import { listSettings, releaseProblems } from './releaseSettings';
+import { APP_ID, listSettings, releaseProblems } from './releaseSettings';
 
 const root = join(__dirname, '..');
 const required = listSettings().filter(({ isOptional }) => !isOptional);
 
+const folder = mkdtempSync(join(tmpdir(), 'zun-release-'));
+function servicesOf(appId: string): string {
+  const path = join(folder, `${appId}.json`);
+  const client = [{ client_info: { android_client_info: { package_name: appId } } }];
+  writeFileSync(path, JSON.stringify({ client }));
+  return path;
+}
+
 const examples: [RegExp, string][] = [
+  [/^GOOGLE_SERVICES$/, servicesOf(APP_ID)],
   [/_GENESIS_HASH$/, Buffer.alloc(32, 7).toString('base64')],
   [/_ON_ALGORAND$/, '2320775'],
   [/_REFERRER$/, 'A'.repeat(52) + 'Y5HFKQ'],
@@ -24,8 +34,10 @@ test('the list holds exactly the settings that the app reads', () => {
   const sources = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
     .map((file) => join('src', file));
-  const read = [...sources, 'app.config.ts'].flatMap((file) =>
-    [...readFileSync(join(root, file), 'utf8').matchAll(/process\.env\.(\w+)/g)].map((at) => at[1]),
+  const read = [...sources, 'app.config.ts', 'config/android.js'].flatMap((file) =>
+    [...readFileSync(join(root, file), 'utf8').matchAll(/(?:process\.env\.|getenv\(')(\w+)/g)].map(
+      (at) => at[1],
+    ),
   );
   const listed = listSettings().map(({ name }) => name);
   expect(new Set(read)).toEqual(new Set([...listed, 'EXPO_PUBLIC_DEVNET']));
@@ -46,6 +58,9 @@ test.each([
   ['EXPO_PUBLIC_IPFS_GATEWAY', 'https://pictures.example/ipfs'],
   ['EXPO_PUBLIC_ZUN_GENESIS_HASH', 'io4eR55+Nqe3vhIQnX+3Fs7fUgzb7yrO'],
   ['EXPO_PUBLIC_ZUN_ON_ALGORAND', 'ZUN'],
+  ['GOOGLE_SERVICES', 'missing.json'],
+  ['GOOGLE_SERVICES', servicesOf('another.app')],
+  ['ANDROID_KEYSTORE', 'missing.keystore'],
 ])('%s is named when it is %p', (name, value) => {
   expect(releaseProblems({ ...complete, [name]: value })).toEqual([expect.stringContaining(name)]);
 });
@@ -60,6 +75,21 @@ test('updates take both their address and their certificate', () => {
   expect(releaseProblems({ ...complete, ...certificate })).toEqual([
     expect.stringMatching(/^UPDATES_URL is missing/),
   ]);
+});
+
+test("an Android release needs a key of its own, the devnet's too", () => {
+  const signing = {
+    ANDROID_KEYSTORE: servicesOf('any.file'),
+    ANDROID_KEY_ALIAS: 'release',
+    ANDROID_KEYSTORE_PASSWORD: 'a long one',
+  };
+  for (const world of [complete, { EXPO_PUBLIC_DEVNET: 'http://localhost:4600' }]) {
+    expect(releaseProblems(world, 'ios')).toEqual([]);
+    expect(releaseProblems(world, 'android')).toEqual(
+      Object.keys(signing).map((name) => `${name} is missing`),
+    );
+    expect(releaseProblems({ ...world, ...signing }, 'android')).toEqual([]);
+  }
 });
 
 test('a real node beside the devnet is half a configuration', () => {

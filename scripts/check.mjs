@@ -1,14 +1,34 @@
 // npm run check: what a change needs to hear at once. Everything else is in `npm test`.
-import { ensureInstalled, run } from './lib/tools.mjs';
+import { execFileSync } from 'node:child_process';
+import { existsSync, readdirSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { ensureInstalled, root, run } from './lib/tools.mjs';
 
 await ensureInstalled();
+
+/** Those in the folders of what isn't committed yet. All that depend on it would be half of them, soon. */
+function testsBesideChanges() {
+  const options = ['status', '--porcelain', '--untracked-files=all', '--no-renames'];
+  const lines = execFileSync('git', options, { cwd: root, encoding: 'utf8' }).trimEnd().split('\n');
+  const changed = lines.map((line) => line.slice(3));
+  return [...new Set(changed.map(dirname))]
+    .filter((folder) => existsSync(join(root, folder)))
+    .flatMap((folder) => readdirSync(join(root, folder)).map((name) => join(folder, name)))
+    .filter((file) => /\.test\.tsx?$/.test(file));
+}
 
 const checks = {
   Types: ['npm', ['run', '--silent', 'types']],
   Lint: ['eslint', ['.', '--max-warnings=0', '--cache', '--cache-location=.cache/eslint']],
   'Import rules': ['npm', ['run', '--silent', 'imports']],
-  'Tests of what changed': ['jest', ['--onlyChanged', '--passWithNoTests', '--silent']],
 };
+const tests = testsBesideChanges();
+if (tests.length > 0) {
+  checks['Tests of what changed'] = [
+    'jest',
+    ['--silent', '--testTimeout=30000', '--runTestsByPath', ...tests],
+  ];
+}
 
 const results = await Promise.all(
   Object.entries(checks).map(async ([name, [command, args]]) => {

@@ -1,12 +1,15 @@
 // npm run gallery: a page with every shared component in all variants, states and themes.
 import { join } from 'node:path';
+import { isFree } from './lib/ports.mjs';
 import { serveFolder } from './lib/staticServer.mjs';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
 import { finishPage } from './lib/webPage.mjs';
 
 const folder = join(root, 'dist-gallery');
+const port = Number(process.env.GALLERY_PORT ?? 8105);
 
 await ensureInstalled();
+if (!(await isFree(port))) fail(`Port ${port} is taken: choose another with GALLERY_PORT=…`);
 console.log('Building the gallery…');
 const code = await run('expo', ['export', '-p', 'web', '--output-dir', folder], {
   cwd: join(root, 'tests/gallery'),
@@ -14,5 +17,5 @@ const code = await run('expo', ['export', '-p', 'web', '--output-dir', folder], 
 });
 if (code !== 0) fail('The gallery could not be built; the lines above say why.');
 finishPage(folder);
-const { url } = await serveFolder(folder, Number(process.env.GALLERY_PORT ?? 8105));
+const { url } = await serveFolder(folder, port);
 console.log(`The gallery is at ${url}   (?theme=dark or ?section=Buttons shows a part of it)`);

@@ -1,6 +1,7 @@
 // Generates both native projects in a scratch copy and checks what the configuration did to them.
 import {
   cpSync,
+  existsSync,
   mkdirSync,
   mkdtempSync,
   readFileSync,
@@ -32,6 +33,7 @@ const SCHEMES = ['zun', 'algorand', 'doveroredu', 'wc'];
 
 const generated = (path) => readFileSync(join(scratch, path), 'utf8');
 
+const GOOGLE_SERVICES = 'push-services.json';
 const UPDATES_URL = 'https://updates.example/manifest';
 const CERTIFICATE = 'a certificate';
 
@@ -77,7 +79,8 @@ try {
   await generate({ UPDATES_URL, UPDATES_CERTIFICATE: '' });
   const unsigned = updateProblems('Without a certificate', { enabled: false });
   writeFileSync(join(scratch, 'updates.pem'), CERTIFICATE);
-  await generate({ UPDATES_URL, UPDATES_CERTIFICATE: 'updates.pem' });
+  writeFileSync(join(scratch, GOOGLE_SERVICES), '{}');
+  await generate({ UPDATES_URL, UPDATES_CERTIFICATE: 'updates.pem', GOOGLE_SERVICES });
 
   const manifest = generated('android/app/src/main/AndroidManifest.xml');
   const usb = generated(USB_MODULE);
@@ -91,6 +94,8 @@ try {
   const entitlements = ofIos(ios?.replace('.xcodeproj', '.entitlements'));
   const verifiedLinks =
     manifest.match(/<intent-filter[^>]*autoVerify="true".*?<\/intent-filter>/s)?.[0] ?? '';
+  const gradle = generated('android/app/build.gradle');
+  const released = gradle.match(/buildTypes \{.*?release \{.*?signingConfig (\S+)/s)?.[1];
   const problems = [
     ...unsigned,
     ...updateProblems('With a certificate', {
@@ -126,6 +131,12 @@ try {
     ) && 'Android would follow an old link whenever the app is reopened from the recent apps',
     !generated('android/app/proguard-rules.pro').includes('-dontwarn java.awt.**') &&
       "Android's minifier would stop at the desktop classes that JNA names",
+    !(released === 'signingConfigs.release' && /release \{[^}]*'ANDROID_KEYSTORE'/.test(gradle)) &&
+      `An Android release would be signed with ${released}, not with a key of its own`,
+    !(
+      existsSync(join(scratch, 'android/app/google-services.json')) &&
+      gradle.includes('google-services')
+    ) && 'No notification would reach an Android phone',
     !ios && 'There is no iOS project',
   ].filter(Boolean);
   if (problems.length > 0) fail(problems.join('\n'));

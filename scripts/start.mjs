@@ -1,10 +1,11 @@
 // npm start: the devnet and the app, together, with reload on save.
+import { freePort } from './lib/ports.mjs';
 import { ensureInstalled, fail, forDevnet, root, start } from './lib/tools.mjs';
 
-const appPort = Number(process.env.APP_PORT ?? 8081);
-const devnetPort = Number(process.env.PORT ?? 4600);
-
 await ensureInstalled();
+
+const appPort = await freePort(Number(process.env.APP_PORT ?? 8081));
+const devnetPort = await freePort(Number(process.env.PORT ?? 4600));
 
 const children = [];
 let stopping = false;

@@ -1,7 +1,7 @@
 // Plain Node, no packages: this is what runs before anything is installed.
 import { spawn } from 'node:child_process';
-import { existsSync, statSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { existsSync, mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { delimiter, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('../..', import.meta.url));
@@ -34,27 +34,47 @@ export function start(command, args, options = {}) {
   });
 }
 
-/** Runs a tool to its end and gives its exit code. */
+/** Runs a tool to its end and gives its exit code. Whoever stops this process stops the tool first. */
 export function run(command, args, options) {
   return new Promise((resolve) => {
     const child = start(command, args, options);
+    let isStopped = false;
+    const stop = () => {
+      isStopped = true;
+      child.kill();
+    };
+    const signals = ['SIGINT', 'SIGTERM'];
+    signals.forEach((signal) => process.on(signal, stop));
+    const end = (code) => {
+      signals.forEach((signal) => process.off(signal, stop));
+      if (isStopped) process.exit(130);
+      resolve(code);
+    };
     child.on('error', (error) => {
       console.error(`Could not start ${command}: ${error.message}`);
-      resolve(1);
+      end(1);
     });
-    child.on('exit', (code) => resolve(code ?? 1));
+    child.on('exit', (code) => end(code ?? 1));
   });
 }
+
+/** Is there from an installation's beginning to its end. npm believes in packages that it left half written. */
+const unfinished = join(root, '.cache/installing');
 
 export async function ensureInstalled() {
   const installed = join(root, 'node_modules/.package-lock.json');
   const wanted = join(root, 'package-lock.json');
-  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync(wanted).mtimeMs) return;
+  const isWhole = existsSync(installed) && !existsSync(unfinished);
+  if (isWhole && statSync(installed).mtimeMs >= statSync(wanted).mtimeMs) return;
   console.log('Installing the packages this project needs (about a minute, only once)…');
-  const code = await run('npm', ['install', '--no-audit', '--no-fund', '--loglevel=error']);
+  const command = existsSync(unfinished) ? 'ci' : 'install';
+  mkdirSync(dirname(unfinished), { recursive: true });
+  writeFileSync(unfinished, '');
+  const code = await run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error']);
   if (code !== 0) {
     fail(
       'The packages could not be installed. Is the npm registry reachable? See the lines above.',
     );
   }
+  rmSync(unfinished);
 }

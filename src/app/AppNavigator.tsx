@@ -14,10 +14,11 @@ import { container } from './container';
 import { firstScreen } from './start/firstScreen';
 import { initializeServices } from './start/startup';
 
-// A plain import would put the door into released builds too
-const DeveloperDoor = __DEV__
+// A plain import would put them into released builds too
+const DeveloperTools = __DEV__
   ? // eslint-disable-next-line @typescript-eslint/no-require-imports -- see above
-    (require('./DeveloperDoor') as typeof import('./DeveloperDoor')).DeveloperDoor
+    (require('./developer/DeveloperTools') as typeof import('./developer/DeveloperTools'))
+      .DeveloperTools
   : undefined;
 
 /** The lock stands around everything that can be opened, sheets included. */
@@ -64,7 +65,7 @@ export function AppNavigator() {
   return (
     <GestureHandlerRootView style={styles.fill}>
       <AuthProvider>
-        {DeveloperDoor && <DeveloperDoor />}
+        {DeveloperTools && <DeveloperTools />}
         <NavigationContainer ref={container} theme={colours} documentTitle={{ enabled: false }}>
           <NavigationActivityWrapper />
         </NavigationContainer>

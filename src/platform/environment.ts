@@ -12,6 +12,11 @@ const devnet = (
   'http://localhost:4600'
 ).replace(/\/$/, '');
 
+/** Whether money is real here: a node is named, and not left to the devnet. */
+export const isLive = Boolean(
+  process.env.EXPO_PUBLIC_ZUN_ALGOD || process.env.EXPO_PUBLIC_ALGORAND_ALGOD,
+);
+
 export const endpoints = {
   zunAlgod: process.env.EXPO_PUBLIC_ZUN_ALGOD || `${devnet}/zun/algod`,
   zunIndexer: process.env.EXPO_PUBLIC_ZUN_INDEXER || `${devnet}/zun/indexer`,

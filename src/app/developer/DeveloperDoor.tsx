@@ -5,7 +5,7 @@ import { useAuth } from '@/stores/auth/AuthProvider';
 import { useTheme } from '@/theme/useTheme';
 import { endpoints } from '@/platform/environment';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { container } from './container';
+import { container } from '@/app/container';
 
 const developerPin = '123456';
 
@@ -55,6 +55,9 @@ export function DeveloperDoor() {
       }
       await recheckAuthState();
       await unlock(developerPin);
+      // The home screen would load it, and may be left before it gets that far
+      const { useWalletStore } = await import('@/stores/walletStore');
+      await useWalletStore.getState().initialize();
       while (!container.isReady()) await new Promise((resolve) => setTimeout(resolve, 50));
       const [tab = 'Home', screen] = wanted.split('/');
       if (['Home', 'Friends', 'Discover', 'NFTs', 'Settings'].includes(tab)) {
