@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '@/components/lock/AuthGuard';
 import { BehindSheets } from '@/components/ui/overlays/BehindSheets';
+import { startFirstMoment, takesSecondTap } from '@/platform/input/firstMoment';
 import { prepareFormatters } from '@/platform/runtime/prepareFormatters';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { useTheme } from '@/theme/useTheme';
@@ -63,10 +64,15 @@ export function AppNavigator() {
   }, []);
 
   return (
-    <GestureHandlerRootView style={styles.fill}>
+    <GestureHandlerRootView style={styles.fill} onStartShouldSetResponderCapture={takesSecondTap}>
       <AuthProvider>
         {DeveloperTools && <DeveloperTools />}
-        <NavigationContainer ref={container} theme={colours} documentTitle={{ enabled: false }}>
+        <NavigationContainer
+          ref={container}
+          theme={colours}
+          documentTitle={{ enabled: false }}
+          onStateChange={startFirstMoment}
+        >
           <NavigationActivityWrapper />
         </NavigationContainer>
       </AuthProvider>

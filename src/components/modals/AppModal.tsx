@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Modal, type ModalProps } from 'react-native';
+import { useFirstMoment } from '@/platform/input/useFirstMoment';
 import { useIsLocked } from '@/stores/auth/lockState';
 
 /**
@@ -11,6 +12,7 @@ export function AppModal({ visible = true, ...props }: ModalProps) {
   const [wasOpen, setWasOpen] = useState(false);
   const isOpen = visible && (wasOpen || !isLocked);
   if (isOpen !== wasOpen) setWasOpen(isOpen);
+  useFirstMoment(isOpen ? 'modal' : undefined);
   // The default of iOS takes the screens beneath out of their window, and the lock finds its own through them
   return <Modal visible={isOpen} presentationStyle="overFullScreen" {...props} />;
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useFirstMoment } from '@/platform/input/useFirstMoment';
 import { useAppWidth } from '@/platform/views/AppFrame';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
@@ -27,6 +28,7 @@ export function UniversalHeader({ floating, showBorder, ...row }: UniversalHeade
   const { theme } = useTheme();
   const styles = useThemedStyles(createStyles);
   const dark = theme.mode === 'dark';
+  useFirstMoment(row.title ?? ''); // a screen may have several pages
 
   if (!floating && !theme.backgroundImageUrl) {
     return (

@@ -1,10 +1,8 @@
 import { Alert, Platform } from 'react-native';
 import { isInFront, onForeground } from '@/platform/runtime/foreground';
+import { FIRST_MOMENT } from '@/platform/input/doubleTap';
 import type { ShowDialog } from '@/platform/types';
 import { dialogGate } from './dialogGate';
-
-/** Nobody has read a dialog sooner, in milliseconds: the tap was meant for what was there before. */
-const FIRST_MOMENT = 500;
 
 interface Asked {
   dialog: Parameters<ShowDialog>;

@@ -11,6 +11,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBackToClose } from '@/platform/input/backToClose';
+import { useFirstMoment } from '@/platform/input/useFirstMoment';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { useCoverScreens } from './BehindSheets';
@@ -61,6 +62,7 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
   }, [isVisible]);
   useBackToClose(isVisible, onClose);
   useCoverScreens(isVisible && isUp);
+  useFirstMoment(isVisible ? 'sheet' : undefined);
 
   return (
     <BottomSheetModal
