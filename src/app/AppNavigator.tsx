@@ -52,6 +52,9 @@ export function AppNavigator() {
       import('@/components/lock/tellOfDamage')
         .then(({ tellOfDamage }) => tellOfDamage())
         .catch((error) => console.warn('Failed to look for damage:', error));
+      import('@/components/lock/tellOfMissingKeys')
+        .then(({ tellOfMissingKeys }) => tellOfMissingKeys())
+        .catch((error) => console.warn('Failed to look for missing keys:', error));
       import('@/stores/updateStore')
         .then(({ useUpdateStore }) => useUpdateStore.getState().loadDismissedUpdateId())
         .catch((error) => console.warn('Failed to load the update store:', error));

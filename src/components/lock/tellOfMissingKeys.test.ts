@@ -1,0 +1,40 @@
+import { people } from '~/devnet/seed/inhabitants';
+import { crashingStores } from '~/tests/support/crashingStores';
+import * as dialogs from '@/platform/dialogs/dialogs';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { tellOfMissingKeys } from './tellOfMissingKeys';
+
+test('a phone that got the wallet without its keys names the accounts, until they are read or back', async () => {
+  const shown = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
+  const stores = crashingStores();
+  const start = async () => {
+    shown.mockClear();
+    await tellOfMissingKeys();
+    return shown.mock.calls.map(([, text]) => text);
+  };
+  const importAlice = () =>
+    MultiAccountWalletService.importStandardAccount({
+      mnemonic: people.alice.mnemonic,
+      label: 'Savings',
+    });
+  await importAlice();
+  await MultiAccountWalletService.addWatchAccount({ address: people.bob.address, label: 'Bob' });
+  expect(await start()).toEqual([]);
+
+  stores.makeUnreadable((key) => key.startsWith('zun_account_secret'));
+  await expect(start()).rejects.toThrow();
+  expect(shown).not.toHaveBeenCalled();
+  stores.makeUnreadable(() => false);
+
+  const moveToNewPhone = () => stores.secure.clear();
+  moveToNewPhone();
+  expect(await start()).toEqual([expect.stringMatching(/\n\nSavings\n\n/)]);
+  expect(await start()).toHaveLength(1);
+  await shown.mock.lastCall![2]![0]!.onPress!();
+  expect(await start()).toEqual([]);
+
+  await importAlice();
+  expect(await start()).toEqual([]);
+  moveToNewPhone();
+  expect(await start()).toHaveLength(1);
+});
