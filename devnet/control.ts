@@ -36,7 +36,9 @@
  *              { …, kind: 'garbled' | 'cut' | 'dropped' |        all until DELETE /control/faults. 'dropped'
  *                                'lost' }                         ends the connection before the request is
  *                                                                 handled, 'lost' after it, 'cut' in the
- *                                                                 middle of the answer.
+ *                                                                 middle of the answer. The methods 'WS' and
+ *                                                                 'MESSAGE' are the opening of a line and
+ *                                                                 what is sent through it.
  *
  * In Node, `startDevnet()` answers the world itself, and actions.ts and contractActions.ts
  * have the same as functions.

@@ -12,6 +12,8 @@ export interface DApp {
   /** As the wallet has last announced them */
   accounts(): string[];
   request(method: string, params: unknown[]): Promise<unknown>;
+  /** Proposes once more over the pairing of the link. Version 2 only */
+  insist(): Promise<void>;
   disconnect(): Promise<void>;
   /** Leaves without a word, and stops the library's timers */
   close(): Promise<void>;
@@ -61,11 +63,11 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
   const metadata = { ...describe(devnet), ...options.metadata };
   const client = await SignClient.init({ core, metadata, logger: 'silent' });
   const chains = (options.networks ?? ['zun', 'algorand']).map(chainIdOf);
-  const { uri, approval } = await client.connect({
-    optionalNamespaces: {
-      algorand: { chains, methods: ['algo_signTxn', 'algo_signData'], events: [] },
-    },
-  });
+  const optionalNamespaces = {
+    algorand: { chains, methods: ['algo_signTxn', 'algo_signData'], events: [] },
+  };
+  const { uri, approval } = await client.connect({ optionalNamespaces });
+  const pairingTopic = /^wc:(\w+)@/.exec(uri!)![1]!;
   const session = () => client.session.getAll()[0]!;
   const accounts = () => [
     ...new Set(session().namespaces.algorand!.accounts.map((id) => id.split(':')[2]!)),
@@ -77,6 +79,13 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
     accounts,
     request: (method, params) =>
       client.request({ topic: session().topic, chainId: chains[0]!, request: { method, params } }),
+    async insist() {
+      // It neither waits for an answer nor accepts that the wallet has ended the pairing
+      Object.assign(core.pairing, { deletePairing: async () => {} });
+      await core.pairing.activate({ topic: pairingTopic });
+      const again = await client.connect({ pairingTopic, optionalNamespaces });
+      again.approval().catch(() => {});
+    },
     disconnect: () =>
       client.disconnect({ topic: session().topic, reason: { code: 6000, message: 'Goodbye' } }),
     async close() {
@@ -106,6 +115,7 @@ async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp
     ended,
     accounts: () => client.accounts,
     request: (method, params) => client.sendCustomRequest({ id: ++id, method, params }),
+    insist: () => Promise.reject(new Error('Version 1 has one proposal for each link')),
     disconnect: () => client.killSession(),
     close: async () => client.transportClose(),
   };

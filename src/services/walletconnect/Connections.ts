@@ -34,6 +34,7 @@ export class Connections {
         version === 1
           ? v1.rejectRequest(topic, id, message)
           : naming('Request rejection failed', () => v2.rejectRequest(topic, id, message)),
+      isAwaited: (request) => this.isAwaited(request),
       onTurn: () => events.emit('request_changed', undefined),
     }));
 
@@ -61,12 +62,7 @@ export class Connections {
   async openDesk(): Promise<void> {
     await this.loaded;
     for (const request of this.v2.getPendingRequests()) this.requests.receive(request);
-    await this.requests.open((request) => {
-      if (request.version === 1) return !!this.sessionOf(request);
-      return this.v2
-        .getPendingRequests()
-        .some((other) => requestKey(other) === requestKey(request));
-    });
+    await this.requests.open();
   }
 
   getSessions(): WalletConnectSessionRecord[] {
@@ -82,6 +78,11 @@ export class Connections {
   async stop(): Promise<void> {
     this.v1.stop();
     await Promise.all([this.requests.close(), this.v2.stop()]);
+  }
+
+  private isAwaited(request: WalletConnectRequestEvent): boolean {
+    if (request.version === 1) return !!this.sessionOf(request);
+    return this.v2.getPendingRequests().some((other) => requestKey(other) === requestKey(request));
   }
 
   private sessionsChanged(): void {

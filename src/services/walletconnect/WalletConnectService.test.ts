@@ -3,6 +3,7 @@ import { appStorage } from '@/platform/storage/appStorage';
 import { person } from '~/devnet/people';
 import { type DApp, type DAppOptions, startDApp } from '~/devnet/walletconnect/dApps';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+import * as timeLimits from '@/utils/async/withTimeLimit';
 import { connectionKeys } from './connectionKeys';
 import type { Proposal, WalletConnectEvents } from './types';
 import type { WalletConnectService } from './WalletConnectService';
@@ -144,6 +145,85 @@ describe.each([1, 2] as const)('version %d', (version) => {
       { peerMetadata: { name: 'Unknown dApp', icons: [] } },
     ]);
   });
+});
+
+describe('a relay or bridge that is away or slow at a bad moment', () => {
+  const mend = () => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  beforeEach(() => {
+    const { withTimeLimit } = jest.requireActual<typeof timeLimits>('@/utils/async/withTimeLimit');
+    jest
+      .spyOn(timeLimits, 'withTimeLimit')
+      .mockImplementation((work, ms) => withTimeLimit(work, ms / 10));
+  });
+
+  test.each([1, 2] as const)(
+    'signatures reach a dApp of version %d when it is back',
+    async (version) => {
+      const dApp = await connect(version);
+      const { request, heard } = await ask(dApp);
+      await trouble({ path: '/wc/*', kind: 'dropped' });
+      expect(await service.requests.approve(request, ['c2lnbmVk'])).toBe(false);
+      expect(await service.requests.reject(request)).toBe(false);
+      expect(service.currentRequest).toBeUndefined();
+      await mend();
+      expect(await heard).toEqual(['c2lnbmVk']);
+    },
+  );
+
+  test.each([
+    [1, 'dropped'],
+    [2, 'lost'], // it passes the approval on, and its own answer never comes
+  ] as const)(
+    'an approved connection of version %d is listed, can be ended, and arrives',
+    async (version, kind) => {
+      const { dApp, proposal } = await propose(version);
+      await trouble({ path: '/wc/*', kind });
+      expect(await service.approveSession(proposal, [ann])).toBe(false);
+      await expect(service.rejectSession(proposal)).rejects.toThrow('No pending session request');
+      expect(service.getActiveSessions()).toHaveLength(1);
+      await mend();
+      expect(await dApp.approval).toEqual([ann]);
+      await service.disconnectSession(service.getActiveSessions()[0]!);
+      await dApp.ended;
+    },
+  );
+
+  test('nothing is approved through a relay that can not be reached', async () => {
+    const { dApp, proposal } = await propose(2);
+    await trouble({ path: '/wc/relay', kind: 'dropped' });
+    await expect(service.pair(dApp.link)).rejects.toThrow('could not be reached'); // ends the line
+    await expect(service.approveSession(proposal, [ann])).rejects.toThrow('could not be reached');
+    expect(service.getActiveSessions()).toEqual([]);
+  });
+});
+
+test('a pairing asks one thing at a time, and nothing more once it was refused or its session ended', async () => {
+  const { dApp, proposal } = await propose(2);
+  const names: unknown[] = [];
+  service.events.on('session_proposal', ({ id }) => names.push(id));
+  /** Whatever the pairing has sent by then has been heard. */
+  const hearAll = async () => connect(2, [ben]);
+
+  await dApp.insist();
+  await dApp.insist();
+  await hearAll();
+  expect(names).toHaveLength(1); // the other dApp's
+  await service.rejectSession(proposal);
+  await dApp.insist();
+  await hearAll();
+  expect(names).toHaveLength(2);
+
+  const asked = next('session_proposal');
+  const third = await connect(2);
+  await asked;
+  await third.insist();
+  await until(() => names.length === 4); // one that is connected may ask again
+  await service.disconnectSession(
+    service.getActiveSessions().find(({ accounts }) => accounts[0]!.endsWith(ann))!,
+  );
+  await third.insist();
+  await hearAll();
+  expect(names).toHaveLength(5);
 });
 
 test('a connection has the chains that were asked for, each with every chosen account', async () => {

@@ -77,13 +77,17 @@ export class WalletConnectService {
     await naming('Pairing failed', () => this.started.v2.pair(uri));
   }
 
-  /** Shares these addresses and no others. */
-  approveSession(proposal: Proposal, addresses: string[]): Promise<void> {
+  /**
+   * Shares these addresses and no others. Tells whether the dApp has the approval by now: until then it is on its
+   * way, and can't be refused any more.
+   */
+  approveSession(proposal: Proposal, addresses: string[]): Promise<boolean> {
     return naming('Session approval failed', async () => {
       if (addresses.length === 0) throw new Error('No signable accounts available');
       if ('proposer' in proposal) return this.started.v2.approve(proposal, addresses);
-      await this.started.v1.approveSession(proposal, addresses);
+      const isDelivered = await this.started.v1.approveSession(proposal, addresses);
       this.events.emit('sessions_changed', undefined);
+      return isDelivered;
     });
   }
 

@@ -9,6 +9,9 @@ import { WalletConnectService } from '@/services/walletconnect/WalletConnectServ
 import { useLeave } from '@/screens/walletconnect/useLeave';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
+const onItsWay =
+  'The dApp hears of it when the connection is back. It is among your connected dApps, where you can end it.';
+
 /** The choice of accounts, and the one answer to a proposal. */
 export function useProposal(proposal: Proposal) {
   const leave = useLeave();
@@ -53,11 +56,12 @@ export function useProposal(proposal: Proposal) {
     toggleAll: () => setLeftOut(areAllChosen ? chosen.map(({ id }) => id) : []),
     connect: () =>
       answer('connecting', async (service) => {
-        await service.approveSession(
+        const hasArrived = await service.approveSession(
           proposal,
           chosen.map(({ address }) => address),
         );
-        showDialog('Success', 'Successfully connected to dApp', [{ text: 'OK' }]);
+        if (hasArrived) showDialog('Success', 'Successfully connected to dApp', [{ text: 'OK' }]);
+        else showDialog('Approved, and on Its Way', onItsWay, [{ text: 'OK' }]);
       }),
     reject: () =>
       answer('rejecting', (service) =>

@@ -2,20 +2,21 @@ import Toast from 'react-native-toast-message';
 
 import type { SignedEntries, WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
-import { forgetRefusals, noteRefusal } from './refusals';
+import { offerToDisconnect } from './offerToDisconnect';
 
 const desk = () => WalletConnectService.getInstance().requests;
 
-/** Fails when the dApp can't be reached; the request then stays on screen. */
+/** Fails when the dApp no longer waits for them. */
 export async function sendSignatures(request: WalletConnectRequestEvent, signed: SignedEntries) {
-  await desk().approve(request, signed);
-  forgetRefusals();
+  const hasArrived = await desk().approve(request, signed);
   const queueSize = desk().unansweredCount;
   const next = queueSize > 0 ? 'Processing next request...' : 'You can now return to the dApp.';
   Toast.show({
     type: 'walletConnectSuccess',
-    text1: 'Transaction Signed Successfully',
-    text2: `Your transaction has been signed and sent back to the dApp. ${next}`,
+    text1: hasArrived ? 'Transaction Signed Successfully' : 'Signed, and on Its Way',
+    text2: hasArrived
+      ? `Your transaction has been signed and sent back to the dApp. ${next}`
+      : 'Your signature reaches the dApp when the connection is back. It cannot be taken back.',
     visibilityTime: 5000,
     props: { queueSize },
   });
@@ -23,7 +24,7 @@ export async function sendSignatures(request: WalletConnectRequestEvent, signed:
 
 export async function declineRequest(request: WalletConnectRequestEvent) {
   if (!(await desk().reject(request))) return;
-  noteRefusal(request);
+  offerToDisconnect(request);
   const queueSize = desk().unansweredCount;
   const next = queueSize > 0 ? 'Processing next request...' : 'You can return to the dApp.';
   Toast.show({

@@ -19,7 +19,7 @@ import {
 } from '@/services/walletconnect/requests/signRequest';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { declineRequest, sendSignatures } from './answers';
-import { noteRefusal } from './refusals';
+import { offerToDisconnect } from './offerToDisconnect';
 
 /**
  * Checks the screen's request against its connection, and puts the signing screen or a refusal in its place.
@@ -78,7 +78,7 @@ export function useHandOver(): boolean {
     handOver().catch((error) => {
       if (error instanceof ForbiddenRequest) {
         void service.requests.reject(request, error.message);
-        noteRefusal(request);
+        offerToDisconnect(request);
         return replace('WalletConnectError', { error: error.message });
       }
       console.error('Failed to load transaction request:', error);

@@ -12,14 +12,16 @@ const request = (id: number, topic = 'a'): WalletConnectRequestEvent => ({
   params: { request: { method: 'algo_signTxn', params: [] }, chainId: 'c' },
 });
 
-function newDesk() {
+const lost = () => Promise.reject(new Error('offline'));
+
+function newDesk(isAwaited = (_: { id: number }) => true) {
   const answers: string[] = [];
   const sendResult = jest.fn(async ({ id }: { id: number }) => void answers.push(`${id} signed`));
   const sendError = jest.fn(
     async ({ id }: { id: number }, why: string) => void answers.push(`${id} ${why}`),
   );
   return {
-    desk: new RequestDesk({ sendResult, sendError, onTurn() {} }),
+    desk: new RequestDesk({ sendResult, sendError, isAwaited, onTurn() {} }),
     answers,
     sendResult,
     sendError,
@@ -28,14 +30,14 @@ function newDesk() {
 
 async function deskWith(...ids: number[]) {
   const made = newDesk();
-  await made.desk.open(() => true);
+  await made.desk.open();
   for (const id of ids) made.desk.receive(request(id));
   return made;
 }
 
 beforeEach(async () => {
   jest.useFakeTimers();
-  jest.spyOn(console, 'error').mockReturnValue();
+  for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
   await jest.advanceTimersByTimeAsync(0);
   await appStorage.multiRemove(await appStorage.getAllKeys());
 });
@@ -73,21 +75,76 @@ test('requests that a dApp gives one id each get an answer, a repeated message d
   expect(answers).toEqual(['1 signed', '1 User rejected the request']);
 });
 
-test('signatures that cannot be sent leave the turn; a rejection that cannot be sent ends it', async () => {
-  const { desk, sendResult, sendError } = await deskWith(1, 2);
-  sendResult.mockRejectedValueOnce(new Error('offline'));
-  await expect(desk.approve(request(1), [])).rejects.toThrow('offline');
-  expect(desk.current?.id).toBe(1);
-  sendError.mockRejectedValueOnce(new Error('offline'));
+test('a rejection that cannot be sent ends the turn', async () => {
+  const { desk, sendError } = await deskWith(1, 2);
+  sendError.mockImplementationOnce(lost);
   expect(await desk.reject(request(1))).toBe(false);
   expect(desk.current?.id).toBe(2);
 });
 
-test('leaving while signatures are on their way rejects only if they fail', async () => {
-  const { desk, answers, sendResult } = await deskWith(1);
-  sendResult.mockRejectedValueOnce(new Error('offline'));
-  await Promise.allSettled([desk.approve(request(1), []), desk.reject(request(1))]);
-  expect(answers).toEqual(['1 User rejected the request']);
+describe('signatures that the dApp does not get at once', () => {
+  const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+
+  /** The relay is away, and whoever has signed has waited long enough. */
+  async function signOffline(isAwaited?: () => boolean) {
+    const made = newDesk(isAwaited);
+    await made.desk.open();
+    for (const id of [1, 2]) made.desk.receive(request(id));
+    made.sendResult.mockImplementation(lost);
+    const arrived = made.desk.approve(request(1), ['signed']);
+    await pass(8_000);
+    return { ...made, arrived };
+  }
+
+  test('end the turn, can not be refused, and arrive when it is back', async () => {
+    const { desk, answers, arrived, sendResult } = await signOffline();
+    expect(await arrived).toBe(false);
+    expect(await desk.reject(request(1))).toBe(false);
+    desk.receive(request(1));
+    expect([desk.current?.id, desk.unansweredCount]).toEqual([2, 1]);
+    sendResult.mockReset();
+    await pass(60_000);
+    expect(sendResult.mock.calls).toEqual([[request(1), ['signed']]]);
+    expect(answers).toEqual([]);
+  });
+
+  test('are sent by the next run, which asks nobody again', async () => {
+    const { desk: before } = await signOffline();
+    const { desk, sendResult } = newDesk();
+    desk.receive(request(1));
+    await desk.open();
+    await pass(0);
+    expect(sendResult.mock.calls).toEqual([[request(1), ['signed']]]);
+    expect(desk.current?.id).toBe(2);
+    await before.close();
+  });
+
+  test('can not be refused while they are on their way, even by leaving', async () => {
+    const { desk, answers, sendResult } = await deskWith(1);
+    sendResult.mockImplementationOnce(lost);
+    const arrived = desk.approve(request(1), []);
+    expect(await desk.reject(request(1))).toBe(false);
+    await pass(5_000);
+    expect(await arrived).toBe(true);
+    expect(answers).toEqual(['1 signed']);
+  });
+
+  test('are given up once nobody waits for them, and after a reset', async () => {
+    let isAwaited = true;
+    const { desk, sendResult } = await signOffline(() => isAwaited);
+    sendResult.mockClear();
+    isAwaited = false;
+    await pass(60_000);
+    expect(sendResult).not.toHaveBeenCalled();
+
+    await desk.close();
+    const other = await signOffline();
+    await other.desk.close();
+    other.sendResult.mockClear();
+    await pass(60_000);
+    expect(other.sendResult).not.toHaveBeenCalled();
+    expect(await appStorage.getAllKeys()).toEqual([]);
+  });
 });
 
 test('the eleventh to wait is refused, those that wait too long as well, the one being read never', async () => {
@@ -108,9 +165,9 @@ test('after a restart the same request is on top, whatever else reports it', asy
   await jest.advanceTimersByTimeAsync(0);
   jest.setSystemTime(Date.now() + 30_000);
 
-  const { desk, answers } = newDesk();
+  const { desk, answers } = newDesk(({ id }) => id !== 4);
   for (const id of [5, 3, 2, 1]) desk.receive(request(id));
-  await desk.open(({ id }) => id !== 4);
+  await desk.open();
   const turns = [];
   while (desk.current) {
     turns.push(desk.current.id);

@@ -2,7 +2,10 @@ import { USER_REJECTED } from '@/services/walletconnect/config';
 import type { SignedEntries, WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import { taskQueue } from '@/utils/async/taskQueue';
 import { TimerSlot } from '@/utils/async/TimerSlot';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { errorMessage } from '@/utils/errors/errorMessage';
+import { Deliveries } from './Deliveries';
+import { RefusalRow } from './RefusalRow';
 import { requestKey, TransactionRequestQueue } from './TransactionRequestQueue';
 
 type Request = WalletConnectRequestEvent;
@@ -10,26 +13,34 @@ type Request = WalletConnectRequestEvent;
 interface Outside {
   sendResult(request: Request, result: SignedEntries): Promise<void>;
   sendError(request: Request, message: string): Promise<void>;
+  /** Whether its dApp still waits for an answer. */
+  isAwaited(request: Request): boolean;
   /** Another request has its turn, or none. */
   onTurn(): void;
 }
+
+/** How long somebody who has signed waits to hear that the dApp has it. */
+const PATIENCE = 8_000;
 
 /**
  * The one way in and out for the requests of both versions. However often a request is reported, it gets one
  * turn and one answer; one that can't get a turn gets an error.
  */
 export class RequestDesk {
+  readonly refusals = new RefusalRow();
   private readonly queue = new TransactionRequestQueue();
   /** Requests that have their answer, or whose answer is on its way. */
-  private readonly answers = new Map<string, Promise<void>>();
+  private readonly answered = new Set<string>();
+  private readonly deliveries: Deliveries;
   private readonly deadline = new TimerSlot();
   private readonly inOrder = taskQueue();
   private state: 'preparing' | 'open' | 'closed' = 'preparing';
   private announced?: Request;
 
   constructor(private readonly outside: Outside) {
+    this.deliveries = new Deliveries(outside);
     // Nothing is stored before the last run's requests are known
-    this.inOrder(() => this.queue.load()).catch((error) => {
+    this.inOrder(() => Promise.all([this.queue.load(), this.deliveries.load()])).catch((error) => {
       console.error('Failed to read requests:', error);
     });
   }
@@ -43,15 +54,16 @@ export class RequestDesk {
   }
 
   isAnswered(request: Request): boolean {
-    return this.answers.has(requestKey(request));
+    return this.answered.has(requestKey(request)) || this.deliveries.has(request);
   }
 
-  /** Gives turns from now on, to what `isAwaited` holds for: first what the last run left, then what has come since. */
-  async open(isAwaited: (request: Request) => boolean): Promise<void> {
+  /** Gives turns from now on, to what is still awaited: first what the last run left, then what has come since. */
+  async open(): Promise<void> {
     await this.inOrder(async () => {});
     if (this.state !== 'preparing') return;
     this.state = 'open';
-    this.drop((request) => !isAwaited(request));
+    this.deliveries.resume();
+    this.endTurns((request) => this.isAnswered(request) || !this.outside.isAwaited(request));
   }
 
   /** Stores it at once, whenever its turn may come: a bridge delivers a request only once. */
@@ -66,43 +78,40 @@ export class RequestDesk {
     this.moveOn();
   }
 
-  /** When this fails the request keeps its turn, to be signed again or rejected. */
-  async approve(request: Request, result: SignedEntries): Promise<void> {
-    const key = requestKey(request);
-    if (!this.isCurrent(request) || this.answers.has(key)) {
-      throw new Error('The dApp no longer waits for this request');
-    }
-    const sending = this.outside.sendResult(request, result);
-    this.answers.set(
-      key,
-      sending.catch(() => void this.answers.delete(key)),
-    );
-    await sending;
-    this.drop((other) => requestKey(other) === key);
+  /**
+   * What was signed was signed: it can't be refused any more, and goes on its way until the dApp has it. Tells
+   * whether it has arrived by now. Fails when the dApp no longer waits for it.
+   */
+  async approve(request: Request, result: SignedEntries): Promise<boolean> {
+    if (!this.isCurrent(request) || this.isAnswered(request)) throw new NotAwaited();
+    this.answered.add(requestKey(request));
+    this.refusals.end();
+    const isDelivered = await withTimeLimit(this.deliveries.start(request, result), PATIENCE);
+    this.endTurn(request);
+    if (isDelivered === false) throw new NotAwaited();
+    return isDelivered === true;
   }
 
   /** Ends the request's turn in any case. Tells whether this rejection was sent. */
   async reject(request: Request, message = USER_REJECTED.message): Promise<boolean> {
-    const key = requestKey(request);
-    // Signatures on their way decide: only if they fail is there anything to reject
-    if (this.answers.has(key)) await this.answers.get(key);
-    if (!this.isCurrent(request) || this.answers.has(key)) return false;
+    if (!this.isCurrent(request) || this.isAnswered(request)) return false;
+    this.refusals.add(request.topic);
     const isSent = await this.refuse(request, message);
-    this.drop((other) => requestKey(other) === key);
+    this.endTurn(request);
     return isSent;
   }
 
-  /** Removes requests without an answer: for those that have one, or that nobody waits for any more. */
+  /** Forgets requests that nobody waits for any more. */
   drop(matches: (request: Request) => boolean): void {
-    if (this.state !== 'open') return;
-    this.queue.remove(matches);
-    this.moveOn();
+    void this.deliveries.drop(matches);
+    this.endTurns(matches);
   }
 
   /** For good. Completes when nothing more will be stored. */
   async close(): Promise<void> {
-    this.drop(() => true);
+    this.endTurns(() => true);
     this.state = 'closed';
+    await this.deliveries.drop(() => true);
     await this.inOrder(async () => {});
   }
 
@@ -110,22 +119,41 @@ export class RequestDesk {
     return !!this.current && requestKey(this.current) === requestKey(request);
   }
 
+  private endTurn(request: Request): void {
+    this.endTurns((other) => requestKey(other) === requestKey(request));
+  }
+
+  private endTurns(matches: (request: Request) => boolean): void {
+    if (this.state !== 'open') return;
+    this.queue.remove(matches);
+    this.moveOn();
+  }
+
   private moveOn(): void {
-    const { queue } = this;
-    const isOpen = this.state === 'open';
-    if (isOpen) {
+    if (this.state === 'open') {
       this.refuseOverdue();
-      queue.advance();
+      this.queue.advance();
+      this.watchDeadline();
     }
-    this.inOrder(() => queue.save()).catch((error) => {
+    this.store();
+    if (this.state === 'open') this.announceTurn();
+  }
+
+  private store(): void {
+    this.inOrder(() => this.queue.save()).catch((error) => {
       console.error('Failed to store requests:', error);
     });
-    if (!isOpen) return;
-    const next = queue.nextDeadline();
+  }
+
+  private watchDeadline(): void {
+    const next = this.queue.nextDeadline();
     if (next) this.deadline.start(() => this.moveOn(), next - Date.now());
     else this.deadline.stop();
-    if (this.announced === queue.current) return;
-    this.announced = queue.current;
+  }
+
+  private announceTurn(): void {
+    if (this.announced === this.queue.current) return;
+    this.announced = this.queue.current;
     this.outside.onTurn();
   }
 
@@ -143,7 +171,13 @@ export class RequestDesk {
         return false;
       },
     );
-    this.answers.set(requestKey(request), Promise.resolve());
+    this.answered.add(requestKey(request));
     return sending;
+  }
+}
+
+class NotAwaited extends Error {
+  constructor() {
+    super('The dApp no longer waits for this request');
   }
 }

@@ -10,6 +10,8 @@ import { WalletConnectV1WebSocket } from './WalletConnectV1WebSocket';
 interface Listeners {
   onRequest(channel: BridgeChannel, request: RpcRequest): void;
   onError(channel: BridgeChannel, error: unknown): void;
+  /** The line is there, also after a loss. */
+  onOpen(channel: BridgeChannel): void;
 }
 
 /** The encrypted way to the dApp of one link. Its topic, bridge and key never change. */
@@ -23,6 +25,7 @@ export class BridgeChannel {
     listeners: Listeners,
   ) {
     this.socket = new WalletConnectV1WebSocket(link.bridge, {
+      onOpen: () => listeners.onOpen(this),
       onError: (error) => listeners.onError(this, error),
       onPayload: (payload) => {
         try {
@@ -36,10 +39,10 @@ export class BridgeChannel {
     });
   }
 
-  /** Connects again if need be: the line is often gone after a visit to the dApp. */
+  /** Connects again if need be: the line is often gone after a visit to the dApp. Completes when the bridge has it. */
   async send(message: object): Promise<void> {
     await this.socket.connect();
-    this.socket.publishToTopic(
+    await this.socket.publishToTopic(
       this.session?.peerId ?? this.link.topic,
       encryptResponse(message, this.link.key),
     );

@@ -57,10 +57,10 @@ export class WalletConnectV1Client {
     const stored = await loadSession();
     if (!stored) return;
     const { session, key } = stored;
-    const { handshakeTopic: topic, bridge, clientId, accounts } = session;
+    const { handshakeTopic: topic, bridge, clientId } = session;
     this.approved = this.openChannel({ topic, bridge, key }, clientId);
     this.approved.session = session;
-    void this.announce(this.approved, accounts);
+    void this.announce(this.approved);
   }
 
   /** Completes when the bridge is reached. The dApp's wish follows as "session_request". */
@@ -68,7 +68,7 @@ export class WalletConnectV1Client {
     const { approved, waiting } = this;
     if (approved?.session && approved.link.topic === link.topic) {
       await approved.socket.connect();
-      return this.announce(approved, approved.session.accounts);
+      return this.announce(approved);
     }
     // The bridge hands out a session request only once
     if (waiting?.session && waiting.link.topic === link.topic) return this.ask(waiting.session);
@@ -89,18 +89,26 @@ export class WalletConnectV1Client {
     }
   }
 
-  async approveSession(request: WalletConnectV1SessionRequest, accounts: string[]): Promise<void> {
+  /**
+   * Fails only while nothing has been given yet. From then on the session is there, to be used and ended; the
+   * answer tells whether the dApp has heard of it by now.
+   */
+  async approveSession(
+    request: WalletConnectV1SessionRequest,
+    accounts: string[],
+  ): Promise<boolean> {
     const { channel, session: asked } = this.waitingFor(request);
-    const session = { ...asked, connected: true, accounts };
+    const session = { ...asked, connected: true, isOnItsWay: true, accounts };
     await channel.socket.connect();
     await channel.socket.subscribeToTopic(session.clientId);
-    await channel.send(createSessionApprovalResponse(session.handshakeId, session));
     const before = this.approved;
     channel.session = session;
     this.approved = channel;
     if (this.waiting === channel) this.waiting = undefined;
     await storeSession(session, channel.link.key);
+    await this.announce(channel);
     if (before) void this.end(before);
+    return !channel.session.isOnItsWay;
   }
 
   async rejectSession(request: WalletConnectV1SessionRequest): Promise<void> {
@@ -112,7 +120,7 @@ export class WalletConnectV1Client {
     const channel = this.approvedAt(topic);
     channel.session = { ...channel.session!, accounts };
     await storeSession(channel.session, channel.link.key);
-    await this.announce(channel, accounts);
+    await this.announce(channel);
   }
 
   async approveRequest(topic: string, id: number, result: SignedEntries): Promise<void> {
@@ -135,6 +143,9 @@ export class WalletConnectV1Client {
 
   private openChannel(link: BridgeChannel['link'], topic: string): BridgeChannel {
     const opened = new BridgeChannel(link, {
+      onOpen: (channel) => {
+        if (channel === this.approved && channel.session?.isOnItsWay) void this.announce(channel);
+      },
       onRequest: (channel, request) => this.handleMessage(channel, request),
       onError: (channel, error) => {
         console.warn('WC v1 Client: WebSocket error', error);
@@ -196,9 +207,21 @@ export class WalletConnectV1Client {
     });
   }
 
-  private announce(channel: BridgeChannel, accounts: string[]): Promise<void> {
-    const { chainId } = channel.session!;
-    return channel.tell(createSessionUpdateMessage({ approved: true, chainId, accounts }));
+  /** Tells the dApp which accounts it has: at first as the answer to its request, until that has arrived. */
+  private async announce(channel: BridgeChannel): Promise<void> {
+    const session = channel.session!;
+    const { chainId, accounts, isOnItsWay, handshakeId } = session;
+    if (!isOnItsWay) {
+      return channel.tell(createSessionUpdateMessage({ approved: true, chainId, accounts }));
+    }
+    try {
+      await channel.send(createSessionApprovalResponse(handshakeId, session));
+    } catch (error) {
+      return console.warn('WC v1 Client: The approval has not arrived', error);
+    }
+    if (channel !== this.approved) return;
+    channel.session = { ...channel.session!, isOnItsWay: undefined };
+    await storeSession(channel.session, channel.link.key);
   }
 
   private async end(channel: BridgeChannel): Promise<void> {

@@ -23,7 +23,7 @@ class FakeSocket {
 const latest = () => FakeSocket.made.at(-1)!;
 
 async function connected() {
-  const listeners = { onPayload: jest.fn(), onError: jest.fn() };
+  const listeners = { onPayload: jest.fn(), onError: jest.fn(), onOpen: jest.fn() };
   const socket = new WalletConnectV1WebSocket('https://bridge.example', listeners);
   await socket.subscribeToTopic('mine');
   const opening = socket.connect();
@@ -68,11 +68,40 @@ test('a lost line is tried five times with growing pauses, and again when asked'
   }
   latest().onclose({ code: 1006 });
   expect(onError).toHaveBeenCalledWith(new Error('Failed to reconnect after maximum attempts'));
-  expect(() => socket.publishToTopic('theirs', 'p')).toThrow('WebSocket not connected');
+  await expect(socket.publishToTopic('theirs', 'p')).rejects.toThrow('WebSocket not connected');
 
   void socket.connect();
   latest().open();
   expect(latest().sent).toEqual([{ topic: 'mine', type: 'sub', payload: '', silent: false }]);
+});
+
+test('what was sent has arrived once the bridge sends back what came after it', async () => {
+  const { socket, onPayload } = await connected();
+  const outcomes: string[] = [];
+  const publish = (name: string) =>
+    void socket.publishToTopic('theirs', name).then(
+      () => outcomes.push(`${name} arrived`),
+      () => outcomes.push(`${name} lost`),
+    );
+  const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+  publish('first'); // through a bridge that may be one that never sends back
+  await pass(5000);
+  publish('second');
+  await pass(1000);
+  expect(outcomes).toEqual(['first arrived']);
+  latest().onmessage({ data: JSON.stringify(latest().sent.at(-1)) });
+  await pass(0);
+  publish('third');
+  latest().onclose({ code: 1006 });
+  await pass(1000);
+  latest().open();
+  publish('fourth'); // into a line that is dead, although nobody has said so
+  await pass(5000);
+  expect(outcomes).toEqual(['first arrived', 'second arrived', 'third lost', 'fourth lost']);
+  expect(FakeSocket.made).toHaveLength(2);
+  await pass(1000);
+  expect(FakeSocket.made).toHaveLength(3);
+  expect(onPayload).not.toHaveBeenCalled();
 });
 
 test.each<[string, (socket: WalletConnectV1WebSocket) => void]>([
@@ -85,7 +114,11 @@ test.each<[string, (socket: WalletConnectV1WebSocket) => void]>([
 });
 
 test('a bridge that never answers is given ten seconds', async () => {
-  const socket = new WalletConnectV1WebSocket('ws://b', { onPayload() {}, onError() {} });
+  const socket = new WalletConnectV1WebSocket('ws://b', {
+    onPayload() {},
+    onError() {},
+    onOpen() {},
+  });
   const failure = socket.connect().catch((error) => error.message);
   await jest.advanceTimersByTimeAsync(10_000);
   expect(await failure).toBe('WebSocket connection timeout');

@@ -1,13 +1,16 @@
 import { TimerSlot } from '@/utils/async/TimerSlot';
 import { wait } from '@/utils/async/wait';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { parseJson } from '@/utils/json/parseJson';
+import { generateClientId } from './encryption';
 
 const WS_CONNECTION_TIMEOUT = 10_000;
 const WS_RECONNECT_DELAY = 1_000;
 const WS_MAX_RECONNECT_ATTEMPTS = 5;
 /** A bridge confirms no subscription. */
 const SETTLING_TIME = 100;
+const ECHO_TIME = 5_000;
 const NORMAL_CLOSURE = 1000;
 
 /** Told like any other request that reaches nobody. */
@@ -20,6 +23,7 @@ class BridgeFailure extends RequestFailure {
 interface Listeners {
   onPayload(payload: string): void;
   onError(error: Error): void;
+  onOpen(): void;
 }
 
 /** The line to a bridge. It carries texts by topic and knows nothing of sessions or encryption. */
@@ -31,6 +35,10 @@ export class WalletConnectV1WebSocket {
   /** Settles when `socket` has opened, or failed to. */
   private opened?: Promise<void>;
   private reconnectAttempts = 0;
+  private sendsBack = false;
+  private cut: (reason: string) => void = () => {};
+  /** What is still to come back from the bridge, by topic. */
+  private readonly echoes = new Map<string, { hear(): void; lose(error: Error): void }>();
   private isDestroyed = false;
 
   constructor(
@@ -56,8 +64,25 @@ export class WalletConnectV1WebSocket {
     await wait(SETTLING_TIME);
   }
 
-  publishToTopic(topic: string, payload: string): void {
+  /**
+   * Completes when the bridge has it, and fails when the line is lost before. No bridge confirms anything, but what
+   * it is sent afterwards comes back only then. One that has never sent anything back is believed after a while.
+   */
+  async publishToTopic(topic: string, payload: string): Promise<void> {
     this.send({ topic, type: 'pub', payload, silent: true });
+    const echo = generateClientId();
+    const heard = new Promise<void>((hear, lose) => this.echoes.set(echo, { hear, lose }));
+    this.sendSubscription(echo);
+    this.send({ topic: echo, type: 'pub', payload: 'echo', silent: true });
+    const isHeard = await withTimeLimit(
+      heard.then(() => true),
+      ECHO_TIME,
+    ).finally(() => this.echoes.delete(echo));
+    if (isHeard) this.sendsBack = true;
+    if (isHeard || !this.sendsBack) return;
+    // A phone that has changed its network can take minutes to notice
+    this.cut('WebSocket error');
+    throw new BridgeFailure('WebSocket error');
   }
 
   isConnected(): boolean {
@@ -79,10 +104,12 @@ export class WalletConnectV1WebSocket {
         clearTimeout(timer);
         if (this.socket !== socket) return;
         this.socket = this.opened = undefined;
+        for (const echo of this.echoes.values()) echo.lose(new BridgeFailure(reason));
         socket.close();
         reject(new BridgeFailure(reason));
         if (code !== NORMAL_CLOSURE) this.attemptReconnect();
       };
+      this.cut = lose;
       const timer = setTimeout(() => lose('WebSocket connection timeout'), WS_CONNECTION_TIMEOUT);
       socket.onerror = () => lose('WebSocket error');
       socket.onclose = ({ code }) => lose('WebSocket error', code);
@@ -92,6 +119,7 @@ export class WalletConnectV1WebSocket {
         this.reconnectAttempts = 0;
         for (const topic of this.topics) this.sendSubscription(topic);
         resolve();
+        this.listeners.onOpen();
       };
     });
   }
@@ -112,6 +140,7 @@ export class WalletConnectV1WebSocket {
     const frame = typeof text === 'string' ? parseJson(text) : undefined;
     if (frame === undefined) return this.listeners.onError(new Error('Failed to parse message'));
     const { topic, type, payload } = Object(frame);
+    this.echoes.get(topic)?.hear();
     if (type !== 'ack' && payload && typeof payload === 'string' && this.topics.has(topic)) {
       this.listeners.onPayload(payload);
     }

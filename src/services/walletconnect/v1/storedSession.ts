@@ -10,6 +10,8 @@ const WC_V1_SESSION_STORAGE_KEY = '@zunwallet:wc_v1_sessions';
 export interface WalletConnectV1SessionData {
   /** False while the user has not approved it. */
   connected: boolean;
+  /** The dApp may not have heard of the approval yet. */
+  isOnItsWay?: boolean;
   /** Plain addresses. */
   accounts: string[];
   chainId: number;

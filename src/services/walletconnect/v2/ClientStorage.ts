@@ -10,6 +10,8 @@ const KEY_PREFIX = 'zun_wc_key_';
 /** The library's keys by their tags. */
 type Keychain = Record<string, string>;
 
+/** Each message that ever came, by its hash. Only the hashes are of use: they tell which ones are repeated. */
+const isMessageLog = (name: string) => name.endsWith('//messages');
 const isKeychain = (name: string) => name.endsWith('//keychain');
 /** A tag may be a stranger's topic, and the secure store takes few characters. */
 const keyName = async (tag: string) => KEY_PREFIX + (await crypto.sha256(tag));
@@ -30,7 +32,9 @@ export async function hasStoredSessions(): Promise<boolean> {
 export class ClientStorage {
   private readonly inOrder = taskQueue();
   private storedKeys = new Map<string, string>();
-  private isClosed = false;
+  /** The latest state of what is still to be written. */
+  private readonly unwritten = new Map<string, unknown>();
+  isClosed = false;
 
   getKeys = storedNames;
 
@@ -47,14 +51,20 @@ export class ClientStorage {
     );
   }
 
+  /** The library hands over all that it holds at each change, and a dApp can cause many: most are never written. */
   setItem<T>(name: string, value: T): Promise<void> {
-    if (isKeychain(name)) return this.write(() => this.writeKeys(value as Keychain));
-    // The library reads a dApp's long numbers as big integers, which JSON refuses
-    const text = JSON.stringify(value, (_, item) => (typeof item === 'bigint' ? `${item}` : item));
-    return this.write(() => appStorage.setItem(PREFIX + name, text));
+    this.unwritten.set(name, value);
+    return this.write(async () => {
+      if (!this.unwritten.has(name)) return;
+      const latest = this.unwritten.get(name);
+      this.unwritten.delete(name);
+      if (isKeychain(name)) await this.writeKeys(latest as Keychain);
+      else await appStorage.setItem(PREFIX + name, toText(name, latest));
+    });
   }
 
   removeItem(name: string): Promise<void> {
+    this.unwritten.delete(name);
     return this.write(() =>
       isKeychain(name) ? this.writeKeys({}) : appStorage.removeItem(PREFIX + name),
     );
@@ -94,3 +104,10 @@ export class ClientStorage {
     }
   }
 }
+
+const toText = (name: string, value: unknown) =>
+  JSON.stringify(value, (_, item) => {
+    // The library reads a dApp's long numbers as big integers, which JSON refuses
+    if (typeof item === 'bigint') return `${item}`;
+    return isMessageLog(name) && typeof item === 'string' ? '' : item;
+  });

@@ -1,6 +1,7 @@
 import { addressOf } from '@/services/walletconnect/chains';
 import { USER_REJECTED } from '@/services/walletconnect/config';
 import { isSessionExpired, sanitizeMetadata } from '@/services/walletconnect/sessions';
+import { parseWalletConnectUri } from '@/services/walletconnect/uri';
 import type {
   SignedEntries,
   WalletConnectProposalEvent,
@@ -13,6 +14,7 @@ import { naming } from '@/utils/errors/naming';
 import { EventHub } from '@/utils/EventHub';
 import { ClientStorage, hasStoredSessions } from './ClientStorage';
 import type { Provider } from './library';
+import { PairingGate } from './PairingGate';
 import { readProposal, supportedNamespaces } from './proposals';
 
 interface WalletConnectClientEvents {
@@ -26,11 +28,16 @@ interface WalletConnectClientEvents {
 
 /** The library itself tries for minutes. */
 const RELAY_TIME_LIMIT = 15_000;
+/** How long somebody who has approved a connection waits to hear that the dApp has it. */
+const PATIENCE = 8_000;
 
 /** The wallet's side of version 2. The library starts with the first operation that needs it. */
 export class WalletConnectClient {
   readonly events = new EventHub<WalletConnectClientEvents>('WalletConnectClient');
   private readonly storage = new ClientStorage();
+  private readonly gate = new PairingGate();
+  /** Proposals whose approval is on its way: the library knows them until it has arrived. */
+  private readonly approved = new Set<number>();
   private starting?: Promise<Provider>;
   private client?: Provider['client'];
 
@@ -57,6 +64,7 @@ export class WalletConnectClient {
 
   async pair(uri: string): Promise<void> {
     const { client } = await this.getProvider();
+    this.gate.open(parseWalletConnectUri(uri).topic!);
     try {
       await inTime(client.core.pairing.pair({ uri }));
     } catch (error) {
@@ -65,33 +73,57 @@ export class WalletConnectClient {
     }
   }
 
-  async approve(proposal: WalletConnectProposalEvent, addresses: string[]): Promise<void> {
+  /**
+   * Fails only while nothing has been given yet. From then on the session is there, to be used and ended; the
+   * answer tells whether the dApp has heard of it by now.
+   */
+  async approve(proposal: WalletConnectProposalEvent, addresses: string[]): Promise<boolean> {
     const { client, buildApprovedNamespaces } = await this.getProvider();
-    // It expires after minutes, and the library's own words for that are a key that matches nothing
-    if (!client.proposal.keys.includes(proposal.id)) throw new Error('No pending session request');
+    const { pairingTopic } = this.pendingProposal(client, proposal.id);
     const namespaces = buildApprovedNamespaces({
       proposal: { ...client.proposal.get(proposal.id), ...proposal },
       supportedNamespaces: supportedNamespaces(proposal, addresses),
     });
-    await client.approve({ id: proposal.id, namespaces });
+    const { relayer } = client.core;
+    if (!relayer.connected) await inTime(relayer.transportOpen().catch(failAsUnreachable));
+    this.approved.add(proposal.id);
+    const approving = client.approve({ id: proposal.id, namespaces }).finally(() => {
+      this.approved.delete(proposal.id);
+      this.events.emit('sessions_changed', undefined);
+    });
+    const isDelivered = await withTimeLimit(
+      approving.then(() => true),
+      PATIENCE,
+    );
+    approving.catch((error) => console.error('Failed to finish an approval:', error));
+    this.gate.open(pairingTopic);
     this.events.emit('sessions_changed', undefined);
+    return isDelivered === true;
   }
 
   async reject({ id }: WalletConnectProposalEvent): Promise<void> {
     const { client, getSdkError } = await this.getProvider();
-    await client.reject({ id, reason: getSdkError('USER_REJECTED') });
+    const { pairingTopic } = this.pendingProposal(client, id);
+    this.gate.close(pairingTopic);
+    try {
+      await client.reject({ id, reason: getSdkError('USER_REJECTED') });
+    } finally {
+      void this.endPairing(pairingTopic);
+    }
   }
 
-  /** Without a time limit of ours: a signature that the library still tries to deliver has not failed. */
+  /** Fails after a minute, or at once while the phone is offline. The library may deliver it even then. */
   async approveRequest(topic: string, id: number, result: SignedEntries): Promise<void> {
     const { client } = await this.getProvider();
     await client.respond({ topic, response: { id, jsonrpc: '2.0', result } });
+    client.core.history.delete(topic, id); // it would keep a request of any size for a month
   }
 
   async rejectRequest(topic: string, id: number, message: string): Promise<void> {
     const { client } = await this.getProvider();
     const error = { code: USER_REJECTED.code, message };
     await client.respond({ topic, response: { id, jsonrpc: '2.0', error } });
+    client.core.history.delete(topic, id);
   }
 
   /** Narrows a session to some of its accounts. */
@@ -106,8 +138,11 @@ export class WalletConnectClient {
   async disconnect(topic: string): Promise<void> {
     const { client, getSdkError } = await this.getProvider();
     const reason = getSdkError('USER_DISCONNECTED');
+    const { pairingTopic } = client.session.get(topic);
+    this.gate.close(pairingTopic);
     const ended = client.disconnect({ topic, reason });
     await inTime(ended.then(() => this.events.emit('sessions_changed', undefined)));
+    void this.endPairing(pairingTopic);
   }
 
   /** For good: nothing more is heard or stored. */
@@ -122,6 +157,22 @@ export class WalletConnectClient {
     await this.storage.close();
   }
 
+  /** It expires after minutes, and the library's own words for that are a key that matches nothing. */
+  private pendingProposal({ proposal }: Provider['client'], id: number) {
+    if (!proposal.keys.includes(id) || this.approved.has(id))
+      throw new Error('No pending session request');
+    return proposal.get(id);
+  }
+
+  /** Nothing more comes through it in any case; that the dApp hears of it is only polite. */
+  private async endPairing(topic: string): Promise<void> {
+    const { pairing } = this.client!.core;
+    if (!pairing.pairings.keys.includes(topic)) return;
+    await pairing.disconnect({ topic }).catch((error) => {
+      console.warn('Failed to end a pairing:', error);
+    });
+  }
+
   private getProvider(): Promise<Provider> {
     this.starting ??= naming('WalletConnect initialization failed', () => this.start());
     this.starting.catch(() => (this.starting = undefined));
@@ -131,10 +182,13 @@ export class WalletConnectClient {
   private async start(): Promise<Provider> {
     const { startProvider } = await import('./library');
     const provider = await startProvider(this.storage);
-    const { client } = provider;
+    const { client, getSdkError } = provider;
     const { events } = this;
     client.on('session_proposal', ({ id, params }) => {
-      events.emit('session_proposal', readProposal(id, params));
+      if (this.approved.has(id)) return;
+      if (this.gate.admits(params.pairingTopic, id))
+        events.emit('session_proposal', readProposal(id, params));
+      else void client.proposal.delete(id, getSdkError('USER_REJECTED'));
     });
     client.on('session_request', (request) => {
       events.emit('session_request', toRequestEvent(request));
@@ -163,5 +217,10 @@ async function inTime(work: Promise<unknown>): Promise<void> {
     work.then(() => true),
     RELAY_TIME_LIMIT,
   );
-  if (!isDone) throw new Error('The WalletConnect relay could not be reached');
+  if (!isDone) failAsUnreachable();
+}
+
+/** The library's own words hold the relay's address. */
+function failAsUnreachable(): never {
+  throw new Error('The WalletConnect relay could not be reached');
 }

@@ -7,6 +7,7 @@ import { walletConnect } from '@/platform/environment';
 import { WALLET_METADATA } from '@/services/walletconnect/config';
 import type { ClientStorage } from './ClientStorage';
 
+type Client = Awaited<ReturnType<typeof SignClient.init>>;
 export type Provider = Awaited<ReturnType<typeof startProvider>>;
 
 /** This module is all that imports the library: load it with `import()`. It waits for no relay. */
@@ -38,5 +39,25 @@ export async function startProvider(storage: ClientStorage) {
     // Its queue would let one unanswered request hold back those of every dApp
     signConfig: { disableRequestQueue: true },
   });
+  deliverApprovals(client, storage);
   return { client, buildApprovedNamespaces, getSdkError };
+}
+
+/**
+ * The library gives an approval up after a minute and forgets the session, although a relay that was away or slow
+ * may still take it to the dApp, which would then hold what the wallet doesn't list.
+ */
+function deliverApprovals({ core, session }: Client, storage: ClientStorage): void {
+  const { relayer } = core;
+  const publish = relayer.publishCustom.bind(relayer);
+  relayer.publishCustom = async (params: Parameters<typeof publish>[0]) => {
+    const isOpen = () => !storage.isClosed && session.keys.includes(params.payload.sessionTopic);
+    for (;;) {
+      try {
+        return await publish(params);
+      } catch (error) {
+        if (!isOpen()) throw error;
+      }
+    }
+  };
 }
