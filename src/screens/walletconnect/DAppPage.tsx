@@ -7,7 +7,7 @@ import { useEndSpace } from '@/components/shell/useEndSpace';
 import { Screen } from '@/components/ui/layout/Screen';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { useLeave } from './useLeave';
+import { useLeave } from '@/components/shell/useLeave';
 
 interface DAppPageProps extends Pick<ScrollViewProps, 'refreshControl' | 'children'> {
   title: string;

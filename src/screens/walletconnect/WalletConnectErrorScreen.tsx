@@ -5,7 +5,7 @@ import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { RouteParamList } from '@/navigation/routes';
 import { useThemeColors } from '@/theme/useTheme';
 import { DAppPage } from './DAppPage';
-import { useLeave } from './useLeave';
+import { useLeave } from '@/components/shell/useLeave';
 
 export function WalletConnectErrorScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'WalletConnectError'>>();

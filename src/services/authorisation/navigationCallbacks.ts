@@ -1,9 +1,12 @@
 import type { SigningResult } from '@/services/transactions/types';
 
+/** Closes the signing screen and no other: a dApp's request may lie above it by then. */
+type Leave = () => void;
+
 /** How the opener of the universal signing screen learns its outcome: route parameters hold no functions. */
 export interface NavigationCallbacks {
-  onSuccess: (result: SigningResult) => Promise<void> | void;
-  onReject: () => Promise<void> | void;
+  onSuccess: (result: SigningResult, leave: Leave) => Promise<void> | void;
+  onReject: (leave: Leave) => Promise<void> | void;
 }
 
 const registry = new Map<string, NavigationCallbacks>();

@@ -42,7 +42,8 @@ async function review({ result }: Awaited<ReturnType<typeof open>>) {
   const { onSuccess } = getNavigationCallbacks(
     mockNavigation.navigate.mock.lastCall[1].callbackId,
   )!;
-  return () => act(async () => onSuccess({ success: true, signedTransactions: ['signed'] }));
+  return () =>
+    act(async () => onSuccess({ success: true, signedTransactions: ['signed'] }, () => {}));
 }
 
 beforeEach(() => {

@@ -121,9 +121,6 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
     tellSuccess?.();
   }, [hasSucceeded, isInView]);
 
-  const comeBack = () => {
-    if (!navigation.isFocused()) navigation.goBack();
-  };
   const isBusy = running > 0 || hasSucceeded;
   const canOffer = !isBusy && earlier[key] === null && signer?.place !== 'nobody';
 
@@ -143,10 +140,10 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
       if (!owner || !canOffer || !navigation.isFocused()) return;
       const { transactions, title, subtitle, summary, parties } = offer;
       const callbackId = registerNavigationCallbacks({
-        onReject: comeBack,
-        async onSuccess({ signedTransactions: signed }) {
+        onReject: (leave) => leave(),
+        async onSuccess({ signedTransactions: signed }, leave) {
           if (!signed?.length) return showDialog('Error', 'No signed transactions returned');
-          comeBack();
+          leave();
           await run(() => submitSignedGroup({ ...owner, signed, summary, parties }), offer);
         },
       });

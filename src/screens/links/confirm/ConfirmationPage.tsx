@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 
 import { Footer } from '@/components/shell/Footer';
+import { useLeave } from '@/components/shell/useLeave';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { RiskNote } from '@/components/signing/review/RiskNote';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
@@ -35,8 +36,9 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
   const controller = useTransactionAuthController();
   const [request, setRequest] = useState<SigningRequest | null>(null);
   const [failure, setFailure] = useState<string>();
-  // Another link may have taken this screen's place while a dialog was open
-  const close = () => navigation.isFocused() && navigation.goBack();
+  // A form that has done its work must not do it again, should it ever come to light from beneath another screen
+  const [isDone, setIsDone] = useState(false);
+  const leave = useLeave();
 
   function complete(_: boolean, { outcome, error }: SigningResult) {
     setRequest(null);
@@ -46,11 +48,12 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
       return;
     }
     const again = () => navigation.isFocused() && setRequest(request);
+    setIsDone(wasSent(outcome));
     setFailure(wasSent(outcome) ? undefined : describeOutcome(outcome).message);
     showOutcome(outcome, {
       success: { title: 'Success', message: describeSuccess(outcome.transactionId) },
       needsConfirmation: true,
-      onClose: wasSent(outcome) ? close : undefined,
+      onClose: wasSent(outcome) ? leave : undefined,
       onRetry: again,
       onSendAgain: again,
     });
@@ -63,12 +66,18 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
   );
   const footer = (
     <Footer notice={banner}>
-      <GlassButton fullWidth size="lg" variant="secondary" label="Cancel" onPress={close} />
+      <GlassButton
+        fullWidth
+        size="lg"
+        variant="secondary"
+        label={isDone ? 'Close' : 'Cancel'}
+        onPress={leave}
+      />
       <GlassButton
         fullWidth
         size="lg"
         label={action}
-        disabled={!prepare}
+        disabled={!prepare || isDone}
         onPress={() => setRequest(request ?? prepare?.() ?? null)}
       />
     </Footer>

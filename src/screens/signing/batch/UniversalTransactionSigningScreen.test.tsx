@@ -1,4 +1,8 @@
-import { NavigationContainer, createNavigationContainerRef } from '@react-navigation/native';
+import {
+  createNavigationContainerRef,
+  NavigationContainer,
+  StackActions,
+} from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { bytesToBase64, Transaction, type TransactionParams, TransactionType } from 'algosdk';
@@ -60,6 +64,7 @@ async function openScreen(params: Partial<UniversalTransactionSigningRouteParams
     <NavigationContainer ref={navigation}>
       <Stack.Navigator screenOptions={{ headerShown: false }}>
         <Stack.Screen name="Main">{() => <Text>Opener</Text>}</Stack.Screen>
+        <Stack.Screen name="WalletConnectError">{() => null}</Stack.Screen>
         <Stack.Screen
           name="UniversalTransactionSigning"
           component={UniversalTransactionSigningScreen}
@@ -169,12 +174,24 @@ test('what was reviewed is signed, and nothing can be pressed while the opener m
 
   const result = { success: true, signedTransactions: ['signed'] };
   await act(async () => modal.onComplete(true, result));
-  expect(onSuccess.mock.calls).toEqual([[result]]);
+  expect(onSuccess.mock.calls).toEqual([[result, expect.any(Function)]]);
   expect(modal.visible).toBe(false);
   expect(button('Sign')).toBeDisabled();
   expect(button('Reject')).toBeDisabled();
   await act(async () => work.resolve());
   expect(button('Sign')).toBeEnabled();
+});
+
+test('the opener closes it, and not what another app has opened above it', async () => {
+  onSuccess.mockImplementation((_, leave) => leave());
+  await openScreen({});
+  await fireEvent.press(button('Sign'));
+  await act(async () => navigation.dispatch(StackActions.push('WalletConnectError')));
+  await act(async () => modal.onComplete(true, { success: true }));
+  expect(navigation.getRootState()!.routes.map(({ name }) => name)).toEqual([
+    'Main',
+    'WalletConnectError',
+  ]);
 });
 
 test('what the opener wants left unsigned is shown as such, counts for nothing, and is not asked for', async () => {

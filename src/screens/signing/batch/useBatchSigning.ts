@@ -1,6 +1,6 @@
-import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 
+import { useLeave } from '@/components/shell/useLeave';
 import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import {
@@ -9,12 +9,12 @@ import {
 } from '@/services/authorisation/navigationCallbacks';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import type { RouteParamList, UniversalTransactionSigningRouteParams } from '@/navigation/routes';
+import type { UniversalTransactionSigningRouteParams } from '@/navigation/routes';
 
 /** Leads a reviewed batch to a signature or a refusal, and tells whoever opened the screen. */
 export function useBatchSigning(params: UniversalTransactionSigningRouteParams) {
   const { callbackId } = params;
-  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const leave = useLeave();
   const controller = useTransactionAuthController();
   const [callbacks] = useState(() => ({ ...params, ...getNavigationCallbacks(callbackId) }));
   const [request, setRequest] = useState<SigningRequest | null>(null);
@@ -46,15 +46,11 @@ export function useBatchSigning(params: UniversalTransactionSigningRouteParams) 
       if (!isTelling.current) setRequest(wanted);
     },
     reject() {
-      void tellOpener(() => {
-        if (callbacks.onReject) return callbacks.onReject();
-        if (navigation.canGoBack()) navigation.goBack();
-        else navigation.navigate('Main', { screen: 'Home' });
-      });
+      void tellOpener(() => (callbacks.onReject ? callbacks.onReject(leave) : leave()));
     },
     completed(success: boolean, outcome: SigningResult) {
       setRequest(null);
-      if (success) void tellOpener(() => callbacks.onSuccess?.(outcome));
+      if (success) void tellOpener(() => callbacks.onSuccess?.(outcome, leave));
       else showDialog('Error', outcome.error?.message || 'Failed to sign transactions');
     },
     cancelled: () => setRequest(null),

@@ -6,7 +6,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { getSignableAccounts } from '@/services/walletconnect/signableAccounts';
 import type { Proposal } from '@/services/walletconnect/types';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
-import { useLeave } from '@/screens/walletconnect/useLeave';
+import { useLeave } from '@/components/shell/useLeave';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
 const onItsWay =

@@ -7,7 +7,7 @@ import {
 
 import type { RouteParamList } from '@/navigation/routes';
 
-/** Closes this very screen, not the top one: a dApp may have opened another above it at any moment. */
+/** Closes this very screen, not the top one: another app may have opened one above it at any moment. */
 export function useLeave(): () => void {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { key } = useRoute();
