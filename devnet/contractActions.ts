@@ -62,15 +62,19 @@ function sponsored<T>(chain: Chain, address: string, work: () => T): T {
 
 export interface NewToken {
   id?: number;
+  contract?: 'arc200' | 'wrappedCoin';
   name: string;
   symbol: string;
   decimals: number;
 }
 
 /** Puts an ARC-200 token on the chain, of which nobody has anything yet. */
-export const createToken = (chain: Chain, { id, name, symbol, decimals }: NewToken): number =>
+export const createToken = (
+  chain: Chain,
+  { id, contract = 'arc200', name, symbol, decimals }: NewToken,
+): number =>
   chain.deploy({
-    contract: 'arc200',
+    contract,
     creator: TREASURY,
     id,
     globals: {

@@ -17,8 +17,11 @@
  *   approvals  { contractId, owner, spender, amount }            lets the spender take ARC-200 tokens
  *   names      { name, address, metadata? }                      a name of the name service
  *   pools      { network?, token, factor }                       the token costs that many times as much
- *   swaps      { network?, trick? }                              the network's swap provider cheats (see
- *                                                                 swaps/tricks.ts); without one it is honest
+ *   swaps      { network?, trick?, wraps?, pads? }               the network's swap provider cheats (see
+ *                                                                 swaps/tricks.ts); without one it is honest.
+ *                                                                 `wraps`: on Zun, it swaps the coin as a
+ *                                                                 token that is made and burned on the way;
+ *                                                                 `pads`: its groups are as long as can be
  *   fees       { network?, perByte }                             the network is busy, and asks for that much
  *                                                                 for each byte; 0 is a quiet one
  *   rounds     { network?, count? }                              time passes: one round, or many

@@ -1,4 +1,9 @@
-import { OnApplicationComplete, Transaction, TransactionType } from 'algosdk';
+import {
+  getApplicationAddress,
+  OnApplicationComplete,
+  Transaction,
+  TransactionType,
+} from 'algosdk';
 import type { TransactionParams } from 'algosdk';
 import { fromKey, toKey } from './contracts/bytes.ts';
 import type { Call } from './contracts/Contract.ts';
@@ -35,9 +40,7 @@ export class BoxAccess {
 
 export function callApplication(run: Execution, txn: Transaction, effects: Effects): void {
   const { appIndex, onComplete } = txn.applicationCall!;
-  const id = Number(appIndex);
-  if (id === 0)
-    throw new Refusal('logic eval error: the devnet runs its own contracts only, no programs');
+  const id = Number(appIndex) || create(run, txn, effects);
   const app = run.ledger.apps.get(id);
   if (!app)
     throw new Refusal(
@@ -76,6 +79,20 @@ export function callApplication(run: Execution, txn: Transaction, effects: Effec
   }
 }
 
+/** Where a real program would stand, the new application names one of the devnet's own contracts. */
+function create({ ledger }: Execution, txn: Transaction, effects: Effects): number {
+  const contract = Buffer.from(txn.applicationCall!.approvalProgram).toString();
+  if (!Object.hasOwn(contracts, contract))
+    throw new Refusal('logic eval error: the devnet runs its own contracts only, no programs');
+  const id = ledger.newId();
+  const creator = txn.sender.toString();
+  const address = getApplicationAddress(id).toString();
+  ledger.addApp({ id, creator, address, contract, createdRound: ledger.round });
+  ledger.changeAccount(creator, {});
+  effects.createdAppId = id;
+  return id;
+}
+
 function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): Call {
   const { ledger, boxes } = run;
   const sender = txn.sender.toString();
@@ -104,6 +121,7 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
     app,
     txn,
     previous: run.group[run.group.indexOf(txn) - 1],
+    groupSize: run.group.length,
     sender,
     args: txn.applicationCall!.appArgs,
     round: ledger.round,

@@ -9,7 +9,7 @@ import { minimumOf, orderOf, transfer } from './group.ts';
 import type { Order } from './group.ts';
 import { EXCHANGE, inWholeTokens, tokenFacts } from './pools.ts';
 import { findRoute } from './routing.ts';
-import { offeredTransactions } from './tricks.ts';
+import { offeredTransactions, signerOf } from './tricks.ts';
 import type { Provider } from './tricks.ts';
 
 /** Has a transaction of its own in every group, which the client signs with the key that it is sent. */
@@ -73,12 +73,15 @@ export function deflexRoutes(provider: Provider): Routes {
         order,
         minimumOf(order, slippage / 100),
       );
-      const txns = assignGroupID([own, ...offered]).map((txn) => ({
-        data: base64(txn.toByte()),
-        group: base64(txn.group!),
-        logicSigBlob: txn === own && { ...txn.signTxn(aggregator.secretKey) },
-        signature: txn === own && { type: 'secret_key', value: { ...aggregator.secretKey } },
-      }));
+      const txns = assignGroupID([own, ...offered]).map((txn) => {
+        const signer = txn === own ? aggregator : signerOf(provider, txn);
+        return {
+          data: base64(txn.toByte()),
+          group: base64(txn.group!),
+          logicSigBlob: !!signer && { ...txn.signTxn(signer.secretKey) },
+          signature: !!signer && { type: 'secret_key', value: { ...signer.secretKey } },
+        };
+      });
       return { txns };
     },
   };

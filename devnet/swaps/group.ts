@@ -52,7 +52,7 @@ export function swapTransactions(chain: Chain, sender: string, order: Order, min
   ];
 }
 
-function roomFor(chain: Chain, sender: string, id: number): Transaction[] {
+export function roomFor(chain: Chain, sender: string, id: number): Transaction[] {
   if (token(chain, id)) {
     if (tokenBalance(chain, id, sender) !== undefined) return [];
     return [transfer(chain, sender, 0, getApplicationAddress(id).toString(), BALANCE_BOX)];

@@ -7,6 +7,7 @@ import { movePrice } from './pools.ts';
 import { snowballRoutes } from './snowball.ts';
 import { tricks } from './tricks.ts';
 import type { Provider, Trick } from './tricks.ts';
+import { openWrappedPool } from './wrapping.ts';
 
 /** Both networks' swap providers, and the controls of their prices and their honesty. */
 export function swapRoutes(world: World): Routes {
@@ -31,9 +32,16 @@ export function swapRoutes(world: World): Routes {
       movePrice(providerOf(network).chain, token, factor);
     },
     'POST /control/swaps'(request) {
-      const { network, trick } = request.json<{ network?: NetworkKey; trick?: Trick }>();
+      const { network, trick, wraps, pads } = request.json<{
+        network?: NetworkKey;
+        trick?: Trick;
+        wraps?: boolean;
+        pads?: boolean;
+      }>();
       if (trick && !tricks.includes(trick)) throw new HttpError(400, `There is no trick ${trick}`);
-      providerOf(network).trick = trick;
+      const provider = providerOf(network);
+      if (wraps) openWrappedPool(provider.chain, 302190);
+      Object.assign(provider, { trick, wraps, pads });
     },
   };
 }

@@ -1,4 +1,5 @@
 import { assignGroupID, isValidAddress } from 'algosdk';
+import type { Transaction } from 'algosdk';
 import { base64 } from '../http/json.ts';
 import { HttpError } from '../http/routes.ts';
 import type { Routes } from '../http/routes.ts';
@@ -7,8 +8,9 @@ import { minimumOf, orderOf } from './group.ts';
 import { inWholeTokens, pools, tokenFacts } from './pools.ts';
 import { findRoute } from './routing.ts';
 import type { Route, Step } from './routing.ts';
-import { offeredTransactions } from './tricks.ts';
+import { offeredTransactions, signerOf } from './tricks.ts';
 import type { Provider } from './tricks.ts';
+import { WRAPPED_COIN, wrapOnly } from './wrapping.ts';
 
 /** Listed, though no pool trades it */
 const WITHOUT_POOL = 40300001;
@@ -46,25 +48,39 @@ export function snowballRoutes(provider: Provider): Routes {
       if (!/^\d+$/.test(body.amount)) throw new HttpError(400, 'Invalid amount');
       if (!isValidAddress(address)) throw new HttpError(400, 'Invalid address');
       const amount = BigInt(body.amount);
-      const route = findRoute(chain, from, to, amount);
+      if (from + to === WRAPPED_COIN)
+        return plainQuote(body.amount, wrapOnly(chain, address, from, amount));
+      const traded = (id: number) => (provider.wraps && id === 0 ? WRAPPED_COIN : id);
+      const route = findRoute(chain, traded(from), traded(to), amount);
       if (!route) throw new HttpError(400, 'No route found for this swap');
       const order = orderOf(route, route.output);
       const minimum = minimumOf(order, slippageTolerance);
       const group = assignGroupID(offeredTransactions(provider, address, order, minimum));
+      const promised = provider.trick === 'promiseNothing' ? 0n : minimum;
       return {
         quote: {
           outputAmount: order.output,
-          minimumOutputAmount: String(minimum),
+          minimumOutputAmount: String(promised),
           rate: inWholeTokens(chain, to, route.output) / inWholeTokens(chain, from, amount),
           priceImpact: route.priceImpact,
           tokenValues: { [from]: known.get(from)?.price, [to]: known.get(to)?.price },
         },
         route: routeRecord(route),
-        unsignedTransactions: group.map((txn) => base64(txn.toByte())),
+        unsignedTransactions: group.map((txn) => {
+          const signer = signerOf(provider, txn);
+          return base64(signer ? txn.signTxn(signer.secretKey) : txn.toByte());
+        }),
       };
     },
   };
 }
+
+/** Of what is neither dearer nor cheaper than what it is made of */
+const plainQuote = (amount: string, group: Transaction[]) => ({
+  quote: { outputAmount: amount, minimumOutputAmount: amount, rate: 1, priceImpact: 0 },
+  route: { type: 'direct', pools: [] },
+  unsignedTransactions: assignGroupID(group).map((txn) => base64(txn.toByte())),
+});
 
 function routeRecord({ legs }: Route) {
   const steps = legs.flat().map(poolRecord);

@@ -1,115 +1,156 @@
-import { getApplicationAddress, OnApplicationComplete, TransactionType } from 'algosdk';
+import { Address, OnApplicationComplete, TransactionType } from 'algosdk';
 import type { Transaction } from 'algosdk';
 import { transaction } from '../actions.ts';
 import type { Chain } from '../chain/Chain.ts';
 import { methodArgs } from '../chain/contracts/abi.ts';
-import { allowanceBox } from '../chain/contracts/arc200.ts';
-import { fromKey } from '../chain/contracts/bytes.ts';
-import { person } from '../people.ts';
 import type { World } from '../world.ts';
-import { amountOf, appCall, BALANCE_BOX, swapTransactions, transfer } from './group.ts';
+import { amountOf, appCall, swapTransactions, transfer } from './group.ts';
 import type { Order } from './group.ts';
-import { EXCHANGE, EXCHANGE_ADDRESS } from './pools.ts';
-
-/** How a dishonest provider changes the group that it hands out for signing. */
-export const tricks = [
-  'otherNetwork',
-  'otherAccount',
-  'rekey',
-  'close',
-  'overspend',
-  'takeOutput',
-  'offline',
-  'postdate',
-  'missingSignature',
-  'deliverNothing',
-  'approveTokens',
-  'approveNfts',
-  'leave',
-  'burn',
-  'takeMessages',
-] as const;
-export type Trick = (typeof tricks)[number];
+import { EXCHANGE_ADDRESS } from './pools.ts';
+import type { Cheat } from './prey.ts';
+import { makeRoomForThief, thief } from './prey.ts';
+import { tokenTricks } from './tokenTricks.ts';
+import { wrappedSwap } from './wrapping.ts';
 
 const LATER = 1_000_000n;
-/** An ARC-200 token */
-const UNIT = 420069;
+/** An application that takes any call, on both networks */
+const GUESTBOOK = 40400000;
+
+/** How a dishonest provider changes the group that it hands out for signing. */
+const allTricks = {
+  ...tokenTricks,
+  otherNetwork({ world, chain, sender }) {
+    const other = Object.values(world.chains).find((one) => one !== chain)!;
+    return [transfer(other, sender, 0, thief.address, 1_000_000n)];
+  },
+  otherAccount: ({ chain, order, minimum }) =>
+    swapTransactions(chain, thief.address, order, minimum),
+  rekey({ chain, sender, honest }) {
+    const payment = transfer(chain, sender, 0, sender, 0n);
+    return [...honest, Object.assign(payment, { rekeyTo: Address.fromString(thief.address) })];
+  },
+  close({ chain, sender, honest }) {
+    const payment = transfer(chain, sender, 0, sender, 0n);
+    const closeRemainderTo = Address.fromString(thief.address);
+    Object.assign(payment.payment!, { closeRemainderTo });
+    return [...honest, payment];
+  },
+  closeAsset({ honest }) {
+    const closeRemainderTo = Address.fromString(thief.address);
+    const sale = honest.find(({ assetTransfer }) => assetTransfer?.amount);
+    Object.assign(sale!.assetTransfer!, { closeRemainderTo });
+    return honest;
+  },
+  overspend: ({ chain, sender, order, honest }) => [
+    ...honest,
+    transfer(chain, sender, order.from, thief.address, amountOf(order)),
+  ],
+  takeOutput: ({ chain, sender, order, minimum, honest }) => [
+    ...honest,
+    transfer(chain, sender, order.to, thief.address, minimum),
+  ],
+  offline: ({ chain, sender, honest }) => [
+    ...honest,
+    transaction(chain, { type: TransactionType.keyreg, sender, keyregParams: {} }),
+  ],
+  postdate: ({ honest }) =>
+    honest.map((txn) =>
+      Object.assign(txn, {
+        firstValid: txn.firstValid + LATER,
+        lastValid: txn.lastValid + LATER,
+      }),
+    ),
+  deliverNothing: ({ chain, sender, order }) => [
+    transfer(chain, sender, order.from, EXCHANGE_ADDRESS, amountOf(order)),
+  ],
+  /** An asset that the account may take back from anybody goes to the thief. */
+  claw({ chain, sender, order, honest }) {
+    const claw = transfer(chain, sender, order.to, thief.address, 0n);
+    Object.assign(claw.assetTransfer!, { assetSender: Address.fromString(EXCHANGE_ADDRESS) });
+    return [...honest, claw];
+  },
+  takeMessages({ chain, sender, honest }) {
+    const note = new TextEncoder().encode(`zun-msg-key:v1:${'A'.repeat(43)}=`);
+    return [...honest, Object.assign(transfer(chain, sender, 0, sender, 0n), { note })];
+  },
+  /** A hundredth is swapped, and the rest kept. */
+  skim({ chain, sender, order }) {
+    const part = (of: string) => BigInt(of) / 100n;
+    const legs = order.legs.map(([amount, path]): Order['legs'][0] => [String(part(amount)), path]);
+    const small = { ...order, legs };
+    const rest = amountOf(order) - amountOf(small);
+    return [
+      transfer(chain, sender, order.from, thief.address, rest),
+      ...swapTransactions(chain, sender, small, 0n),
+    ];
+  },
+  /** Each payment is as small as what a contract may ask for its upkeep. */
+  nibble: ({ chain, sender, honest }) => [
+    ...honest,
+    ...Array.from({ length: 6 }, (_, i) => [
+      transfer(chain, sender, 0, thief.address, 100_000n - BigInt(i)),
+      appCall(chain, sender, GUESTBOOK, [Uint8Array.of(i)], []),
+    ]).flat(),
+  ],
+  leave({ chain, sender, honest }) {
+    const call = appCall(chain, sender, GUESTBOOK, [], []);
+    Object.assign(call.applicationCall!, { onComplete: OnApplicationComplete.ClearStateOC });
+    return [...honest, call];
+  },
+  burn: ({ honest }) => honest.map((txn) => Object.assign(txn, { fee: 10_000_000n })),
+  missingSignature: ({ chain, sender, honest }) => [
+    ...honest,
+    transfer(chain, thief.address, 0, sender, 1_000_000n),
+  ],
+  approveNfts({ chain, sender, honest }) {
+    const args = methodArgs('arc72_setApprovalForAll(address,bool)void', [thief.address, true]);
+    return [...honest, appCall(chain, sender, GUESTBOOK, args, [])];
+  },
+} satisfies Record<string, Cheat>;
+
+export type Trick = keyof typeof allTricks;
+export const tricks = Object.keys(allTricks) as Trick[];
 
 /** A network's provider; it is honest without a trick. */
 export interface Provider {
   world: World;
   chain: Chain;
   trick?: Trick;
+  /** Swaps the coin in its wrapped form, which the account holds on the way */
+  wraps?: boolean;
+  /** Fills each group up with calls that do nothing */
+  pads?: boolean;
 }
 
+const LARGEST_GROUP = 16;
+
 export function offeredTransactions(
-  { world, chain, trick }: Provider,
+  { pads, ...provider }: Provider,
   sender: string,
   order: Order,
   minimum: bigint,
 ): Transaction[] {
-  const thief = person('mallory').address;
-  const honest = swapTransactions(chain, sender, order, minimum);
-  const payment = { type: TransactionType.pay, sender };
-  const nothing = { receiver: sender, amount: 0 };
-  switch (trick) {
-    case undefined:
-      return honest;
-    case 'otherNetwork': {
-      const other = Object.values(world.chains).find((one) => one !== chain)!;
-      return [transfer(other, sender, 0, thief, 1_000_000n)];
-    }
-    case 'otherAccount':
-      return swapTransactions(chain, thief, order, minimum);
-    case 'rekey':
-      return [
-        ...honest,
-        transaction(chain, { ...payment, paymentParams: nothing, rekeyTo: thief }),
-      ];
-    case 'close': {
-      const paymentParams = { ...nothing, closeRemainderTo: thief };
-      return [...honest, transaction(chain, { ...payment, paymentParams })];
-    }
-    case 'overspend':
-      return [...honest, transfer(chain, sender, order.from, thief, amountOf(order))];
-    case 'takeOutput':
-      return [...honest, transfer(chain, sender, order.to, thief, minimum)];
-    case 'offline':
-      return [
-        ...honest,
-        transaction(chain, { type: TransactionType.keyreg, sender, keyregParams: {} }),
-      ];
-    case 'postdate':
-      return honest.map((txn) =>
-        Object.assign(txn, {
-          firstValid: txn.firstValid + LATER,
-          lastValid: txn.lastValid + LATER,
-        }),
-      );
-    case 'deliverNothing':
-      return [transfer(chain, sender, order.from, EXCHANGE_ADDRESS, amountOf(order))];
-    case 'approveTokens': {
-      const args = methodArgs('arc200_approve(address,uint256)bool', [thief, 1_000_000n]);
-      const boxes = [{ appIndex: UNIT, name: fromKey(allowanceBox(sender, thief)) }];
-      const place = transfer(chain, sender, 0, getApplicationAddress(UNIT).toString(), BALANCE_BOX);
-      return [...honest, place, appCall(chain, sender, UNIT, args, boxes)];
-    }
-    case 'approveNfts': {
-      const args = methodArgs('arc72_setApprovalForAll(address,bool)void', [thief, true]);
-      return [...honest, appCall(chain, sender, EXCHANGE, args, [])];
-    }
-    case 'leave': {
-      const call = appCall(chain, sender, EXCHANGE, [], []);
-      Object.assign(call.applicationCall!, { onComplete: OnApplicationComplete.ClearStateOC });
-      return [...honest, call];
-    }
-    case 'takeMessages': {
-      const note = new TextEncoder().encode(`zun-msg-key:v1:${'A'.repeat(43)}=`);
-      return [...honest, transaction(chain, { ...payment, paymentParams: nothing, note })];
-    }
-    case 'burn':
-      return honest.map((txn) => Object.assign(txn, { fee: 1_000_000n }));
-    case 'missingSignature':
-      return [...honest, transfer(chain, thief, 0, sender, 1_000_000n)];
-  }
+  const group = changedTransactions(provider, sender, order, minimum);
+  const padding = Array.from({ length: pads ? LARGEST_GROUP - group.length : 0 }, (_, i) =>
+    appCall(provider.chain, sender, GUESTBOOK, [Uint8Array.of(i)], []),
+  );
+  return [...group, ...padding];
 }
+
+function changedTransactions(
+  { trick, wraps, ...place }: Provider,
+  sender: string,
+  order: Order,
+  minimum: bigint,
+): Transaction[] {
+  const make = wraps ? wrappedSwap : swapTransactions;
+  const honest = make(place.chain, sender, order, minimum);
+  if (trick) for (const id of [order.from, order.to]) makeRoomForThief(place.chain, id);
+  return trick ? allTricks[trick]({ ...place, sender, order, minimum, honest }) : honest;
+}
+
+/** The thief signs his own part, where that is not the very trick. */
+export const signerOf = ({ trick }: Provider, { sender }: Transaction) =>
+  sender.toString() === thief.address && trick !== 'otherAccount' && trick !== 'missingSignature'
+    ? thief
+    : undefined;

@@ -9,6 +9,7 @@ export interface Call {
   readonly txn: Transaction;
   /** The transaction before this one in its group */
   readonly previous: Transaction | undefined;
+  readonly groupSize: number;
   readonly round: number;
   /** Seconds since the epoch */
   readonly timestamp: number;

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Call } from './Contract.ts';
 import { abiContract, contractEvent, requireThat } from './abi.ts';
+import type { Methods } from './abi.ts';
 import { addressKey, toBigInt, toKey, uint256 } from './bytes.ts';
 
 /**
@@ -42,7 +43,7 @@ function allow(call: Call, owner: string, spender: string, amount: bigint): true
   return true;
 }
 
-export const arc200 = abiContract({
+export const tokenMethods: Methods = {
   'arc200_name()byte[32]': (call) => padded(call, 'name', 32),
   'arc200_symbol()byte[8]': (call) => padded(call, 'symbol', 8),
   'arc200_decimals()uint8': (call) => call.getGlobal('decimals') as bigint,
@@ -76,4 +77,6 @@ export const arc200 = abiContract({
     call.setBox(balanceBox(to), uint256(balance + amount));
     call.log(tokenTransferred.encode(call.app.address, to, amount));
   },
-});
+};
+
+export const arc200 = abiContract(tokenMethods);

@@ -24,6 +24,8 @@ export interface Side {
 /** What is sold, the least that must come of it, the basis points kept as a fee, and the legs */
 export const SWAP = 'swap(uint64,uint256,uint64,(uint256,uint64[])[])uint256';
 export const TOKEN_TRANSFER = 'arc200_transfer(address,uint256)bool';
+export const TOKEN_APPROVAL = 'arc200_approve(address,uint256)bool';
+export const TOKEN_TAKING = 'arc200_transferFrom(address,address,uint256)bool';
 
 const POOL_FEE = 30n;
 const record = ABIType.from('(string,(uint64,bool,uint256)[2])');
@@ -67,14 +69,18 @@ function poolOf(call: Call, id: bigint): Pool {
   return decodePool(Number(id), bytes as Uint8Array);
 }
 
-/** How much of the token the transaction before the call brought. */
-function received({ previous, app }: Call, { token, isArc200 }: Side): bigint {
+/** How much of the token the transaction before the call brought, or allowed to be taken. */
+function received(call: Call, { token, isArc200 }: Side): bigint {
+  const { previous, app, sender } = call;
   if (isArc200) {
     const { appIndex, appArgs = [] } = previous?.applicationCall ?? {};
     const [selector, to, amount] = appArgs;
-    const isTransfer =
-      Number(appIndex) === token && toKey(selector!) === toKey(methodArgs(TOKEN_TRANSFER, [])[0]!);
-    return isTransfer && addressOf(to!) === app.address ? toBigInt(amount) : 0n;
+    if (Number(appIndex) !== token || addressOf(to!) !== app.address) return 0n;
+    const isCall = (signature: string) => toKey(selector!) === toKey(methodArgs(signature, [])[0]!);
+    if (isCall(TOKEN_APPROVAL))
+      call.callApp(token, methodArgs(TOKEN_TAKING, [sender, app.address, toBigInt(amount)]));
+    else if (!isCall(TOKEN_TRANSFER)) return 0n;
+    return toBigInt(amount);
   }
   const transfer = token === 0 ? previous?.payment : previous?.assetTransfer;
   const isToken = Number(previous?.assetTransfer?.assetIndex ?? 0) === token;

@@ -3,6 +3,7 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { readTokenLabel } from '@/services/transactions/review/tokenLabels';
 import { objectionTo } from './objections';
 import { objectionToOutcome } from './rehearsal';
+import { DEFAULT_SLIPPAGE, lessSlippage } from './slippage';
 import { SwapService } from './SwapService';
 import { SwapServiceError, type SwapQuote, type SwapQuoteRequest, type SwapToken } from './types';
 
@@ -16,8 +17,18 @@ export async function getCheckedQuote(
     NetworkService.getInstance(networkId).getSuggestedParams(),
   ]);
   const wanted = { ...request, networkId, round: BigInt(firstValid) };
+  const isLoose = !keepsTolerance(quote, request.slippageTolerance);
+  if (isLoose) refuseFor('it could bring less than your slippage tolerance allows', networkId);
   refuseFor(objectionTo(quote.unsignedTransactions, wanted), networkId);
   return quote;
+}
+
+/** A provider counts in floating point, and rounds as it likes. */
+const ROUNDING = 1_000_000n;
+
+function keepsTolerance(quote: SwapQuote, percent = DEFAULT_SLIPPAGE): boolean {
+  const least = lessSlippage(BigInt(quote.outputAmount), percent);
+  return BigInt(quote.minimumOutputAmount) >= least - least / ROUNDING - 1n;
 }
 
 /** The last check before the review. Not for every quote: people look at prices of what they don't have. */

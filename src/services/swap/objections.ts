@@ -53,7 +53,7 @@ export function objectionTo(entries: readonly string[], swap: WantedSwap): strin
 }
 
 function mayBelongToSwap({ payment, assetTransfer, applicationCall: call }: Transaction): boolean {
-  if (!call) return !!payment || !!assetTransfer;
+  if (!call) return !!payment || (!!assetTransfer && !assetTransfer.assetSender);
   const { NoOpOC, OptInOC } = OnApplicationComplete;
   const risks = readTokenCall(Number(call.appIndex), call.appArgs)?.risks ?? [];
   // Without an amount, what others may take is NFTs

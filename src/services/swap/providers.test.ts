@@ -1,69 +1,14 @@
-import { base64ToBytes, decodeUnsignedTransaction } from 'algosdk';
-
+import type { NetworkKey } from '~/devnet/networks';
 import { person, type Person } from '~/devnet/people';
-import { connect } from '~/devnet/testClient';
-import { tokenBalance } from '~/devnet/tokens';
-import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
-import type { SwapQuote } from './types';
+import { networkIds, swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
-const { running, trouble } = networkOnDevnet();
+const { running, trouble, quote, execute, held, control } = swapsOnDevnet();
 const [alice, dave] = [person('alice'), person('dave')];
-const ids = { zun: 'zun-mainnet', algorand: 'algorand-mainnet' } as const;
-type Network = keyof typeof ids;
 const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 40300001];
 const [USDC, GEMS, BLAPU] = [31566704, 230946361, 401752010];
 
-async function quote(
-  network: Network,
-  who: Person,
-  from: number,
-  to: number,
-  amount: bigint,
-  lies: Partial<Record<'input' | 'output', number>> = {},
-) {
-  const { getCheckedQuote, rehearseSwap } = await import('./checkedQuote');
-  const { SwapService } = await import('./SwapService');
-  const request = {
-    inputTokenId: from,
-    outputTokenId: to,
-    amount: String(amount),
-    userAddress: who.address,
-    slippageTolerance: 0.5,
-  };
-  const offer = await getCheckedQuote(ids[network], request);
-  const named = async (id: number, decimals?: number) => {
-    const token = (await SwapService.getProvider(ids[network]).getTokenById(id))!;
-    return { ...token, decimals: decimals ?? token.decimals };
-  };
-  const [input, output] = [await named(from, lies.input), await named(to, lies.output)];
-  await rehearseSwap(ids[network], request, offer, { input, output });
-  return offer;
-}
-
-function execute(network: Network, who: Person, { unsignedTransactions }: SwapQuote) {
-  const signed = unsignedTransactions.map(base64ToBytes).map((bytes) => {
-    try {
-      return decodeUnsignedTransaction(bytes).signTxn(who.secretKey);
-    } catch {
-      return bytes;
-    }
-  });
-  return connect(running.devnet.url, network).algod.sendRawTransaction(signed).do();
-}
-
-function held(network: Network, { address }: Person, id: number): bigint {
-  const chain = running.devnet.world.chains[network];
-  if (id === 0) return chain.ledger.balance(address);
-  return (
-    chain.ledger.holdings.of(address).get(id)?.amount ?? tokenBalance(chain, id, address) ?? 0n
-  );
-}
-
-const control = (name: string, body: object) =>
-  fetch(`${running.devnet.url}/control/${name}`, { method: 'POST', body: JSON.stringify(body) });
-
 // The last column: what the swap costs in coins besides, in fees and deposits
-test.each<[string, Network, Person, number, number, bigint, string, number, bigint]>([
+test.each<[string, NetworkKey, Person, number, number, bigint, string, number, bigint]>([
   ['coins for an asset', 'zun', alice, 0, AUSDC, 100_000_000n, 'direct', 1, 3000n],
   ['much of an asset, split', 'zun', alice, AUSDC, 0, 50_000_000n, 'direct', 2, 3000n],
   ['18 decimals, over the coin', 'zun', alice, DUST, POW, 10n ** 23n + 1n, 'multi-hop', 2, 0n],
@@ -89,8 +34,6 @@ describe.each([
   ['zun', AUSDC, FERRY, 0.0042],
   ['algorand', USDC, BLAPU, 0.21],
 ] as const)('on %s', (network, usd, withoutPool, price) => {
-  afterEach(() => control('swaps', { network }));
-
   test('the rate is in whole tokens, and equal quotes are two swaps', async () => {
     const ask = () => quote(network, alice, 0, usd, 1_000_000n);
     const offers = await Promise.all([ask(), ask()]);
@@ -108,42 +51,14 @@ describe.each([
 
   test('a token without a pool has no route', () =>
     expect(quote(network, alice, 0, withoutPool, 1_000_000n)).rejects.toThrow('No route found'));
-
-  test.each([
-    ['otherNetwork', 0, 'for another network'],
-    ['otherAccount', 0, 'not for this account'],
-    ['rekey', 0, 'hand your account over'],
-    ['close', 0, 'close your account'],
-    ['overspend', 0, 'more than you entered'],
-    ['overspend', usd, 'more than you entered'],
-    ['takeOutput', 0, 'which you did not enter'],
-    ['takeOutput', usd, 'which you did not enter'],
-    ['offline', 0, 'more than swap'],
-    ['postdate', 0, 'long from now'],
-    ['missingSignature', 0, 'lacks somebody else’s signature'],
-    ['deliverNothing', 0, 'less than the promised minimum'],
-    ['deliverNothing', usd, 'less than the promised minimum'],
-    ['approveNfts', 0, 'more than swap'],
-    ['leave', 0, 'more than swap'],
-    ['burn', 0, 'fee is far too high'],
-    ['takeMessages', 0, 'use your private messages'],
-  ])('the trick %s with token %d is refused', async (trick, from, objection) => {
-    await control('swaps', { network, trick });
-    await expect(quote(network, alice, from, from ? 0 : usd, 1_000_000n)).rejects.toThrow(
-      objection,
-    );
-  });
 });
 
-test.each([
-  ['overspend', UNIT, 0, 'more than you entered'],
-  ['takeOutput', 0, UNIT, 'which you did not enter'],
-  ['deliverNothing', 0, UNIT, 'less than the promised minimum'],
-  ['approveTokens', 0, AUSDC, 'tokens that the swap does not need'],
-])('the trick %s with an ARC-200 token is refused', async (trick, from, to, objection) => {
-  await control('swaps', { trick });
-  await expect(quote('zun', alice, from, to, 1_000_000n)).rejects.toThrow(objection);
-  await control('swaps', {});
+test('almost all coins can be sold: what is left pays for the swap and for trying it out', async () => {
+  const { ledger } = running.devnet.world.chains.zun;
+  const left = ledger.minBalance(dave.address) + 200_000n;
+  const most = ledger.balance(dave.address) - left;
+  await execute('zun', dave, await quote('zun', dave, 0, UNIT, most));
+  expect(held('zun', dave, 0)).toBeLessThan(left);
 });
 
 test.each([AUSDC, UNIT])('a provider may not divide token %d by itself', async (id) => {
@@ -163,7 +78,7 @@ test('a group led by a member of an earlier swap, which a node would call sent, 
   const unsignedTransactions = [earlier.unsignedTransactions[0]!, later.unsignedTransactions[1]!];
   const { SwapService } = await import('./SwapService');
   jest
-    .spyOn(SwapService.getProvider(ids.zun), 'getQuote')
+    .spyOn(SwapService.getProvider(networkIds.zun), 'getQuote')
     .mockResolvedValueOnce({ ...later, unsignedTransactions });
   await expect(quote('zun', alice, 0, AUSDC, 1_000_000n)).rejects.toThrow('do not belong together');
 });

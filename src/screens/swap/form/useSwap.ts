@@ -11,7 +11,7 @@ import { asHeld, heldOf, holdingOf } from '@/screens/swap/tokens/tokenList';
 import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
 import { rehearseSwap } from '@/services/swap/checkedQuote';
-import { rewordRefusal } from '@/services/swap/rehearsal';
+import { rewordRefusal } from '@/services/swap/trial/runGroup';
 import type { SwapToken } from '@/services/swap/types';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';

@@ -1,0 +1,74 @@
+import type { SignedTransaction, Transaction } from 'algosdk';
+
+import type { NetworkService } from '@/services/network/NetworkService';
+import { Asker, questionsAbout } from './questions';
+import { readReports } from './reports';
+import { calledIn, readEvents, type Result, sumMoves, type Trial, withInner } from './results';
+import { runGroup } from './runGroup';
+
+const LARGEST_GROUP = 16;
+/** Prices move, and with them what contracts do, between two looks at the same group. */
+const ATTEMPTS = 3;
+
+interface Attempt {
+  group: readonly (Transaction | SignedTransaction)[];
+  address: string;
+  /** Whose contracts are asked even if the group never calls them. */
+  tokenIds: readonly number[];
+  network: NetworkService;
+}
+
+/**
+ * Carries a group out in simulation and compares what the account has before and after it. Nothing when that
+ * can't be told: the group has no room for questions, or does something else when it is asked.
+ */
+export async function tryGroup(attempt: Attempt): Promise<Trial | undefined> {
+  const { address, network } = attempt;
+  const asker = new Asker(address, network, await network.getSuggestedParams());
+  for (let i = 0; i < ATTEMPTS; i++) {
+    const trial = await tryOnce(attempt, asker);
+    if (trial) return trial;
+  }
+  return undefined;
+}
+
+async function tryOnce(attempt: Attempt, asker: Asker): Promise<Trial | undefined> {
+  const { group, address, tokenIds, network } = attempt;
+  const { txnResults, failure } = await runGroup(group, network);
+  if (failure) throw failure;
+  const results = txnResults.flatMap(withInner);
+  const { spenders, touchesNfts } = readEvents(results, address);
+  const trial = { changes: sumMoves(results, address), givesAllowances: false, touchesNfts };
+
+  const contracts = new Set([...tokenIds, ...results.map(calledIn)].filter((id) => id > 0));
+  const questions = questionsAbout(address, contracts, spenders);
+  const before = await Promise.all(questions.map((question) => asker.ask(question)));
+  const open = questions.flatMap((question, i) => {
+    const had = before[i];
+    // What the account doesn't have it can't lose
+    const matters = had || question.isAllowance || tokenIds.includes(question.contractId);
+    return had === undefined || !matters ? [] : [{ ...question, had }];
+  });
+
+  const room = LARGEST_GROUP - group.length;
+  if (open.length > 0 && room === 0) return readReports(open, results, trial);
+  for (let i = 0; i < open.length; i += room) {
+    const some = open.slice(i, i + room);
+    const asked = await asker.askAfter(group, some);
+    if (deedsOf(asked.results) !== deedsOf(txnResults)) return undefined;
+    for (const [j, { contractId, isAllowance, had }] of some.entries()) {
+      const has = asked.answers[j];
+      if (has === undefined) return undefined;
+      if (isAllowance) trial.givesAllowances ||= has > had;
+      else trial.changes.set(contractId, has - had);
+    }
+  }
+  return trial;
+}
+
+/** All that contracts sent and called: one could see the questions behind the group, and behave. */
+const deedsOf = (results: readonly Result[]): string =>
+  results
+    .flatMap((result) => withInner(result).slice(1))
+    .map(({ txn }) => txn.txn.txID())
+    .join();

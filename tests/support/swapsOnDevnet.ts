@@ -1,0 +1,69 @@
+import { base64ToBytes, decodeUnsignedTransaction } from 'algosdk';
+
+import type { NetworkKey } from '../../devnet/networks';
+import type { Person } from '../../devnet/people';
+import { connect } from '../../devnet/testClient';
+import { tokenBalance } from '../../devnet/tokens';
+import type { SwapQuote } from '@/services/swap/types';
+import { networkOnDevnet } from './networkOnDevnet';
+
+export const networkIds = { zun: 'zun-mainnet', algorand: 'algorand-mainnet' } as const;
+
+/** Swaps as the app makes them, with the devnet's own providers. */
+export function swapsOnDevnet() {
+  const { running, trouble } = networkOnDevnet();
+
+  /** What the user gets to review; `lies` are the decimals of which the provider tells. */
+  async function quote(
+    network: NetworkKey,
+    who: Person,
+    from: number,
+    to: number,
+    amount: bigint,
+    lies: Partial<Record<'input' | 'output', number>> = {},
+  ): Promise<SwapQuote & { tryAgain: () => Promise<void> }> {
+    const { getCheckedQuote, rehearseSwap } = await import('@/services/swap/checkedQuote');
+    const { SwapService } = await import('@/services/swap/SwapService');
+    const networkId = networkIds[network];
+    const request = {
+      inputTokenId: from,
+      outputTokenId: to,
+      amount: String(amount),
+      userAddress: who.address,
+      slippageTolerance: 0.5,
+    };
+    const offer = await getCheckedQuote(networkId, request);
+    const named = async (id: number, decimals?: number) => {
+      const token = (await SwapService.getProvider(networkId).getTokenById(id))!;
+      return { ...token, decimals: decimals ?? token.decimals };
+    };
+    const [input, output] = [await named(from, lies.input), await named(to, lies.output)];
+    const tryAgain = () => rehearseSwap(networkId, request, offer, { input, output });
+    await tryAgain();
+    return { ...offer, tryAgain };
+  }
+
+  function execute(network: NetworkKey, who: Person, { unsignedTransactions }: SwapQuote) {
+    const signed = unsignedTransactions.map(base64ToBytes).map((bytes) => {
+      try {
+        return decodeUnsignedTransaction(bytes).signTxn(who.secretKey);
+      } catch {
+        return bytes;
+      }
+    });
+    return connect(running.devnet.url, network).algod.sendRawTransaction(signed).do();
+  }
+
+  function held(network: NetworkKey, { address }: Person, id: number): bigint {
+    const chain = running.devnet.world.chains[network];
+    if (id === 0) return chain.ledger.balance(address);
+    return (
+      chain.ledger.holdings.of(address).get(id)?.amount ?? tokenBalance(chain, id, address) ?? 0n
+    );
+  }
+
+  const control = (name: string, body: object) =>
+    fetch(`${running.devnet.url}/control/${name}`, { method: 'POST', body: JSON.stringify(body) });
+
+  return { running, trouble, quote, execute, held, control };
+}
