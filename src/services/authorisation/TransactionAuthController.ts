@@ -34,6 +34,9 @@ interface Flow {
   signatures: number;
   /** It can't be taken back any more. */
   isSubmitted: boolean;
+  /** Ends the wait for what was submitted. */
+  leave: () => void;
+  whenLeft: Promise<void>;
   pinLock?: ReturnType<typeof setTimeout>;
 }
 
@@ -56,8 +59,12 @@ export class TransactionAuthController {
 
   async initializeSigningFlow(request: SigningRequest): Promise<void> {
     this.endFlow();
+    let leave = () => {};
+    const whenLeft = new Promise<void>((resolve) => (leave = resolve));
     const flow: Flow = {
       request,
+      leave,
+      whenLeft,
       isVerifyingPin: false,
       isSigning: false,
       signatures: 0,
@@ -178,6 +185,7 @@ export class TransactionAuthController {
       {
         isCurrent: () => this.flow === flow,
         guidesLedger: flow.ledger !== undefined,
+        whenLeft: flow.whenLeft,
         onLedgerPrompt: (step) => {
           this.update(flow, { ledgerStatus: 'waiting_confirmation' });
           showProgress(
@@ -227,6 +235,11 @@ export class TransactionAuthController {
     if (this.flow?.isSubmitted && this.state.state === 'processing') return false;
     this.resetAfterDismiss();
     return true;
+  }
+
+  /** For who won't wait for a slow network: what was submitted goes on, and what is known of it is told. */
+  stopWaiting(): void {
+    this.flow?.leave();
   }
 
   resetAfterDismiss(): void {
@@ -284,6 +297,7 @@ export class TransactionAuthController {
     return {
       request: flow.request,
       networkId: networkOfRequest(flow.request),
+      whenLeft: flow.whenLeft,
       isCurrent: () => this.flow === flow,
       getState: () => this.state,
       update: (changes: Partial<TransactionAuthState>) => this.update(flow, changes),

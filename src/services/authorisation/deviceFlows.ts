@@ -13,6 +13,8 @@ export interface SigningFlow {
   /** Where the request's transactions belong; the active network when absent. */
   readonly networkId?: NetworkId;
   isCurrent(): boolean;
+  /** For what submits: the user won't wait for the network any longer. */
+  readonly whenLeft: Promise<void>;
   getState(): TransactionAuthState;
   update(changes: Partial<TransactionAuthState>): void;
   /** Has the request signed and sent. Does nothing while that is under way. */

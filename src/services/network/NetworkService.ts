@@ -16,6 +16,7 @@ import {
 } from './history/histories';
 import { IlumoService } from './names/ilumo';
 import { DEFAULT_NETWORK_ID, NetworkError, type NetworkFeatures, type NetworkId } from './networks';
+import { SHORT_LIMIT } from './node/httpClient';
 import { readRekeyInfo, readRekeyInfos } from './node/rekeyInfo';
 import { submit, submitWithoutWaiting } from './node/submission';
 import type {
@@ -158,15 +159,15 @@ export class NetworkService {
 
   getSuggestedParams(): Promise<SuggestedParams> {
     return reporting('Failed to get suggested params:', 'Failed to get network parameters', () =>
-      this.connection.algod.getTransactionParams().do(),
+      this.connection.algod.getTransactionParams().do(undefined, { timeout: SHORT_LIMIT }),
     );
   }
 
   /**
    * Sends one signed transaction, or several as one group, and waits for the confirmation. Fails with a
-   * `SubmissionError` that says whether sending the same bytes again can help.
+   * `SubmissionError` that says whether sending the same bytes again can help. Remembers nothing: what a
+   * person asked for goes through `services/transactions/send`.
    */
-  /** Remembers nothing: what a person asked for goes through `services/transactions/send`. */
   submitTransaction(signed: Uint8Array | Uint8Array[]): Promise<string> {
     return submit(this.connection, signed);
   }

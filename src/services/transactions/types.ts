@@ -172,6 +172,8 @@ export interface SigningCallbacks {
   onNetworkSubmit?: () => void;
   onNetworkConfirmed?: (transactionId: string) => void;
   onError?: (error: Error) => void;
+  /** Settles when nobody wants to wait any longer. What was submitted by then is finished without them. */
+  whenLeft?: Promise<void>;
   /** Last, exactly once. */
   onComplete?: (result: SigningResult) => void;
 }

@@ -63,7 +63,11 @@ export function LedgerProgress({
 }) {
   const styles = useThemedStyles(createStyles);
   const { ledgerStatus, ledgerDevice, ledgerError, signingProgress } = state;
-  const { icon, title, message } = texts[ledgerStatus];
+  const failure = ledgerStatus === 'error' && ledgerError;
+  // It may have been the network: only the message knows
+  const { icon, title, message } = failure
+    ? { icon: 'alert-circle' as const, title: 'Not Signed Yet', message: failure }
+    : texts[ledgerStatus];
   const isReaching = ledgerStatus === 'searching' || ledgerStatus === 'connecting';
   const step = ledgerStatus === 'waiting_confirmation' ? signingProgress : null;
   return (
@@ -71,7 +75,7 @@ export function LedgerProgress({
       <AuthorisationProgress
         icon={isReaching ? undefined : icon}
         title={title}
-        message={(ledgerStatus === 'error' && ledgerError) || step?.message || message}
+        message={step?.message ?? message}
         isFailure={ledgerStatus === 'error'}
         isSuccess={ledgerStatus === 'ready'}
         device={ledgerDevice}

@@ -39,6 +39,11 @@ const phases: Record<TransactionAuthState['state'], Texts> = {
   },
 };
 
+const slow: Texts = {
+  ...phases.processing,
+  message: 'The network takes longer than usual. Your transaction goes on without you.',
+};
+
 const wrongCode: Texts = {
   icon: 'alert-circle',
   title: 'Wrong QR Code',
@@ -47,8 +52,12 @@ const wrongCode: Texts = {
   isFailure: true,
 };
 
-export const SigningProgress = ({ state }: { state: TransactionAuthState }) => (
-  <AuthorisationProgress
-    {...(state.error instanceof WrongResponseError ? wrongCode : phases[state.state])}
-  />
-);
+interface SigningProgressProps {
+  state: TransactionAuthState;
+  isSlow: boolean;
+}
+
+export function SigningProgress({ state: { state, error }, isSlow }: SigningProgressProps) {
+  const texts = state === 'processing' && isSlow ? slow : phases[state];
+  return <AuthorisationProgress {...(error instanceof WrongResponseError ? wrongCode : texts)} />;
+}

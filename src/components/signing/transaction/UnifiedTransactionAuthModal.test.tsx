@@ -97,6 +97,25 @@ test('the right PIN signs once, and the outcome is told once', async () => {
   expect(onComplete.mock.calls).toEqual([[true, { success: true, transactionId: 'TXID' }]]);
 });
 
+test('nobody is held by a slow network: neither before nor after something was sent', async () => {
+  await open();
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  await enter(PIN);
+  const button = (name: string) => screen.queryByRole('button', { name });
+  const wait = () => act(async () => jest.advanceTimersByTime(10_000));
+  expect(button('Cancel')).toBeNull();
+  await wait();
+  expect(button('Cancel')).toBeOnTheScreen();
+
+  await tell(({ onNetworkSubmit }) => onNetworkSubmit?.());
+  expect(button('Cancel')).toBeNull();
+  await wait();
+  jest.useRealTimers();
+  await press('Stop Waiting');
+  await signatures[0]!.callbacks.whenLeft;
+  expect(onCancel).not.toHaveBeenCalled();
+});
+
 test('while the PIN is checked nothing else starts, and going back lets it sign nothing', async () => {
   globalThis.ZUN_FINGERPRINT = () => false;
   await AccountSecureStorage.setBiometricEnabled(true);

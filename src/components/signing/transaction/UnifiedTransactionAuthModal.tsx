@@ -10,6 +10,7 @@ import { LedgerProgress } from './LedgerProgress';
 import { ModalCard } from '@/components/signing/card/ModalCard';
 import { PinSheet } from './PinSheet';
 import { SigningProgress } from './SigningProgress';
+import { useIsSlow } from './useIsSlow';
 import { type SigningFlowProps, useSigningFlow } from './useSigningFlow';
 
 export interface UnifiedTransactionAuthModalProps extends SigningFlowProps {
@@ -30,12 +31,16 @@ export function UnifiedTransactionAuthModal({
 }: UnifiedTransactionAuthModalProps) {
   const { state, isRejected, isWrongCode, cancel, askForBiometrics } = useSigningFlow(props);
   const { state: phase, requiresPin } = state;
+  const isSlow = useIsSlow(phase);
   if (!props.visible) return null;
 
   const asksForPin = phase === 'authenticating' && requiresPin;
   const isLedgerTurn = state.isLedgerFlow && (phase === 'authenticating' || phase === 'signing');
-  // A device may never answer: one can leave it until its signature is on the way
-  const canCancel = isLedgerTurn || !['signing', 'processing', 'completed'].includes(phase);
+  // A device or a node may never answer: one can leave until something is on its way
+  const canCancel =
+    isLedgerTurn ||
+    !['signing', 'processing', 'completed'].includes(phase) ||
+    (phase === 'signing' && isSlow);
   if (state.isRemoteSignerFlow && phase === 'signing') {
     return (
       <ModalCard onRequestClose={() => {}}>
@@ -64,7 +69,15 @@ export function UnifiedTransactionAuthModal({
               onRetry={() => props.controller.retryLedgerConnection()}
             />
           ) : (
-            <SigningProgress state={state} />
+            <SigningProgress state={state} isSlow={isSlow} />
+          )}
+          {phase === 'processing' && isSlow && (
+            <GlassButton
+              variant="secondary"
+              label="Stop Waiting"
+              fullWidth
+              onPress={() => props.controller.stopWaiting()}
+            />
           )}
           {canCancel && (
             <GlassButton

@@ -10,6 +10,7 @@ import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
 import { isLedgerSigningInProgress } from '@/services/ledger/signingFlag';
 import { isLocked } from '@/services/ledger/transport/transportErrors';
 import { ledgerTransportService as transport } from '@/services/ledger/transport/transportService';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { LedgerStatus } from '@/services/authorisation/authState';
 import type { LedgerFlow, SigningFlow } from '@/services/authorisation/deviceFlows';
 
@@ -140,7 +141,7 @@ function obstacleIn(error: Error): Obstacle {
       pause: 1_500,
     };
   const device = findCause(error, LedgerAccountError);
-  const text = (device ?? error).message;
+  const text = device?.message ?? explainFailure(error);
   if (device instanceof LedgerDeviceNotConnectedError) {
     return { status: 'connecting', text, pause: 1_000 };
   }

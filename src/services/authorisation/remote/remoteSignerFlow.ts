@@ -100,7 +100,11 @@ async function carryOut(flow: SigningFlow, sign: Sign): Promise<SigningResult> {
       return signed;
     },
     networkId,
-    callbacks: { isCurrent: flow.isCurrent, onNetworkSubmit: flow.submitting },
+    callbacks: {
+      isCurrent: flow.isCurrent,
+      onNetworkSubmit: flow.submitting,
+      whenLeft: flow.whenLeft,
+    },
     attempts: 1,
   });
   return { ...toSigningResult(outcome), signedTransactions };

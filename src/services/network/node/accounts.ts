@@ -1,4 +1,5 @@
 import type { Connection } from './connection';
+import { SHORT_LIMIT } from './httpClient';
 import { readPlainly } from './sdk';
 
 /** What the wallet reads of the node's account record. */
@@ -23,7 +24,9 @@ export async function readAccount(
   { holdings = true } = {},
 ): Promise<NodeAccount> {
   const request = algod.accountInformation(address);
-  const account = await readPlainly<AccountJson>(holdings ? request : request.exclude('all'));
+  const account = await (holdings
+    ? readPlainly<AccountJson>(request)
+    : readPlainly<AccountJson>(request.exclude('all'), { timeout: SHORT_LIMIT }));
   return {
     amount: BigInt(account.amount),
     minBalance: BigInt(account['min-balance']),

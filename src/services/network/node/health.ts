@@ -1,11 +1,10 @@
 import type { Connection } from './connection';
+import { SHORT_LIMIT } from './httpClient';
 import type { NetworkStatus } from '@/services/network/types';
-
-const TIME_LIMIT = 10_000;
 
 /** Asks node and indexer at the same time; one that stays silent is as good as one that refuses. */
 export async function checkHealth({ algod, indexer }: Connection): Promise<NetworkStatus> {
-  const options = { timeout: TIME_LIMIT };
+  const options = { timeout: SHORT_LIMIT };
   const [node, index] = await Promise.allSettled([
     algod.status().do(undefined, options),
     indexer.makeHealthCheck().do(undefined, options),

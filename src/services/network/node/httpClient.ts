@@ -4,6 +4,8 @@ import { type BytesAnswer, type BytesRequest, fetchBytes } from '@/platform/http
 import { parseJson } from '@/utils/json/parseJson';
 
 export const TIME_LIMIT = 30_000;
+/** For small answers that somebody is waiting for. */
+export const SHORT_LIMIT = 10_000;
 
 type Headers = Record<string, string>;
 type Query = Record<string, unknown>;

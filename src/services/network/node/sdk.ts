@@ -55,9 +55,12 @@ async function send(
 }
 
 /** The library's own reading of long records would stop a slow phone for too long. */
-export const readPlainly = <T>(request: { doRaw(): Promise<Uint8Array> }): Promise<T> =>
+export const readPlainly = <T>(
+  request: { doRaw(headers?: undefined, options?: object): Promise<Uint8Array> },
+  options?: { timeout: number },
+): Promise<T> =>
   untilWhole(async () => {
-    const text = new TextDecoder().decode(await request.doRaw());
+    const text = new TextDecoder().decode(await request.doRaw(undefined, options));
     return parseWhole(text, parseJsonExact) as T;
   });
 

@@ -114,6 +114,27 @@ test('each payment counts once towards the limits, also one that was heard of la
   );
 });
 
+test('who leaves a slow submission hears what is known, and it is finished without them', async () => {
+  let leave = () => {};
+  const whenLeft = new Promise<void>((resolve) => (leave = resolve));
+  const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
+  const first = await during([slow], () => pay({ whenLeft, onNetworkSubmit: leave }));
+  expect(first.status).toBe('unknown');
+  expect(await pay()).toMatchObject({ status: 'sentEarlier', transactionId: first.transactionId });
+  expect(paid()).toEqual([first.transactionId]);
+});
+
+test('a phone that could not note a payment promises nothing about sending it again', async () => {
+  const { storage } = await import('@/platform/adapters');
+  const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk is full'));
+  const unnoted = await during(answerLost, pay);
+  full.mockRestore();
+  const noted = await during(answerLost, pay);
+  const { describeOutcome } = await import('./outcome');
+  expect(describeOutcome(unnoted).message).toMatch('look in the explorer before');
+  expect(describeOutcome(noted).message).toMatch('it cannot be sent twice');
+});
+
 test.each([
   ['signing', true, 0],
   ['processing', false, 1],

@@ -8,6 +8,7 @@ import {
 import type { Fate } from './fate';
 import { journal, type JournalEntry } from './journal';
 import { type SendOutcome, wasSent } from './outcome';
+import { alone, type OnSubmit, unknown } from './underWay';
 import {
   awaitConfirmation,
   EXPIRED,
@@ -25,8 +26,6 @@ export interface Passage extends Submission, Pick<JournalEntry, 'key' | 'address
   onSent?: (transactionId: string) => Promise<void>;
 }
 
-const underWay = new Map<string, Promise<SendOutcome | undefined>>();
-
 /**
  * The one way onto a chain. One request is one payment until a person has seen that it was sent: asked
  * again before that, the earlier transaction is brought to its end and `sign` is never called.
@@ -37,35 +36,20 @@ export function passOnce(
   passage: Passage,
   sign: () => Promise<Uint8Array[]>,
 ): Promise<SendOutcome> {
-  return alone(passage.key, async () => {
+  return alone(passage, async (onSubmit) => {
     const earlier = await findUnsettled(passage);
-    if (earlier && earlier.fate !== 'expired') return finish(earlier, passage);
+    if (earlier && earlier.fate !== 'expired') return finish(earlier, passage, onSubmit);
     if (earlier) await journal.remove(earlier.entry.transactionId);
-    return submitNew(passage, await sign());
+    return submitNew(passage, await sign(), onSubmit);
   });
 }
 
 /** Brings the request's earlier transaction to its end, if there is one, and makes no new one. */
 export const finishOnly = (passage: Passage): Promise<SendOutcome | undefined> =>
-  alone(passage.key, async () => {
+  alone(passage, async (onSubmit) => {
     const earlier = await findUnsettled(passage);
-    return earlier && finish(earlier, passage);
+    return earlier && finish(earlier, passage, onSubmit);
   });
-
-/** Who asks while an equal request is under way can't know its outcome, and must not pay beside it. */
-async function alone<T extends SendOutcome | undefined>(
-  key: string,
-  work: () => Promise<T>,
-): Promise<T | SendOutcome> {
-  for (let other = underWay.get(key); other; other = underWay.get(key)) {
-    const outcome = await other.catch(() => undefined);
-    if (outcome && wasSent(outcome))
-      return { sentAt: Date.now(), ...outcome, status: 'sentEarlier' };
-  }
-  const run = work().finally(() => underWay.delete(key));
-  underWay.set(key, run);
-  return run;
-}
 
 interface Earlier {
   entry: JournalEntry;
@@ -78,7 +62,11 @@ async function findUnsettled({ key, network }: Passage): Promise<Earlier | undef
   return { entry, fate: entry.state === 'confirmed' ? entry.state : await lookUp(entry, network) };
 }
 
-async function finish({ entry, fate }: Earlier, passage: Passage): Promise<SendOutcome> {
+async function finish(
+  { entry, fate }: Earlier,
+  passage: Passage,
+  onSubmit: OnSubmit,
+): Promise<SendOutcome> {
   const { callbacks } = passage;
   let verdict: Verdict;
   if (fate === 'confirmed') verdict = fate;
@@ -86,6 +74,7 @@ async function finish({ entry, fate }: Earlier, passage: Passage): Promise<SendO
   else {
     assertCurrent(callbacks);
     callbacks?.onNetworkSubmit?.();
+    onSubmit({ entry, isEarlier: true });
     verdict = await (fate === 'pending' ? awaitConfirmation : submitWithRetries)(
       entry,
       passage,
@@ -97,14 +86,19 @@ async function finish({ entry, fate }: Earlier, passage: Passage): Promise<SendO
   return wasSent(outcome) ? { ...outcome, status: 'sentEarlier', sentAt: entry.sentAt } : outcome;
 }
 
-async function submitNew(passage: Passage, signed: Uint8Array[]): Promise<SendOutcome> {
+async function submitNew(
+  passage: Passage,
+  signed: Uint8Array[],
+  onSubmit: OnSubmit,
+): Promise<SendOutcome> {
   const { key, address, summary, callbacks } = passage;
   const [first] = signed.map((bytes) => decodeSignedTransaction(bytes).txn);
   if (!first) throw new Error('No transaction to send');
   const transactionId = first.txID();
   // Two payments that are alike to the last byte are one, and the second must not pass for sent
   const twin = await journal.findById(transactionId);
-  if (twin) return finish({ entry: twin, fate: await lookUp(twin, passage.network) }, passage);
+  if (twin)
+    return finish({ entry: twin, fate: await lookUp(twin, passage.network) }, passage, onSubmit);
 
   await callbacks?.onTransactionId?.(transactionId);
   const entry: JournalEntry = {
@@ -122,6 +116,7 @@ async function submitNew(passage: Passage, signed: Uint8Array[]): Promise<SendOu
     throw new SigningCancelledError();
   }
   callbacks?.onNetworkSubmit?.(); // from here on it can't be taken back
+  onSubmit({ entry, isEarlier: false });
   const outcome = await settle(entry, await submitWithRetries(entry, passage, false), passage);
   if (outcome.status === 'sent') callbacks?.onNetworkConfirmed?.(transactionId);
   return outcome;
@@ -134,7 +129,7 @@ async function settle(
 ): Promise<SendOutcome> {
   const { transactionId, summary, address } = entry;
   const known = { transactionId, ...(summary && { summary }) };
-  if (verdict === 'unknown') return { ...known, status: 'unknown' };
+  if (verdict === 'unknown') return unknown(entry);
   if (typeof verdict === 'object') {
     await journal.remove(transactionId);
     return { ...known, status: 'refused', reason: verdict.refusal };

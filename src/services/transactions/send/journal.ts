@@ -22,6 +22,7 @@ export interface JournalEntry {
 
 /** In memory the latest state, also when a write fails. */
 let entries: JournalEntry[] | undefined;
+let isStored = true;
 const queued = taskQueue();
 
 /**
@@ -31,6 +32,12 @@ const queued = taskQueue();
 export const journal = {
   async findUnsettled(key: string): Promise<JournalEntry | undefined> {
     return (await queued(read)).find((entry) => entry.key === key && entry.state !== 'seen');
+  },
+
+  /** False, also after another try: once the app has ended, it will have forgotten what is open. */
+  async isStored(): Promise<boolean> {
+    if (!isStored) await change((all) => all);
+    return isStored;
   },
 
   async findById(id: string): Promise<JournalEntry | undefined> {
@@ -73,9 +80,13 @@ const isOfUse = ({ state, sentAt }: JournalEntry) =>
 const change = (update: (all: JournalEntry[]) => JournalEntry[]): Promise<void> =>
   queued(async () => {
     entries = update(await read());
-    await storage
-      .setItem(KEY, JSON.stringify(entries))
-      .catch((error) => console.warn('[TransactionService] Failed to note a payment:', error));
+    isStored = await storage.setItem(KEY, JSON.stringify(entries)).then(
+      () => true,
+      (error) => {
+        console.warn('[TransactionService] Failed to note a payment:', error);
+        return false;
+      },
+    );
   });
 
 async function read(): Promise<JournalEntry[]> {

@@ -12,8 +12,8 @@ export type SendOutcome = {
   | { status: 'sentEarlier'; isConfirmed: boolean; sentAt: number }
   /** Nothing was sent, and nothing will be. */
   | { status: 'refused'; reason: string }
-  /** The same request made again finishes this very transaction. */
-  | { status: 'unknown' }
+  /** The same request made again finishes this very transaction, but `isUnnoted` not after a restart. */
+  | { status: 'unknown'; isUnnoted?: true }
 );
 
 export type SentOutcome = Extract<SendOutcome, { status: 'sent' | 'sentEarlier' }>;
@@ -43,11 +43,15 @@ export function describeOutcome(
     }
     case 'refused':
       return { title: `${name} Failed`, message: explainRefusal(outcome.reason) };
-    case 'unknown':
+    case 'unknown': {
+      const advice = outcome.isUnnoted
+        ? 'This phone could not make a note of it, so look in the explorer before you send it again.'
+        : 'Try again: it cannot be sent twice.';
       return {
         title: 'Not Confirmed Yet',
-        message: `The network gave no clear answer, so it is not known whether this ${it} was sent. Try again: it cannot be sent twice.`,
+        message: `The network gave no clear answer, so it is not known whether this ${it} was sent. ${advice}`,
       };
+    }
   }
 }
 

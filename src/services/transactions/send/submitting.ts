@@ -7,7 +7,7 @@ import { SubmissionError } from '@/services/network/node/SubmissionError';
 import { isCurrent } from '@/services/transactions/cancellation';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { type Fate, fateOf } from './fate';
-import type { JournalEntry } from './journal';
+import { journal, type JournalEntry } from './journal';
 
 const FIRST_PAUSE = 500;
 const CONFIRMATION_ROUNDS = 10;
@@ -46,7 +46,10 @@ export async function submitWithRetries(
   const signed = entry.signed.map(base64ToBytes);
   for (let attempt = 1; ; attempt++) {
     const failure = await network.sendRawTransaction(signed).then(() => undefined, toError);
-    if (!failure) return awaitConfirmation(entry, submission, mayHaveArrived);
+    if (!failure) {
+      await journal.advance(entry.transactionId, 'taken');
+      return awaitConfirmation(entry, submission, mayHaveArrived);
+    }
     mayHaveArrived ||= !(failure instanceof SubmissionError && failure.code === 'refused');
     if (attempt < attempts && isCurrent(callbacks)) {
       await wait(FIRST_PAUSE * 2 ** (attempt - 1));

@@ -21,7 +21,7 @@ it.each([
     'a request that was given up, in the words of a phone',
     wrapped(new RequestFailure('noAnswer', { cause: new Error('Request has been canceled') })),
     'LEDGER_UNKNOWN',
-    true,
+    false,
   ],
   ["a node's refusal", wrapped(fromNode('connection refused')), 'LEDGER_UNKNOWN', true],
   ['a wrong PIN', wrapped(new AuthenticationRequiredError('Invalid PIN')), 'LEDGER_UNKNOWN', false],

@@ -1,4 +1,5 @@
 import { findCause, toError } from '@/utils/errors/errorCauses';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import {
   AuthenticationRequiredError,
   LedgerAccountError,
@@ -123,8 +124,9 @@ function classifyDeviceError(error: LedgerAccountError): Classification {
 
 const classifyOther = (error: Error): Classification => ({
   code: 'LEDGER_UNKNOWN',
-  // The same PIN is as wrong the second time, and nobody wants to see the biometric prompt thrice
-  retryable: !findCause(error, AuthenticationRequiredError),
+  // The same PIN is as wrong the second time, nobody wants to see the biometric prompt thrice, and a network
+  // that has not answered has kept people waiting already
+  retryable: !findCause(error, AuthenticationRequiredError) && !findCause(error, RequestFailure),
   defaultMessage: 'Unknown Ledger error',
 });
 
