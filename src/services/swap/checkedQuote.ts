@@ -57,7 +57,7 @@ async function isMisstated({ id, decimals }: SwapToken, networkId: NetworkId): P
 function refuseFor(objection: string | undefined, networkId: NetworkId): void {
   if (objection)
     throw new SwapServiceError(
-      `This swap was refused for your safety: ${objection}. Nothing was signed.`,
+      `This swap was refused for your safety: ${objection}. Nothing was sent.`,
       SwapService.getProviderInfo(networkId).provider,
     );
 }

@@ -5,7 +5,8 @@ import type { GroupSubmission } from './useGroupSubmission';
 
 /** Why no group can be offered at the moment, if there is a reason; stands above the button that would. */
 export function GroupObstacle({ submission }: { submission: GroupSubmission }) {
-  const { purpose, unsettled, refusal, isBusy, finishEarlier } = submission;
+  const { purpose, unsettled, refusal, isBusy } = submission;
+  const name = purpose === 'swap' ? 'Swap' : 'Claim';
   if (unsettled)
     return (
       <>
@@ -15,9 +16,16 @@ export function GroupObstacle({ submission }: { submission: GroupSubmission }) {
         <GlassButton
           variant="secondary"
           icon="refresh"
-          label={`Finish This ${purpose === 'swap' ? 'Swap' : 'Claim'}`}
+          label={`Finish This ${name}`}
           loading={isBusy}
-          onPress={finishEarlier}
+          onPress={submission.finishEarlier}
+          fullWidth
+        />
+        <GlassButton
+          variant="ghost"
+          label={`Give Up This ${name}`}
+          disabled={isBusy}
+          onPress={() => void submission.giveUpEarlier()}
           fullWidth
         />
       </>

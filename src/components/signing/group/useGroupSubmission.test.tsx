@@ -6,7 +6,11 @@ import { getNavigationCallbacks } from '@/services/authorisation/navigationCallb
 import type { AccountRecord } from '@/services/model/types';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
-import { finishEarlierGroup, submitSignedGroup } from '@/services/transactions/send/signedGroups';
+import {
+  finishEarlierGroup,
+  lookUpEarlierGroup,
+  submitSignedGroup,
+} from '@/services/transactions/send/signedGroups';
 import { useGroupSubmission } from './useGroupSubmission';
 
 const mockNavigation = { navigate: jest.fn(), goBack: jest.fn(), isFocused: () => true };
@@ -17,6 +21,8 @@ jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
 jest.mock('@/services/transactions/send/journal', () => ({ acknowledgeOutcome: jest.fn() }));
 jest.mock('@/services/transactions/send/signedGroups', () => ({
   finishEarlierGroup: jest.fn(),
+  giveUpEarlierGroup: jest.fn(),
+  lookUpEarlierGroup: jest.fn(),
   submitSignedGroup: jest.fn(),
 }));
 
@@ -36,9 +42,9 @@ const open = () =>
   );
 
 /** Gives what the signing screen does once the user has signed. */
-async function review({ result }: Awaited<ReturnType<typeof open>>) {
+async function review({ result }: Awaited<ReturnType<typeof open>>, check?: () => Promise<void>) {
   await waitFor(() => expect(result.current.canOffer).toBe(true), patience);
-  result.current.review({ transactions: ['plain'], title: 'Confirm', onSent });
+  result.current.review({ transactions: ['plain'], title: 'Confirm', check, onSent });
   const { onSuccess } = getNavigationCallbacks(
     mockNavigation.navigate.mock.lastCall[1].callbackId,
   )!;
@@ -74,9 +80,19 @@ test('who has left the screen is told in a dialog', async () => {
   expect(onSent).not.toHaveBeenCalled();
 });
 
-test('an open group holds up its own account, and no other', async () => {
+test('what should not be sent any more once it is signed is not sent', async () => {
+  const sign = await review(await open(), () => Promise.reject(new Error('It pays nothing now.')));
+  await sign();
+  expect(submitSignedGroup).not.toHaveBeenCalled();
+  expect(showDialog).toHaveBeenCalledWith(
+    'Swap Failed',
+    'It pays nothing now.\n\nNothing was sent.',
+  );
+});
+
+test('an open group is not submitted unasked, and holds up its own account and no other', async () => {
   jest
-    .mocked(finishEarlierGroup)
+    .mocked(lookUpEarlierGroup)
     .mockImplementation(async ({ address }) =>
       address === 'A' ? { status: 'unknown', transactionId: 'OLD' } : undefined,
     );
@@ -84,6 +100,7 @@ test('an open group holds up its own account, and no other', async () => {
   await waitFor(() => expect(result.current.unsettled).toBeDefined(), patience);
   result.current.review({ transactions: ['plain'], title: 'Confirm', onSent });
   expect(mockNavigation.navigate).not.toHaveBeenCalled();
+  expect(finishEarlierGroup).not.toHaveBeenCalled();
 
   await rerender('B');
   await waitFor(() => expect(result.current.canOffer).toBe(true), patience);

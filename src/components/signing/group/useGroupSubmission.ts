@@ -15,9 +15,11 @@ import type { SendOutcome } from '@/services/transactions/send/outcome';
 import {
   finishEarlierGroup,
   type GroupOwner,
+  lookUpEarlierGroup,
   submitSignedGroup,
 } from '@/services/transactions/send/signedGroups';
 import { toError } from '@/utils/errors/errorCauses';
+import { giveUp } from './giveUp';
 
 /** iOS presents no modal while another closes or a screen slides away, as both do after signing. */
 const MODAL_DELAY = 600;
@@ -37,6 +39,11 @@ interface Offer {
   subtitle?: string;
   summary?: string;
   parties?: string[];
+  /**
+   * Fails when the group should not be sent any more. Asked at the last moment, as a person, a Ledger or a second
+   * phone takes minutes to sign.
+   */
+  check?: () => Promise<void>;
   /** Tells of the success and leaves. Called once the screen is in view, and counts as seen. */
   onSent: (transactionId: string) => void;
 }
@@ -44,8 +51,8 @@ interface Offer {
 export type GroupSubmission = ReturnType<typeof useGroupSubmission>;
 
 /**
- * Has a group reviewed and signed, comes back, submits it once and tells what is known of it. An earlier
- * group of the account whose fate is open is finished before another is offered, also after a restart.
+ * Has a group reviewed and signed, comes back, submits it once and tells what is known of it. While the fate of
+ * an earlier group of the account is open no other is offered, also after a restart; the user may finish it.
  */
 export function useGroupSubmission({ account, reword, onSettled, ...group }: Options) {
   const { purpose, networkId } = group;
@@ -66,13 +73,17 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
 
   async function run(work: () => Promise<SendOutcome | undefined>, offer?: Offer): Promise<void> {
     setRunning((count) => count + 1);
-    const timer = offer && setTimeout(() => setIsWaiting(true), MODAL_DELAY);
+    let timer: ReturnType<typeof setTimeout> | undefined;
     let outcome: SendOutcome | undefined;
     try {
+      await offer?.check?.();
+      if (offer) timer = setTimeout(() => setIsWaiting(true), MODAL_DELAY);
       outcome = await work();
     } catch (error) {
       console.error(`Error executing ${purpose}:`, error);
-      if (offer) showDialog(failureTitle, `${explainFailure(toError(error))}\n\nNothing was sent.`);
+      const reason = explainFailure(toError(error));
+      const isTold = reason.endsWith('Nothing was sent.');
+      if (offer) showDialog(failureTitle, isTold ? reason : `${reason}\n\nNothing was sent.`);
     }
     clearTimeout(timer);
     setIsWaiting(false);
@@ -103,9 +114,18 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
     if (owner) void run(() => finishEarlierGroup(owner));
   }
 
-  const finishOnEntry = useEffectEvent(finishEarlier);
+  async function giveUpEarlier(): Promise<void> {
+    if (!owner) return;
+    setRunning((count) => count + 1);
+    if (await giveUp(owner)) setEarlier((all) => ({ ...all, [key]: null }));
+    setRunning((count) => count - 1);
+  }
+
+  const lookUpOnEntry = useEffectEvent(() => {
+    if (owner) void run(() => lookUpEarlierGroup(owner));
+  });
   useEffect(() => {
-    const timer = setTimeout(() => finishOnEntry());
+    const timer = setTimeout(() => lookUpOnEntry());
     return () => clearTimeout(timer);
   }, [key]);
 
@@ -135,6 +155,7 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
     /** Why nobody here can sign for the account. */
     refusal: signer?.place === 'nobody' ? signer.refusal : undefined,
     finishEarlier,
+    giveUpEarlier,
     review(offer: Offer): void {
       // A second tap would give the open signing screen callbacks that it no longer reads
       if (!owner || !canOffer || !navigation.isFocused()) return;

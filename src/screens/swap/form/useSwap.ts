@@ -108,14 +108,20 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     async review() {
       if (!canReview || !request || !input || !output) return;
       setIsRehearsing(true);
+      const rehearse = () => rehearseSwap(networkId, request, quote, { input, output });
       try {
-        await rehearseSwap(networkId, request, quote, { input, output });
+        await rehearse();
         submission.review({
           transactions: quote.unsignedTransactions,
           title: 'Confirm Swap',
           // The transactions only tell what is paid
           subtitle: `For at least ${tokenText(quote.minimumOutputAmount, output)}`,
           summary: `${tokenText(request.amount, input)} for ${output.symbol}`,
+          check: () =>
+            rehearse().catch((error) => {
+              quoting.refresh();
+              throw error;
+            }),
           onSent: (transactionId) => leave(transactionId, input),
         });
       } catch (error) {

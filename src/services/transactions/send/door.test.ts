@@ -185,6 +185,11 @@ describe('a group that was signed elsewhere', () => {
     await restart();
     expect(await app.finishEarlierGroup({ ...owner, purpose: 'claim' })).toBeUndefined();
     expect(await app.finishEarlierGroup({ ...owner, address: bob.address })).toBeUndefined();
+    const elsewhere = { ...owner, networkId: 'algorand-mainnet' } as const;
+    expect(await app.finishEarlierGroup(elsewhere)).toBeUndefined();
+    // Looking is not sending
+    expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown', transactionId });
+    expect(paid()).toEqual([]);
     const earlier = { status: 'sentEarlier', transactionId, summary: 'first' };
     const finished = await app.finishEarlierGroup(owner);
     expect(finished).toMatchObject(earlier);
@@ -201,6 +206,18 @@ describe('a group that was signed elsewhere', () => {
     for (let i = 0; i < 11; i++) chain().advance();
     expect(await app.finishEarlierGroup(owner)).toMatchObject({ status: 'refused' });
     expect(await app.finishEarlierGroup(owner)).toBeUndefined();
+  });
+
+  test('is given up only when it can no longer go through', async () => {
+    await during([refusing(503)], swap);
+    expect(await app.giveUpEarlierGroup(owner)).toBeGreaterThan(900);
+    expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown' });
+    for (let i = 0; i < 1001; i++) chain().advance();
+    await during([{ path: '*/indexer/*', kind: 'status', status: 503 }], async () => {
+      expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown' });
+      expect(await app.giveUpEarlierGroup(owner)).toBe(0);
+    });
+    expect(await app.lookUpEarlierGroup(owner)).toBeUndefined();
   });
 
   test('does not pass for a second one when the same bytes come again', async () => {

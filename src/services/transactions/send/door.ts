@@ -51,6 +51,16 @@ export const finishOnly = (passage: Passage): Promise<SendOutcome | undefined> =
     return earlier && finish(earlier, passage, onSubmit);
   });
 
+/** Finds out what became of the request's earlier transaction, if there is one, and submits nothing. */
+export const lookUpOnly = (passage: Passage): Promise<SendOutcome | undefined> =>
+  alone(passage, async (onSubmit) => {
+    const earlier = await findUnsettled(passage);
+    if (!earlier) return undefined;
+    const { entry, fate } = earlier;
+    if (fate === undefined || fate === 'open') return unknown(entry);
+    return finish(earlier, passage, onSubmit);
+  });
+
 interface Earlier {
   entry: JournalEntry;
   fate?: Fate;

@@ -2,8 +2,10 @@ import { base64ToBytes } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { finishOnly, type Passage, passOnce } from './door';
+import { finishOnly, lookUpOnly, type Passage, passOnce } from './door';
+import { journal } from './journal';
 import type { SendOutcome } from './outcome';
+import { firstToExpire } from './submitting';
 
 /** An account has one unsettled group per purpose and network: a new quote is the same wish in other bytes. */
 export interface GroupOwner {
@@ -28,10 +30,29 @@ export const submitSignedGroup = (group: SignedGroup): Promise<SendOutcome> =>
 
 /**
  * To be asked before a group is offered, also after a restart. Nothing, and no request to the network,
- * when all is settled; otherwise the earlier group is finished: "sentEarlier", "refused" or "unknown".
+ * when all is settled; otherwise what is known of the earlier group: "sentEarlier", "refused" or "unknown".
  */
+export const lookUpEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
+  lookUpOnly(passageOf(owner));
+
+/** The same, but a group that may not have arrived is submitted again: only when a person asks for it. */
 export const finishEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
   finishOnly(passageOf(owner));
+
+/**
+ * Lets go of the earlier group once it can't be confirmed any more, even if nobody can tell whether it was.
+ * Gives how many rounds that takes: until then it may still happen, and is kept.
+ */
+export async function giveUpEarlierGroup(owner: GroupOwner): Promise<number> {
+  const { key, network } = passageOf(owner);
+  const entry = await journal.findUnsettled(key);
+  if (!entry) return 0;
+  const { lastRound } = await network.getAlgodClient().status().do();
+  const left = Number(firstToExpire(entry).lastValid - lastRound) + 1;
+  if (left > 0) return left;
+  await journal.remove(entry.transactionId);
+  return 0;
+}
 
 const passageOf = ({ purpose, networkId, ...group }: GroupOwner): Passage => ({
   ...group,

@@ -1,4 +1,4 @@
-import { base64ToBytes, decodeSignedTransaction } from 'algosdk';
+import { base64ToBytes, decodeSignedTransaction, type Transaction } from 'algosdk';
 
 import { causesOf, toError } from '@/utils/errors/errorCauses';
 import { wait } from '@/utils/async/wait';
@@ -25,13 +25,15 @@ export type Verdict = 'confirmed' | 'taken' | 'unknown' | { refusal: string };
 
 export const EXPIRED = { refusal: 'It expired before the network confirmed it.' };
 
-/** Nothing when nobody can tell. A group is confirmed whole or not at all, and dies with its first member to expire. */
-export function lookUp(entry: JournalEntry, network: NetworkService): Promise<Fate | undefined> {
-  const txn = entry.signed
+/** A group is confirmed whole or not at all, and dies with its first member to expire. */
+export const firstToExpire = ({ signed }: JournalEntry): Transaction =>
+  signed
     .map((member) => decodeSignedTransaction(base64ToBytes(member)).txn)
     .reduce((first, other) => (other.lastValid < first.lastValid ? other : first));
-  return fateOf(txn, network).catch(() => undefined);
-}
+
+/** Nothing when nobody can tell. */
+export const lookUp = (entry: JournalEntry, network: NetworkService): Promise<Fate | undefined> =>
+  fateOf(firstToExpire(entry), network).catch(() => undefined);
 
 /**
  * Once these bytes may have arrived, no refusal counts: it may be a gateway's, or that of a second node
