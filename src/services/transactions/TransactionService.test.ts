@@ -45,20 +45,36 @@ test.each([
   expect(services.determineAssetType({ ...payment, ...fields })).toBe(kind);
 });
 
-test('a request that is repeated gives the same transaction, and any other one its own', async () => {
-  const { TransactionService } = services;
-  const idOf = async (request: TransactionRequest) =>
-    ((await TransactionService.buildTransaction(request)) as SingleTransaction).txn.txID();
-  const first = await idOf(payment);
-  expect(await idOf({ ...payment })).toBe(first);
-  const others = [
-    await idOf({ ...payment, note: 'again' }),
-    await idOf({ ...payment, networkId: 'algorand-mainnet' }),
-  ];
-  // One that was sent makes room for an equal payment, also before the next round
-  TransactionService.clearCachedTransaction(payment);
-  others.push(await idOf(payment));
-  expect(new Set([first, ...others]).size).toBe(4);
+const nft = { ...payment, assetType: 'arc72', contractId: 7, tokenId: 1n } as const;
+const asset = { ...payment, assetType: 'asa', assetId: 7 } as const;
+
+// Were one of them left out, a payment refused on the Ledger would take the next one's place
+test.each<[string, TransactionRequest, Partial<TransactionRequest>]>([
+  ['sender', payment, { from: savings }],
+  ['recipient', payment, { to: carol }],
+  ['amount', payment, { amount: 5001n }],
+  ['note', payment, { note: 'again' }],
+  ['network', payment, { networkId: 'algorand-mainnet' }],
+  ['asset', asset, { assetId: 8 }],
+  ['contract', nft, { contractId: 8 }],
+  ['NFT', nft, { tokenId: 0n }],
+  ['kind', nft, { assetType: 'arc200' }],
+])('another %s makes another payment', (_, request, change) => {
+  const { getTransactionCacheKey: keyOf } = services;
+  expect(keyOf({ ...request })).toBe(keyOf(request));
+  expect(keyOf({ ...request, ...change })).not.toBe(keyOf(request));
+});
+
+test('a request that is repeated gives the same transaction, unless that costs more than is shown', async () => {
+  const build = async (request: TransactionRequest) =>
+    ((await services.TransactionService.buildTransaction(request)) as SingleTransaction).txn;
+  const { zun } = running.devnet.world.chains;
+  zun.feePerByte = 12n;
+  const dear = await build(payment);
+  zun.feePerByte = 0n;
+  expect((await build({ ...payment })).txID()).toBe(dear.txID());
+  const { fee } = await build({ ...payment, maxCost: 1000n });
+  expect([dear.fee > 1000n, fee]).toEqual([true, 1000n]);
 });
 
 test.each([
@@ -291,7 +307,7 @@ test('an account without a key here can send nothing, and says so', async () => 
   const request = { ...payment, from: carol, assetType: 'zun' as const };
   await trouble({ path: '/zun/algod/v2/accounts/*', kind: 'status', status: 503 });
   expect(await services.TransactionService.validateTransaction(request, watched)).toEqual([
-    'Failed to validate account balance',
+    'The network is not answering properly at the moment. Try again in a while.',
     'You do not have the necessary signing authority for this account.',
   ]);
 });

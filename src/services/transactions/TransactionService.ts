@@ -6,7 +6,12 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { SigningCancelledError } from './cancellation';
 import { naming } from '@/utils/errors/naming';
 import { validateRekey } from './check/rekeyValidation';
-import { buildRekey, buildRekeyReverse, buildVerification, getRekeyCacheKey } from './create/rekeys';
+import {
+  buildRekey,
+  buildRekeyReverse,
+  buildVerification,
+  getRekeyCacheKey,
+} from './create/rekeys';
 import type { SendOutcome } from './send/outcome';
 import { type Sending, sendOnce } from './send/sending';
 import { TransactionTracker } from './check/sendingLog';
@@ -36,11 +41,6 @@ export class TransactionService {
   /** The same transaction again for the same request, for up to 5 minutes. */
   static buildTransaction(request: TransactionRequest): Promise<BuiltTransaction> {
     return cached(getTransactionCacheKey(request), () => buildTransfer(request), request.maxCost);
-  }
-
-  /** For whoever signed and submitted what `buildTransaction` gave: the next request is another payment. */
-  static clearCachedTransaction(request: TransactionRequest): void {
-    transactionCache.delete(getTransactionCacheKey(request));
   }
 
   /** Builds, signs, submits and confirms. */

@@ -6,6 +6,7 @@ import {
   submitAsaOptOut,
   validateAsaOptOut,
 } from '@/services/transactions/holdings/asaOptOut';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { type SendOutcome, wasSent } from '@/services/transactions/send/outcome';
 import type { Authorise, AuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
 
@@ -79,7 +80,7 @@ export function useAssetRemoval({
       }),
     onFailed(error) {
       if (error instanceof HoldingGrewError) void remove();
-      else showDialog('Error', `Failed to opt out: ${error.message}`);
+      else showDialog('Error', `Failed to opt out: ${explainFailure(error)}`);
     },
   });
 

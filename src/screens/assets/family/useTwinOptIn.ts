@@ -5,6 +5,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNetworkDisplayName } from '@/services/network/networks';
 import type { MappedToken } from '@/services/network/types';
 import { submitAsaOptIn, validateAsaOptIn } from '@/services/transactions/holdings/asaOptIn';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { Authorise } from '@/components/signing/task/useAuthorisedTask';
 
 interface OptInOptions {
@@ -41,7 +42,7 @@ export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
           success: { title: 'Success', message: `Successfully opted into ${asset}` },
           needsConfirmation: true,
         }),
-      onFailed: ({ message }) => showDialog('Error', `Failed to opt in: ${message}`),
+      onFailed: (error) => showDialog('Error', `Failed to opt in: ${explainFailure(error)}`),
     });
   }
 

@@ -4,6 +4,7 @@ import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import type { NetworkId } from '@/services/network/networks';
 import type { AssetRecord } from '@/services/network/types';
 import { submitAsaOptIn, validateAsaOptIn } from '@/services/transactions/holdings/asaOptIn';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { wasSent } from '@/services/transactions/send/outcome';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
@@ -67,8 +68,11 @@ export function useOptIn(networkId: NetworkId, onDone: () => void) {
           needsConfirmation: true,
           onClose: wasSent(outcome) ? onDone : undefined,
         }),
-      onFailed: ({ message }) =>
-        setChoice((current) => ({ ...current, error: `Failed to opt-in: ${message}` })),
+      onFailed: (error) =>
+        setChoice((current) => ({
+          ...current,
+          error: `Failed to opt-in: ${explainFailure(error)}`,
+        })),
     });
   }
 

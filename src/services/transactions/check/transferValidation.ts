@@ -7,8 +7,11 @@ import { findSigner } from '@/services/secure/signers';
 import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import { Arc72TransactionService } from '@/services/transactions/create/Arc72TransactionService';
 import { encodeNote } from '@/services/transactions/create/building';
-import { findCause } from '@/utils/errors/errorCauses';
+import { causesOf } from '@/utils/errors/errorCauses';
 import { naming } from '@/utils/errors/naming';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { isOverloaded } from '@/services/network/api/failures';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { SECURITY_CONFIG, SECURITY_MESSAGES, TransactionTracker } from './sendingLog';
 import { ANY_COST, costOf, UnusualFeeError } from '@/services/transactions/create/fees';
 import {
@@ -84,8 +87,17 @@ async function validateBalance(request: TransactionRequest): Promise<string[]> {
     return await check(request, balance, network);
   } catch (error) {
     console.warn('[TransactionService] Failed to validate a balance:', error);
-    return [findCause(error, UnusualFeeError)?.message ?? 'Failed to validate account balance'];
+    return [explainCheck(error, 'Your balance could not be checked. Try again later.')];
   }
+}
+
+/** Nobody is to fear for their money because the network is away. */
+function explainCheck(error: unknown, otherwise: string): string {
+  const known = causesOf(error).find(
+    (cause) =>
+      cause instanceof UnusualFeeError || cause instanceof RequestFailure || isOverloaded(cause),
+  );
+  return known ? explainFailure(known) : otherwise;
 }
 
 type BalanceCheck = (
@@ -167,9 +179,7 @@ async function validateContractCost(
       ? [`Insufficient ZUN balance for ${kind} transfer fees and MBR`]
       : [];
   } catch (error) {
-    return [
-      findCause(error, UnusualFeeError)?.message ?? `Failed to estimate ${kind} transfer cost`,
-    ];
+    return [explainCheck(error, `Failed to estimate ${kind} transfer cost`)];
   }
 }
 

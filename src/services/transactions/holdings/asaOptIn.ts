@@ -4,11 +4,13 @@ import {
   type Transaction,
 } from 'algosdk';
 
-import { errorMessage } from '@/utils/errors/errorMessage';
+import { toError } from '@/utils/errors/errorCauses';
+import { toDecimalText } from '@/utils/numbers/decimalAmount';
 import { DEFAULT_NETWORK_ID, getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { type OptInValidation, readAsaAccount } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/create/building';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { changeHolding } from './changeHolding';
 import { type LedgerWatch, refusalToSign } from './holdingSigner';
@@ -51,12 +53,13 @@ export async function validateAsaOptIn(
     if (refusal) return { valid: false, error: refusal };
     const { amount, minBalance, holding } = await readAsaAccount(address, assetId, networkId);
     if (holding !== undefined) return { valid: false, error: 'Already opted into this asset' };
-    if (amount - minBalance >= MBR_COST) return { valid: true, mbrCost: MBR_COST };
+    const { fee } = await buildAsaOptInTransaction({ assetId, from: address, networkId });
+    if (amount - minBalance >= MBR_COST + fee) return { valid: true, mbrCost: MBR_COST };
     const { currency } = getNetworkConfig(networkId);
-    const error = `Insufficient balance for opt-in. Need 0.1 ${currency} for minimum balance requirement`;
+    const error = `Insufficient balance for opt-in. Need 0.1 ${currency} for minimum balance requirement and ${toDecimalText(fee, 6)} ${currency} for the fee`;
     return { valid: false, error, mbrCost: MBR_COST };
   } catch (error) {
-    return { valid: false, error: `Failed to validate opt-in: ${errorMessage(error)}` };
+    return { valid: false, error: `Failed to validate opt-in: ${explainFailure(toError(error))}` };
   }
 }
 

@@ -109,13 +109,14 @@ test('only as much is given away as the user agreed to', async () => {
 });
 
 test.each([
-  [200_000n, { valid: true, mbrCost: 100_000n }],
+  [201_000n, { valid: true, mbrCost: 100_000n }],
   [
-    199_999n,
+    200_999n,
     {
       valid: false,
       mbrCost: 100_000n,
-      error: 'Insufficient balance for opt-in. Need 0.1 ALGO for minimum balance requirement',
+      error:
+        'Insufficient balance for opt-in. Need 0.1 ALGO for minimum balance requirement and 0.001 ALGO for the fee',
     },
   ],
 ])('an account with %p base units can or cannot opt in', async (amount, expected) => {

@@ -4,12 +4,13 @@ import {
   type Transaction,
 } from 'algosdk';
 
-import { errorMessage } from '@/utils/errors/errorMessage';
+import { toError } from '@/utils/errors/errorCauses';
 import { statusOf } from '@/services/network/api/failures';
 import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { type OptInValidation, readAsaAccount } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/create/building';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { changeHolding } from './changeHolding';
 import { type LedgerWatch, refusalToSign } from './holdingSigner';
@@ -81,7 +82,7 @@ export async function validateAsaOptOut(
     const warning = `You have a balance of ${holding} units. This will be sent back to the asset creator.`;
     return { valid: true, warning, amount: holding };
   } catch (error) {
-    return { valid: false, error: `Failed to validate opt-out: ${errorMessage(error)}` };
+    return { valid: false, error: `Failed to validate opt-out: ${explainFailure(toError(error))}` };
   }
 }
 

@@ -3,6 +3,7 @@ import type { Transaction } from 'algosdk';
 import type { NetworkId } from '@/services/network/networks';
 import { asSingle } from '@/services/transactions/create/building';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
+import { explainRefusal } from '@/services/transactions/refusals';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { sendOnce } from '@/services/transactions/send/sending';
 import { readAsaAccount } from './asaHolding';
@@ -35,7 +36,7 @@ export async function changeHolding(change: HoldingChange): Promise<SendOutcome>
       return [signed];
     },
   });
-  if (outcome.status === 'refused') throw new Error(`Transaction failed: ${outcome.reason}`);
+  if (outcome.status === 'refused') throw new Error(explainRefusal(outcome.reason));
   if (outcome.status !== 'sentEarlier' || !outcome.isConfirmed) return outcome;
 
   // Unlike a payment, this has a result that can be looked at: the earlier one stands, or was undone since
