@@ -1,13 +1,14 @@
-import { NavigationContext } from '@react-navigation/native';
-import { type ReactNode, use, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, Linking, StyleSheet, Text, View } from 'react-native';
 
 import { CameraView, prepareScanner, useCameraPermissions } from '@/platform/device/scanner';
+import { onForeground } from '@/platform/runtime/foreground';
 import { isLocked } from '@/stores/auth/lockState';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
+import { useIsOnScreen } from '@/components/hooks/useIsOnScreen';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 interface QRCameraProps {
@@ -28,8 +29,12 @@ interface QRCameraProps {
 export function QRCamera(props: QRCameraProps) {
   const { onRead, asksAtOnce = false, onCancel, reason, facing = 'back', children } = props;
   const styles = useThemedStyles(createStyles);
-  const [permission, request] = useCameraPermissions({ request: asksAtOnce });
+  const [permission, request, look] = useCameraPermissions({ request: asksAtOnce });
   const isOnScreen = useIsOnScreen();
+  const isRefused = permission?.granted === false;
+  const lookAgain = useStableCallback(() => void look());
+  // It may have been granted in the system's settings
+  useEffect(() => (isRefused ? onForeground(lookAgain) : undefined), [isRefused, lookAgain]);
   useState(prepareScanner); // before the camera looks for its first code
   // A browser's camera keeps the first function that it is given
   const read = useStableCallback(({ data }: { data: string }) => {
@@ -67,20 +72,6 @@ export function QRCamera(props: QRCameraProps) {
       {children}
     </View>
   );
-}
-
-/** A screen stays mounted beneath the one that it opened, and its camera would go on watching. */
-function useIsOnScreen(): boolean {
-  const navigation = use(NavigationContext);
-  const [isFocused, setIsFocused] = useState(() => navigation?.isFocused() ?? true);
-  useEffect(() => {
-    const stopListening = [
-      navigation?.addListener('focus', () => setIsFocused(true)),
-      navigation?.addListener('blur', () => setIsFocused(false)),
-    ];
-    return () => stopListening.forEach((stop) => stop?.());
-  }, [navigation]);
-  return isFocused;
 }
 
 type NoAccessProps = Pick<QRCameraProps, 'onCancel' | 'reason'> & { onGrant: () => void };
