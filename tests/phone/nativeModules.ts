@@ -28,6 +28,11 @@ jest.mock('expo-local-authentication', () => ({
   isEnrolledAsync: async () => false,
 }));
 
+jest.mock('expo-screen-capture', () => ({
+  preventScreenCaptureAsync: async () => {},
+  allowScreenCaptureAsync: async () => {},
+}));
+
 jest.mock('expo-notifications', () => {
   const listen = () => ({ remove() {} });
   return {

@@ -7,6 +7,7 @@ import { secureStorage } from '@/platform/adapters';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
+import { reportUnlockState } from '@/stores/auth/lockState';
 import type { RouteParamList } from '@/navigation/routes';
 import { ChangePinScreen } from './changePin/ChangePinScreen';
 import { SecuritySettingsScreen } from './SecuritySettingsScreen';
@@ -151,6 +152,18 @@ describe('the PIN', () => {
     await expectAlert('PIN Changed Successfully');
     expect(alert).toHaveBeenCalledTimes(1);
     expect(screen.queryByDisplayValue(NEW_PIN)).toBeNull();
+  });
+
+  test('is asked for again when the app was locked meanwhile', async () => {
+    await guardWallet();
+    await openPin();
+    await enter('Enter Current PIN', PIN);
+    await enter('Enter New PIN', NEW_PIN);
+    await screen.findByText('Confirm New PIN');
+    await act(async () => reportUnlockState(false));
+    await act(async () => reportUnlockState(true));
+    expect(await screen.findByText('Enter Current PIN')).toBeTruthy();
+    expect(screen.getByLabelText('Enter Current PIN', { exact: true })).toHaveDisplayValue('');
   });
 
   test('that five guesses missed ends the visit', async () => {

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 
+import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useStages } from '@/screens/backup/parts/useStages';
 import { type BackupFileResult, BackupService } from '@/services/backup/BackupService';
@@ -31,20 +32,26 @@ export function useBackup(accounts: AccountRecord[]) {
     enter(undefined);
   }
 
+  const cancel = () => {
+    heldPassword.current = undefined;
+    enter(undefined);
+  };
+  useSecretScreen(() => {
+    if (stage !== 'working') cancel();
+  });
+
   return {
     isBusy: stage !== undefined,
     shown,
     progress,
     result,
     start: () => enter('password'),
-    cancel() {
-      heldPassword.current = undefined;
-      enter(undefined);
-    },
+    cancel,
     async onPassword(password: string) {
       heldPassword.current = password;
       const needsPin =
         accounts.some(hasOwnKey) && (await AccountSecureStorage.hasPin().catch(() => true));
+      if (heldPassword.current === undefined) return; // cancelled meanwhile
       if (needsPin) enter('pin');
       else await create();
     },

@@ -1,6 +1,7 @@
 import { getDocumentAsync } from 'expo-document-picker';
 import { useRef, useState } from 'react';
 
+import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { useStages } from '@/screens/backup/parts/useStages';
@@ -24,6 +25,7 @@ export function useRestore(onRestored: () => void) {
   const [passwordError, setPasswordError] = useState<string>();
   const [isChecking, setIsChecking] = useState(false);
   const heldPassword = useRef<string>(undefined);
+  const cancelled = useRef(0);
 
   async function pick(): Promise<void> {
     try {
@@ -45,12 +47,16 @@ export function useRestore(onRestored: () => void) {
 
   async function checkPassword(password: string): Promise<void> {
     if (!file) return;
+    const { current } = cancelled;
     setIsChecking(true);
     setPasswordError(undefined);
     try {
-      setFile({ ...file, summary: await BackupService.validateBackupFile(file.uri, password) });
-      heldPassword.current = password;
-      enter('confirmation');
+      const summary = await BackupService.validateBackupFile(file.uri, password);
+      if (current === cancelled.current) {
+        setFile({ ...file, summary });
+        heldPassword.current = password;
+        enter('confirmation');
+      }
     } catch (error) {
       setPasswordError(refusalOf(error));
     }
@@ -84,10 +90,15 @@ export function useRestore(onRestored: () => void) {
   }
 
   function cancel(): void {
+    cancelled.current += 1;
     heldPassword.current = undefined;
     setFile(undefined);
     enter(undefined);
   }
+
+  useSecretScreen(() => {
+    if (stage !== 'working') cancel();
+  });
 
   return {
     isBusy: stage !== undefined,

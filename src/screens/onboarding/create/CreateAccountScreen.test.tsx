@@ -101,6 +101,14 @@ test('an account that cannot be stored can be confirmed again', async () => {
   expect(await Accounts.getAllAccounts()).toHaveLength(2);
 });
 
+test('a phrase that was left before it became an account is gone, and told to be worthless', async () => {
+  await backUp({ hasPin: true });
+  await act(async () => navigation.navigate('SettingsMain' as never));
+  expect(alert.mock.lastCall?.[0]).toBe('Recovery Phrase Discarded');
+  await act(async () => navigation.goBack());
+  expect(await screen.findByRole('button', { name: 'Generate New Account' })).toBeTruthy();
+});
+
 test('no key is stored before there is a PIN: its phrase waits in memory while the screen lasts', async () => {
   await backUp({ hasPin: false });
   await answer("Yes, I've Saved It");

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
+import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { MnemonicDisplay } from '@/components/phrase/MnemonicDisplay';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -32,6 +33,7 @@ export function CreateWalletScreen() {
     // eslint-disable-next-line react-hooks/set-state-in-effect -- the screen opens first
     setMnemonic(generatePhrase());
   }, []);
+  useSecretScreen(); // the set-up, which comes next, leads back to these words
   useQuestionBeforeLosing(mnemonic !== '');
 
   return (

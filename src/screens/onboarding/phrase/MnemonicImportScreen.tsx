@@ -1,6 +1,7 @@
-import { type RouteProp, useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
-import { use, useCallback, useState } from 'react';
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { use, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
@@ -31,7 +32,7 @@ export function MnemonicImportScreen() {
   const { active, suggestions, clear } = phrase;
 
   useSettingsBeneath();
-  useFocusEffect(useCallback(() => clear, [clear]));
+  useSecretScreen(clear);
 
   const buttonState = {
     disabled: !phrase.isComplete || isImporting,

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { showDialog, showDialogOverLock } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { isPinInForce, setUpPin } from '@/services/accounts/pinSetup';
@@ -41,9 +42,19 @@ export function useChangePin(leave: () => void) {
     void checkForPin();
   }, [checkForPin]);
 
+  // Who has entered the present PIN is not who comes back to the screen
+  const visit = useRef(0);
+  useSecretScreen(() => {
+    visit.current += 1;
+    setPins(noPins);
+    if (mode === 'change') setStep('current');
+  });
+
   const checkCurrentPin = async () => {
+    const { current } = visit;
     try {
       if (await AccountSecureStorage.verifyPin(pins.current)) {
+        if (current !== visit.current) return;
         setFailedAttempts(0);
         setStep('new');
         return;

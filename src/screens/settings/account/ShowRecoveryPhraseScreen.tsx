@@ -31,6 +31,7 @@ export function ShowRecoveryPhraseScreen() {
   const { phrase, isPinAsked, onPin, onPinCancel } = useRecoveryPhrase(address);
   const { hasCopied, copy } = useCopiedPhrase(phrase);
   const [isHidden, setIsHidden] = useState(true);
+  if (!phrase && !isHidden) setIsHidden(true);
 
   return (
     <Screen>

@@ -38,7 +38,8 @@ const work = {
 /** Moves an account's key to a signer phone, which signs for it from then on. */
 export function TransferToAirgapFlow(props: TransferToAirgapFlowProps) {
   const handover = useKeyHandover(props.account, props.onSuccess);
-  const { step } = handover;
+  const { step, mayShow } = handover;
+  if (!mayShow) return null; // Android decides about pictures of a modal when it opens
   const [content, buttons] = drawStep(handover, props);
   return (
     <FlowSheet

@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
+import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AuthenticationRequiredError } from '@/services/model/errors';
@@ -29,6 +30,12 @@ export function useKeyHandover(
   const [step, goTo] = useState<Step>({ phase: 'disclaimer' });
   const fail = (error: string) => goTo({ phase: 'error', error });
 
+  const releases = useRef(0);
+  const mayShow = useSecretScreen(() => {
+    releases.current += 1;
+    if (step.phase === 'generating' || 'code' in step) goTo({ phase: 'disclaimer' });
+  });
+
   const finish = useEffectEvent(onSuccess);
   useEffect(() => {
     if (step.phase !== 'success') return;
@@ -38,9 +45,12 @@ export function useKeyHandover(
 
   async function release(pin?: string): Promise<void> {
     goTo({ phase: 'generating' });
+    const release = ++releases.current;
     try {
-      goTo({ phase: 'displaying_qr', code: await exportKey(account, pin) });
+      const code = await exportKey(account, pin);
+      if (release === releases.current) goTo({ phase: 'displaying_qr', code });
     } catch (error) {
+      if (release !== releases.current) return;
       fail(
         findCause(error, AuthenticationRequiredError)
           ? 'Authentication required to access private key. Please try again.'
@@ -50,6 +60,7 @@ export function useKeyHandover(
   }
 
   return {
+    mayShow,
     step,
     goTo,
     fail,

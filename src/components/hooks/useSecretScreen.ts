@@ -1,0 +1,39 @@
+import { useEffect, useEffectEvent, useId, useState } from 'react';
+import { allowPictures, forbidPictures } from '@/platform/device/screenPictures';
+import { useIsLocked } from '@/stores/auth/lockState';
+import { useIsOnScreen } from './useIsOnScreen';
+
+interface Options {
+  /** For what only the same person goes on with who unlocks the app. */
+  outlivesLock?: boolean;
+}
+
+/**
+ * For every screen that holds a secret, or the proof of knowing one. `forget` is called when it is left, be it
+ * for another tab, and when the app locks: whoever comes next proves it anew. True while the screen is in
+ * view and the phone takes no picture of it; nothing secret is shown before.
+ */
+export function useSecretScreen(forget?: () => void, { outlivesLock }: Options = {}): boolean {
+  const owner = useId();
+  const isOnScreen = useIsOnScreen();
+  const isLocked = useIsLocked();
+  const isInView = isOnScreen && (outlivesLock || !isLocked);
+  const [isHidden, setIsHidden] = useState(false);
+
+  const leave = useEffectEvent(() => {
+    setIsHidden(false);
+    forget?.();
+  });
+  useEffect(() => {
+    if (!isInView) return;
+    let isStill = true;
+    void forbidPictures(owner).then(() => isStill && setIsHidden(true));
+    return () => {
+      isStill = false;
+      void allowPictures(owner);
+      leave();
+    };
+  }, [isInView, owner]);
+
+  return isInView && isHidden;
+}

@@ -1,0 +1,110 @@
+import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Text } from 'react-native';
+
+import { person } from '~/devnet/people';
+import type { RouteParamList } from '@/navigation/routes';
+import { biometrics, secureStorage } from '@/platform/adapters';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
+import { ShowRecoveryPhraseScreen } from './ShowRecoveryPhraseScreen';
+
+const PIN = '135791';
+const alice = person('alice');
+const Stack = createNativeStackNavigator<RouteParamList>();
+const navigation = createNavigationContainerRef<RouteParamList>();
+
+function Lock() {
+  const { lock, unlock, authState } = useAuth();
+  if (authState.startCheck !== 'done') return null;
+  return authState.isLocked ? (
+    <Text onPress={() => unlock(PIN)}>Unlock</Text>
+  ) : (
+    <Text onPress={lock}>Lock</Text>
+  );
+}
+
+async function open({ withFinger }: { withFinger: boolean }) {
+  await AccountSecureStorage.storePin(PIN);
+  const { id } = await Accounts.importStandardAccount({ mnemonic: alice.mnemonic });
+  await AccountSecureStorage.setBiometricEnabled(withFinger);
+  await render(
+    <AuthProvider>
+      <Lock />
+      <NavigationContainer ref={navigation}>
+        <Stack.Navigator screenOptions={{ headerShown: false }}>
+          <Stack.Screen name="SettingsMain">{() => <Text>Settings</Text>}</Stack.Screen>
+          <Stack.Screen name="ShowRecoveryPhrase" component={ShowRecoveryPhraseScreen} />
+          <Stack.Screen name="CreateAccount">{() => <Text>Another</Text>}</Stack.Screen>
+        </Stack.Navigator>
+      </NavigationContainer>
+    </AuthProvider>,
+  );
+  await fireEvent.press(await screen.findByText('Unlock'));
+  await screen.findByText('Lock');
+  return id;
+}
+const show = () =>
+  act(async () =>
+    navigation.navigate('ShowRecoveryPhrase', { accountAddress: alice.address } as never),
+  );
+const phrase = () => screen.findByText('Your 25-Word Recovery Phrase');
+
+beforeEach(() => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+});
+afterEach(async () => {
+  await AccountSecureStorage.clearAll();
+  await Accounts.clearAllWallets();
+  jest.restoreAllMocks();
+});
+
+test('a finger that paid a moment ago does not open the phrase', async () => {
+  jest.spyOn(biometrics, 'getCapability').mockResolvedValue({ available: true, enrolled: true });
+  const ask = jest.spyOn(secureStorage, 'getItemWithAuth');
+  ask.mockImplementation((key) => secureStorage.getItem(key));
+  const id = await open({ withFinger: true });
+  await AccountSecureStorage.getPrivateKey(id);
+  ask.mockClear();
+  await show();
+  await phrase();
+  expect(ask).toHaveBeenCalledTimes(1);
+
+  await AccountSecureStorage.getPrivateKey(id);
+  expect(ask).toHaveBeenCalledTimes(2); // nor does its finger pay
+});
+
+test.each([
+  [
+    'left for another screen',
+    async () => {
+      await act(async () => navigation.navigate('CreateAccount' as never));
+      await act(async () => navigation.goBack());
+    },
+  ],
+  [
+    'locked',
+    async () => {
+      await fireEvent.press(screen.getByText('Lock'));
+      await fireEvent.press(await screen.findByText('Unlock'));
+      await screen.findByText('Lock');
+    },
+  ],
+])('once %s, the phrase asks for the PIN again', async (_how, leave) => {
+  await open({ withFinger: false });
+  await show();
+  const enterPin = async () => {
+    await screen.findByLabelText('0 of 6 digits entered');
+    for (const digit of PIN) await fireEvent.press(screen.getByRole('button', { name: digit }));
+  };
+  await enterPin();
+  await phrase();
+  await leave();
+  await waitFor(() => expect(screen.getByLabelText('0 of 6 digits entered')).toBeTruthy());
+  expect(screen.queryByText('Your 25-Word Recovery Phrase')).toBeNull();
+  await enterPin();
+  await phrase();
+});
