@@ -1,6 +1,7 @@
 import type { ExpoConfig } from 'expo/config';
 import { withAndroid } from './config/android';
 import { APP_ID } from './config/releaseSettings';
+import { withUpdatesOnTrial } from './config/updates';
 
 // The site must name the app in its .well-known files. A build for the devnet has no site
 const site = process.env.EXPO_PUBLIC_UNIVERSAL_LINK_SITE;
@@ -105,4 +106,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withAndroid(config);
+export default withUpdatesOnTrial(withAndroid(config));

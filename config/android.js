@@ -1,5 +1,4 @@
 // What the Android project needs beyond what the libraries' own plugins do.
-const { readFileSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 const {
   withAndroidManifest,
@@ -7,6 +6,7 @@ const {
   withDangerousMod,
   withMainActivity,
 } = require('expo/config-plugins');
+const patchSource = require('./patchSource');
 
 const USB_MODULE =
   'node_modules/@ledgerhq/react-native-hid/android/src/main/java/com/ledgerwallet/hid/ReactHIDModule.java';
@@ -38,22 +38,12 @@ const usbChanges = [
   ],
 ];
 
-function patchUsbModule(file) {
-  let source = readFileSync(file, 'utf8');
-  if (source.includes('registerPrivately')) return;
-  for (const [found, replacement] of usbChanges) {
-    const changed = source.replace(found, replacement);
-    if (changed === source) throw new Error(`The Ledger's USB module no longer holds ${found}`);
-    source = changed;
-  }
-  writeFileSync(file, source);
-}
-
 const withLedgerByCable = (config) =>
   withDangerousMod(config, [
     'android',
     (native) => {
-      patchUsbModule(join(native.modRequest.projectRoot, USB_MODULE));
+      const file = join(native.modRequest.projectRoot, USB_MODULE);
+      patchSource(file, 'registerPrivately', usbChanges);
       return native;
     },
   ]);

@@ -13,17 +13,18 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { USB_MODULE } from '../config/android.js';
+import { MARK, RECOVERY } from '../config/updates.js';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
 
 await ensureInstalled();
 const scratch = mkdtempSync(join(tmpdir(), 'zun-native-'));
 
-/** Links to the installed packages, but for a copy of the one that is patched. */
+/** Links to the installed packages, but for copies of those that are patched. */
 function lendPackages(folder, patched) {
   mkdirSync(join(scratch, folder));
   for (const path of readdirSync(join(root, folder)).map((name) => `${folder}/${name}`)) {
-    if (path === patched) cpSync(join(root, path), join(scratch, path), { recursive: true });
-    else if (patched.startsWith(`${path}/`)) lendPackages(path, patched);
+    if (patched.includes(path)) cpSync(join(root, path), join(scratch, path), { recursive: true });
+    else if (patched.some((one) => one.startsWith(`${path}/`))) lendPackages(path, patched);
     else symlinkSync(join(root, path), join(scratch, path));
   }
 }
@@ -75,7 +76,10 @@ try {
   ]) {
     cpSync(join(root, name), join(scratch, name), { recursive: true });
   }
-  lendPackages('node_modules', 'node_modules/@ledgerhq/react-native-hid');
+  lendPackages('node_modules', [
+    'node_modules/@ledgerhq/react-native-hid',
+    'node_modules/expo-updates',
+  ]);
   await generate({ UPDATES_URL, UPDATES_CERTIFICATE: '' });
   const unsigned = updateProblems('Without a certificate', { enabled: false });
   writeFileSync(join(scratch, 'updates.pem'), CERTIFICATE);
@@ -137,6 +141,8 @@ try {
       existsSync(join(scratch, 'android/app/google-services.json')) &&
       gradle.includes('google-services')
     ) && 'No notification would reach an Android phone',
+    !Object.values(RECOVERY).every((file) => generated(file).includes(MARK)) &&
+      'An update that ends on the error page at its first start would stay',
     !ios && 'There is no iOS project',
   ].filter(Boolean);
   if (problems.length > 0) fail(problems.join('\n'));

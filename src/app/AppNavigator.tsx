@@ -55,9 +55,6 @@ export function AppNavigator() {
       import('@/components/lock/tellOfMissingKeys')
         .then(({ tellOfMissingKeys }) => tellOfMissingKeys())
         .catch((error) => console.warn('Failed to look for missing keys:', error));
-      import('@/stores/updateStore')
-        .then(({ useUpdateStore }) => useUpdateStore.getState().loadDismissedUpdateId())
-        .catch((error) => console.warn('Failed to load the update store:', error));
       if (isOpen) stopServices = initializeServices(startupServices);
     });
     return () => {

@@ -1,9 +1,13 @@
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { loadExperimentalFlags } from '@/stores/experimentalStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { firstScreen } from './start/firstScreen';
 import { prepareStart } from './start/startRoute';
 import type { StartupServices } from './start/startup';
+
+/** A first screen that isn't there by then may never come. */
+const FIRST_SCREEN_TIME = 10_000;
 
 export const startupServices: StartupServices = {
   getAppMode: getAppModeEarly,
@@ -27,4 +31,8 @@ export function compose(): void {
   void firstScreen.drawn
     .then(() => import('@/services/reset/accountTraces'))
     .then((traces) => traces.watchDeletions());
+  withTimeLimit(firstScreen.drawn, FIRST_SCREEN_TIME)
+    .then(() => import('./start/watchUpdates'))
+    .then(({ watchUpdates }) => watchUpdates())
+    .catch((error) => console.warn('Failed to look for updates:', error));
 }

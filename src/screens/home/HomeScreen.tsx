@@ -1,5 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { lazy, Suspense, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
@@ -52,13 +52,6 @@ export function HomeScreen() {
   const settings = useAssetFilterSettings();
   const addAccount = useAddAccountSheet();
   const firstAccount = useOnboardingOptionsSheet();
-
-  useEffect(() => {
-    const watching = import('./updates/watchUpdates')
-      .then(({ watchUpdates }) => watchUpdates())
-      .catch((error) => console.warn('Failed to look for updates:', error));
-    return () => void watching.then((stop) => stop?.());
-  }, []);
 
   const openAsset = (asset: MultiNetworkAssetBalance) =>
     navigate('MultiNetworkAsset', {

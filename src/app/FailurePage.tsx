@@ -1,0 +1,92 @@
+import { useEffect, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text } from 'react-native';
+import { useTheme } from '@/theme/useTheme';
+
+type Search = 'running' | 'found' | 'nothing' | 'installing' | 'notInstalled';
+
+const searchTexts: Record<Search, string> = {
+  running: 'Looking for an Update…',
+  found: 'Install the Update',
+  nothing: 'No Update Yet: Look Again',
+  installing: 'Installing the Update…',
+  notInstalled: 'Not Installed: Look Again',
+};
+
+const loadStore = async () => (await import('@/stores/updateStore')).useUpdateStore.getState();
+
+/** The way out of a failure that took the whole app along. Plain parts only: any other may be what failed. */
+export function FailurePage({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+  const { colors, spacing, typography, borderRadius } = useTheme().theme;
+  const { message, stack } = error instanceof Error ? error : new Error(String(error ?? ''));
+  const [search, setSearch] = useState<Search>('running');
+  const isBusy = search === 'running' || search === 'installing';
+
+  const lookForUpdate = async () => {
+    const isFound = await loadStore()
+      .then((store) => store.checkForUpdate({ silent: true }))
+      .catch(() => false);
+    setSearch(isFound ? 'found' : 'nothing');
+  };
+
+  const install = async () => {
+    setSearch('installing');
+    // Ends in a restart, unless it fails
+    await loadStore()
+      .then((store) => store.downloadAndInstall())
+      .catch((failure) => console.warn('Failed to install an update:', failure));
+    setSearch('notInstalled');
+  };
+
+  useEffect(() => {
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- only once the answer is there
+    void lookForUpdate();
+  }, []);
+
+  const pressUpdate = () => {
+    if (search === 'found') return void install();
+    setSearch('running');
+    void lookForUpdate();
+  };
+
+  const button = (label: string, onPress: () => void, isDisabled = false) => (
+    <Pressable
+      accessibilityRole="button"
+      disabled={isDisabled}
+      onPress={onPress}
+      style={[
+        styles.button,
+        { borderColor: colors.border, borderRadius: borderRadius.lg, padding: spacing.md },
+        { backgroundColor: colors.card, opacity: isDisabled ? 0.6 : 1 },
+      ]}
+    >
+      <Text style={[typography.body, { color: colors.text }]}>{label}</Text>
+    </Pressable>
+  );
+
+  return (
+    <ScrollView
+      style={{ backgroundColor: colors.background }}
+      contentContainerStyle={[styles.column, { padding: spacing.lg, gap: spacing.md }]}
+    >
+      <Text accessibilityRole="header" style={[typography.heading2, { color: colors.text }]}>
+        Something went wrong
+      </Text>
+      <Text style={[typography.body, styles.centred, { color: colors.textSecondary }]}>
+        Your accounts and keys are still on this phone. Don&apos;t delete the app: that would erase
+        them.
+      </Text>
+      {button('Try Again', onRetry)}
+      {button(searchTexts[search], pressUpdate, isBusy)}
+      <Text style={[typography.body, styles.centred, { color: colors.error }]}>
+        {message || 'Unknown error'}
+      </Text>
+      <Text style={[typography.mono, { color: colors.textMuted }]}>{stack ?? ''}</Text>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
+  centred: { textAlign: 'center' },
+  button: { width: '100%', maxWidth: 320, alignItems: 'center', borderWidth: 1 },
+});

@@ -1,0 +1,24 @@
+import { updateService } from '@/platform/updates/updateService';
+import { watchTrial } from '@/services/updates/trial';
+import { getAppModeEarly } from '@/stores/remoteSignerStore';
+import { useUpdateStore } from '@/stores/updateStore';
+
+/**
+ * Looks for an update once, silently, and offers each that the service has downloaded. No screen has a part in
+ * this: the update may be what mends the screen. A signer phone stays offline.
+ */
+export async function watchUpdates(): Promise<void> {
+  if (!updateService.isEnabled || (await getAppModeEarly()) === 'signer') return;
+  watchTrial();
+  const { loadDismissedUpdateId, checkForUpdate, setUpdateAvailable } = useUpdateStore.getState();
+  await loadDismissedUpdateId();
+  let reported: string | undefined;
+  const report = () => {
+    const id = updateService.pendingId();
+    if (id && id !== reported) void setUpdateAvailable(id, true);
+    reported = id;
+  };
+  report();
+  void checkForUpdate({ silent: true });
+  updateService.onChange(report);
+}
