@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { TokenPicture } from '@/components/assets/TokenPicture';
+import { tokenIdText } from '@/components/history/describeTransaction';
 import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
 import { Icon } from '@/components/ui/Icon';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
@@ -43,6 +44,7 @@ export function TokenLine({ item, subtitle, amount, badge, isHidden }: TokenLine
           {item.tokenVerified && <Icon name="checkmark-circle" size={16} color={colors.primary} />}
         </View>
         {subtitle && <Text style={[styles.small, muted]}>{subtitle}</Text>}
+        <Text style={[styles.small, muted]}>{tokenIdText(item.contractId, true)}</Text>
       </View>
       {amount && (
         <View style={isNarrow ? styles.amountBelow : styles.amount}>

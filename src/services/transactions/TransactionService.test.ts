@@ -187,6 +187,14 @@ test('several claims pay once for the place of their new holder, and a node take
   const { assets } = await running.NetworkService.getInstance().getAccountBalance(savings);
   expect(assets.find(({ assetId }) => assetId === UNIT)?.amount).toBe(800n);
 
+  // By now the spender has a place and the owner has one, but not whom the tokens are for
+  const forAnother = { ...claims[0]!, to: person('erin').address, amount: 1n };
+  for (const { transactions } of [
+    await services.Arc200TransactionService.buildArc200TransferFromGroup(forAnother),
+    await services.Arc200TransactionService.buildBatchClaimTransactionGroup([forAnother]),
+  ])
+    expect(transactions.map(({ type }) => type)).toEqual(['pay', 'appl']);
+
   await expect(
     services.Arc200TransactionService.buildArc200TransferFromGroup(claims[0]!),
   ).rejects.toThrow('The contract refused it.'); // only 100 are left of the allowance

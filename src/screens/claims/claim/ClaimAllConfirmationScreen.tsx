@@ -6,6 +6,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { amountText, sumByToken, tokenCount } from '@/screens/claims/claimTexts';
 import { TokenLine } from '@/screens/claims/TokenLine';
 import { fromSerializableClaimableItem } from '@/services/claims/claimableItem';
+import { firstToFit } from '@/services/claims/firstToFit';
 import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import { ClaimPage } from './ClaimPage';
 import { CLAIM_NETWORK } from './useClaim';
@@ -13,7 +14,9 @@ import { CLAIM_NETWORK } from './useClaim';
 /** Takes several allowances in one group: all of them, or none. */
 export function ClaimAllConfirmationScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'ClaimAllConfirmation'>>();
-  const items = params.items.map(fromSerializableClaimableItem);
+  const all = params.items.map(fromSerializableClaimableItem);
+  const items = firstToFit(all);
+  const left = all.length - items.length;
   const count = tokenCount(items.length);
   return (
     <ClaimPage
@@ -26,10 +29,17 @@ export function ClaimAllConfirmationScreen() {
       feeLabel="Estimated Max Fee"
       buttonLabel={`Claim ${count}`}
       note={
-        <Note icon="information-circle" color="warning">
-          All tokens will be claimed in a single atomic transaction. If any claim fails, the entire
-          transaction will be reverted.
-        </Note>
+        <>
+          {left > 0 && (
+            <Note icon="layers-outline" color="primary">
+              {`One transaction has room for these ${items.length}. ${left} more ${left > 1 ? 'remain' : 'remains'} to be claimed after it.`}
+            </Note>
+          )}
+          <Note icon="information-circle" color="warning">
+            All tokens will be claimed in a single atomic transaction. If any claim fails, the
+            entire transaction will be reverted.
+          </Note>
+        </>
       }
     >
       <DetailCard title={`Claiming ${count}`}>

@@ -16,13 +16,13 @@ import type { AccountRecord } from '@/services/model/types';
 import { NetworkId } from '@/services/network/networks';
 import {
   type Arc200Claim,
-  Arc200TransactionService as Arc200,
   RefusedClaims,
 } from '@/services/transactions/create/Arc200TransactionService';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import type { TransactionGroup } from '@/services/transactions/types';
 import { toError } from '@/utils/errors/errorCauses';
+import { estimateFee } from './claimFee';
 
 /** Only there do tokens have allowances, whatever network is active. */
 export const CLAIM_NETWORK = NetworkId.ZUN_MAINNET;
@@ -35,15 +35,6 @@ export interface ClaimPlan {
   /** Of the signing screen. */
   signingTitle: string;
   build(claims: Arc200Claim[]): Promise<TransactionGroup>;
-}
-
-/** Without a recipient, the most that it can be. */
-async function estimateFee(items: ClaimableItem[], to: string | undefined) {
-  let payments = to ? 0 : items.length;
-  if (to)
-    for (const contractId of new Set(items.map((item) => item.contractId)))
-      if (!(await Arc200.checkRecipientBalance(to, contractId))) payments++;
-  return Arc200.estimateClaimCost(items.length, payments, CLAIM_NETWORK);
 }
 
 function explainClaimFailure(failure: Error, items: readonly ClaimableItem[]): string {

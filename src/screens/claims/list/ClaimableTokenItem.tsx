@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { tokenIdText } from '@/components/history/describeTransaction';
 import { RoundButton } from '@/components/ui/buttons/RoundButton';
 import { Icon } from '@/components/ui/Icon';
 import { SwipeToHide } from '@/components/ui/rows/SwipeToHide';
@@ -33,6 +34,7 @@ export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onP
             <Pressable
               accessibilityRole="button"
               accessibilityLabel={`${subject}, ${amount} ${item.tokenSymbol}${isClaimable ? '' : ', insufficient'}`}
+              accessibilityHint={tokenIdText(item.contractId, true)}
               disabled={!isClaimable || isAside}
               onPress={onPress}
               style={({ pressed }) => [styles.button, pressed && styles.pressed]}

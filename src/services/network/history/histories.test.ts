@@ -1,7 +1,7 @@
 import { TransactionType } from 'algosdk';
 
 import { createAsset, fund, giveAsset, pay, transaction } from '~/devnet/actions';
-import { call, createToken, mintToken } from '~/devnet/contractActions';
+import { call, createGuestbook, createToken, mintToken } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 
@@ -94,6 +94,16 @@ test("an asset's history holds its own movements only", async () => {
     transactions: [],
     hasMore: false,
   });
+});
+
+test('what a contract pays out shows where its caller looks for it', async () => {
+  const { zun } = running.devnet.world.chains;
+  const guest = person('a guest').address;
+  fund(zun, guest, 1_000_000n);
+  const { id } = call(zun, guest, createGuestbook(zun), 'gift(uint64)void', [5000n]);
+  const { transactions } = await network().getAssetTransactionHistory(guest, 0, false);
+  expect(transactions[0]).toMatchObject({ id, type: 'payment', to: guest, amount: 5000n });
+  expect(transactions).toHaveLength(2);
 });
 
 test('what is closed moves whole, and what is taken back leaves its holder', async () => {

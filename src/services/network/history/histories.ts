@@ -3,6 +3,7 @@ import { assertAddress, reporting } from '@/services/network/api/failures';
 import { readPage, readRecords } from './indexerPages';
 import {
   fromArc200Transfer,
+  fromContracts,
   fromIndexer,
   fromIndexerOfAnyKind,
   type IndexerRow,
@@ -128,9 +129,12 @@ async function readAssetMovements(
   const all = indexer.lookupAccountTransactions(address);
   const lookup = assetId === 0 ? all.txType('pay') : all.txType('axfer').assetID(assetId);
   const moves = (row: IndexerRow) =>
-    assetId === 0 || Number(row['asset-transfer-transaction']?.['asset-id']) === assetId;
+    assetId === 0
+      ? row['tx-type'] === 'pay'
+      : Number(row['asset-transfer-transaction']?.['asset-id']) === assetId;
+  // The indexer also finds calls whose contracts moved it
   const page = await readRecords(lookup, { limit, nextToken }, (row) =>
-    moves(row) ? fromIndexerOfAnyKind(row, address) : [],
+    moves(row) ? fromIndexerOfAnyKind(row, address) : fromContracts(row, address, assetId),
   );
   return { transactions: page.records, nextToken: page.nextToken, hasMore: !!page.nextToken };
 }

@@ -28,6 +28,8 @@ export interface IndexerRow {
   };
   'asset-config-transaction'?: { 'asset-id'?: Integer };
   'application-transaction'?: { 'application-id'?: Integer };
+  /** What the called contract sent. */
+  'inner-txns'?: IndexerRow[];
 }
 
 /** What an indexer row is about. `to` is missing where the row names no receiver. */
@@ -45,6 +47,29 @@ export function fromIndexer(row: IndexerRow, address: string): TransactionRecord
     to: subject.to ?? '',
   }));
 }
+
+/** What contracts sent the account of one asset (0 for the coin) with this row, a swap for example: in one sum. */
+export function fromContracts(
+  row: IndexerRow,
+  address: string,
+  assetId: number,
+): TransactionRecord[] {
+  const received = innerOf(row)
+    .flatMap((inner) =>
+      describe(inner, address).map((subject) => ({ from: inner.sender, ...subject })),
+    )
+    .filter(({ to, type, ...moved }) => {
+      const isAsked = assetId ? moved.assetId === assetId : type === 'payment';
+      return isAsked && to === address && moved.from !== address;
+    });
+  const [first] = received;
+  if (!first) return [];
+  const amount = received.reduce((sum, one) => sum + one.amount, 0n);
+  return [{ ...common(row), ...first, to: address, amount }];
+}
+
+const innerOf = (row: IndexerRow): IndexerRow[] =>
+  (row['inner-txns'] ?? []).flatMap((inner) => [inner, ...innerOf(inner)]);
 
 /** As `fromIndexer`, but a row without a receiver shows its sender, and every kind is shown. */
 export function fromIndexerOfAnyKind(row: IndexerRow, address: string): TransactionRecord[] {

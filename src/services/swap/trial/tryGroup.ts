@@ -1,12 +1,12 @@
 import type { SignedTransaction, Transaction } from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
+import { LARGEST_GROUP } from '@/services/transactions/review/batchRisks';
 import { Asker, questionsAbout } from './questions';
 import { readReports } from './reports';
 import { calledIn, readEvents, type Result, sumMoves, type Trial, withInner } from './results';
 import { runGroup } from './runGroup';
 
-const LARGEST_GROUP = 16;
 /** Prices move, and with them what contracts do, between two looks at the same group. */
 const ATTEMPTS = 3;
 

@@ -7,7 +7,7 @@ const MIN_FEE = 1000n;
 /** How many times the least fee a transaction may cost before somebody should notice. */
 const USUAL_FEES = 10n;
 export const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEES;
-const LARGEST_GROUP = 16;
+export const LARGEST_GROUP = 16;
 /** ARC-0001: about half an hour. Anything later is a cheque that its holder cashes at will. */
 const USUAL_DELAY = 500n;
 
