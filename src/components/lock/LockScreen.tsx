@@ -60,6 +60,9 @@ export function LockScreen() {
           <Text style={styles.text}>
             Forgot your PIN? You can reset the application, but this will delete all data.
           </Text>
+          <Text style={styles.text}>
+            Your recovery phrases bring your accounts and their money back. Without them it is lost.
+          </Text>
           <GlassButton variant="ghost" label="Reset Application" onPress={confirmReset} />
         </View>
       )}

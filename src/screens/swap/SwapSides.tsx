@@ -7,6 +7,7 @@ import { Icon } from '@/components/ui/Icon';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { SwapToken } from '@/services/swap/types';
 import { fittingSize } from '@/theme/fittingSize';
+import { latinDigits } from '@/utils/numbers/latinDigits';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { Swap } from './form/useSwap';
@@ -55,7 +56,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
             autoComplete="off"
             editable={!!input && !disabled}
             value={text}
-            onChangeText={swap.setText}
+            onChangeText={(typed) => swap.setText(latinDigits(typed))}
             style={[sizeOf(text), styles.field]}
           />
           <TokenButton

@@ -13,6 +13,7 @@ import {
 import { useSharedValue, withSpring } from 'react-native-reanimated';
 import { springConfigs } from '@/theme/animations';
 import { useTheme } from '@/theme/useTheme';
+import { latinDigits } from '@/utils/numbers/latinDigits';
 import { FloatingLabel } from './FloatingLabel';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { inputSize, type InputSize } from './inputLook';
@@ -114,7 +115,11 @@ export function GlassInput({
               selectionColor={colors.primary}
               {...rest}
               value={value}
-              onChangeText={onChangeText}
+              onChangeText={
+                rest.keyboardType?.endsWith('-pad')
+                  ? (text) => onChangeText?.(latinDigits(text))
+                  : onChangeText
+              }
               onFocus={(event) => {
                 focus.set(withSpring(1, springConfigs.snappy));
                 setFocused(true);

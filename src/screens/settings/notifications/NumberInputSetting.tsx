@@ -3,6 +3,7 @@ import { StyleSheet, Text, TextInput } from 'react-native';
 
 import type { IconName } from '@/components/ui/Icon';
 import { SettingWithControl } from '@/components/ui/rows/SettingsRow';
+import { latinDigits } from '@/utils/numbers/latinDigits';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -47,7 +48,9 @@ export function NumberInputSetting({
         accessibilityLabel={setting.label}
         accessibilityHint={setting.description}
         value={typed ?? String(value)}
-        onChangeText={(text) => setTyped(text.replace(/\D/g, '').slice(0, MOST_DIGITS))}
+        onChangeText={(text) =>
+          setTyped(latinDigits(text).replace(/\D/g, '').slice(0, MOST_DIGITS))
+        }
         onBlur={commit}
         editable={!setting.disabled}
         inputMode="numeric"

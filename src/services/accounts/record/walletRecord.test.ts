@@ -87,6 +87,11 @@ test('a broken address is restored from the public key, where there is one', asy
   expect(storedText()).toContain(address);
 });
 
+test('a record whose active account is in none of its accounts shows the first one', async () => {
+  stores.wallet.set(KEY, JSON.stringify({ ...stored, activeAccountId: 'gone' }));
+  expect((await Accounts.getCurrentWallet())?.activeAccountId).toBe(stored.accounts[0]!.id);
+});
+
 test('a record that can not be read is never taken for none nor written over', async () => {
   stores.wallet.set(KEY, JSON.stringify(stored));
   stores.makeUnreadable((key) => key === KEY);

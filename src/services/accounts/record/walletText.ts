@@ -35,7 +35,10 @@ export function parseWallet(text: string): ParsedWallet | undefined {
     return repaired;
   });
   const settings = { ...getDefaultWalletSettings(), ...stored.settings };
-  return { wallet: { ...stored, accounts, settings }, needsRepair };
+  // Without an active account the screens would show a wallet as none
+  const active = accounts.find(({ id }) => id === stored.activeAccountId) ?? accounts[0];
+  const activeAccountId = active?.id ?? stored.activeAccountId;
+  return { wallet: { ...stored, accounts, activeAccountId, settings }, needsRepair };
 }
 
 function withValidAddress(account: AccountRecord): AccountRecord {
