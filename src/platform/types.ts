@@ -81,6 +81,6 @@ export interface Files {
   /** Into a place of the user's choice, never over an earlier file. Rejects when they cancel. */
   save(fileName: string, text: string): Promise<void>;
   canShare(uri: string): Promise<boolean>;
-  /** False when the share sheet was dismissed, where the platform tells. */
-  share(uri: string, title: string): Promise<boolean>;
+  /** Whether it was shared, or the sheet dismissed. Undefined where the platform does not tell. */
+  share(uri: string, title: string): Promise<boolean | undefined>;
 }

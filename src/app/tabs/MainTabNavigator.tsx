@@ -15,6 +15,7 @@ import {
   SettingsStackNavigator,
   WalletStackNavigator,
 } from './stacks';
+import { returnToSettingsMain } from './returnToSettingsMain';
 
 const Tabs = createBottomTabNavigator<TabParamList>();
 
@@ -109,11 +110,7 @@ export function MainTabNavigator() {
         options={{ tabBarIcon: tabIcon('settings', 'settings-outline') }}
         listeners={({ navigation }) => ({
           // Pressed on its own screens, the tab goes back to the first one by itself
-          tabPress: (press) => {
-            if (navigation.isFocused()) return;
-            press.preventDefault(); // the bar's own request would follow, and replace this one
-            navigation.navigate('Settings', { screen: 'SettingsMain', pop: true });
-          },
+          tabPress: () => !navigation.isFocused() && returnToSettingsMain(navigation),
         })}
       />
     </Tabs.Navigator>

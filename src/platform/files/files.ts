@@ -42,8 +42,9 @@ export const files: Files = {
       const { action } = await Share.share({ url: uri }, { subject: title });
       return action === Share.sharedAction;
     }
-    await Sharing.shareAsync(uri, { mimeType, dialogTitle: title, UTI: 'public.data' });
-    return true;
+    // Ends in the same way whether another app took the file or the sheet was dismissed
+    await Sharing.shareAsync(uri, { mimeType, dialogTitle: title });
+    return undefined;
   },
 };
 

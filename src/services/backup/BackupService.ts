@@ -112,8 +112,8 @@ export class BackupService {
     );
   }
 
-  /** False when the share sheet was dismissed, where the platform tells. */
-  static async shareBackup(fileUri: string): Promise<boolean> {
+  /** Whether it was shared, or the sheet dismissed. Undefined where the platform does not tell. */
+  static async shareBackup(fileUri: string): Promise<boolean | undefined> {
     if (!(await files.canShare(fileUri))) {
       throw new BackupError('Sharing is not available on this device', 'FILE_WRITE_FAILED');
     }

@@ -110,6 +110,9 @@ async function backUp(page: Page, file: string) {
 
   await press(page, 'Done');
   await press(page, 'Go Back');
+  await openTab(page, 'Home');
+  await openTab(page, 'Settings');
+  await press(page, 'Go Back'); // to the file, which no tab may discard unasked
   await page.evaluate(() => {
     navigator.canShare = () => true;
     navigator.share = () => Promise.reject(new DOMException('Dismissed', 'AbortError'));

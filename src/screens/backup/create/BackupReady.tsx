@@ -1,3 +1,4 @@
+import { useNavigation, usePreventRemove } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -14,13 +15,8 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
 /** The finished file, which is lost unless it is saved or shared from here. */
-export function BackupReady({
-  backup,
-  onLeave,
-}: {
-  backup: BackupFileResult;
-  onLeave: () => void;
-}) {
+export function BackupReady({ backup }: { backup: BackupFileResult }) {
+  const navigation = useNavigation();
   const { filename, fileUri, fileContent, size, accountCount } = backup;
   const styles = useThemedStyles(createStyles);
   const [isSaved, setIsSaved] = useState(false);
@@ -40,23 +36,29 @@ export function BackupReady({
 
   async function share(): Promise<void> {
     try {
-      if (await BackupService.shareBackup(fileUri)) setIsSaved(true);
+      const isShared = await BackupService.shareBackup(fileUri);
+      if (isShared ?? (await askWhetherSaved())) setIsSaved(true);
     } catch (error) {
       console.warn('Share error:', error);
       showDialog('Share Failed', 'Could not share the backup file. Please try again.');
     }
   }
 
-  const leave = () => void BackupService.cleanupTempFiles().then(onLeave);
-  const askBeforeLeaving = () =>
+  // However one leaves: by the button, the system's back or the tab bar
+  usePreventRemove(!isSaved, ({ data }) =>
     showDialog(
       'Backup Not Saved',
       'Your backup has not been saved yet. If you leave now, the backup file will be lost.',
       [
         { text: 'Go Back', style: 'cancel' },
-        { text: 'Discard Backup', style: 'destructive', onPress: leave },
+        {
+          text: 'Discard Backup',
+          style: 'destructive',
+          onPress: () => navigation.dispatch(data.action),
+        },
       ],
-    );
+    ),
+  );
 
   return (
     <BackupPage header="Backup Ready" {...(isSaved ? saved : unsaved)}>
@@ -91,11 +93,24 @@ export function BackupReady({
         label="Done"
         fullWidth
         labelStyle={!isSaved && styles.muted}
-        onPress={isSaved ? leave : askBeforeLeaving}
+        onPress={() => navigation.goBack()}
       />
     </BackupPage>
   );
 }
+
+const askWhetherSaved = () =>
+  new Promise<boolean>((resolve) =>
+    showDialog(
+      'Is Your Backup Saved?',
+      'This phone does not tell whether another app has taken the file. Make sure that you find it there.',
+      [
+        { text: 'Not Yet', style: 'cancel', onPress: () => resolve(false) },
+        { text: 'Yes, It Is', onPress: () => resolve(true) },
+      ],
+      { cancelable: false },
+    ),
+  );
 
 const unsaved = {
   icon: 'document-outline',

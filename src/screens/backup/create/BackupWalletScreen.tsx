@@ -28,14 +28,13 @@ export function BackupWalletScreen() {
   const styles = useThemedStyles(createStyles);
   const accounts = useAccounts();
   const backup = useBackup(accounts);
-  const leave = () => navigation.goBack();
 
-  if (backup.result) return <BackupReady backup={backup.result} onLeave={leave} />;
+  if (backup.result) return <BackupReady backup={backup.result} />;
   return (
     <>
       <BackupPage
         header="Backup Wallet"
-        onBack={leave}
+        onBack={() => navigation.goBack()}
         icon="cloud-upload-outline"
         title="Secure Backup"
         text="Create an encrypted backup of your entire wallet, including all accounts, settings, and preferences. The backup will be protected with a password of your choice."

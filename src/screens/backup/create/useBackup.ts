@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -14,6 +14,12 @@ export function useBackup(accounts: AccountRecord[]) {
   const { stage, shown, progress, enter } = useStages<'password' | 'pin' | 'working'>();
   const [result, setResult] = useState<BackupFileResult>();
   const heldPassword = useRef<string>(undefined);
+
+  // Also one that an app left behind which ended on this screen
+  useEffect(() => {
+    void BackupService.cleanupTempFiles();
+    return () => void BackupService.cleanupTempFiles();
+  }, []);
 
   async function create(pin?: string): Promise<void> {
     const password = heldPassword.current;
