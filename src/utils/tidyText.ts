@@ -15,6 +15,8 @@ export const tidyText = (text: string): string =>
     .replace(/ {2,}/g, ' ');
 
 const LONGEST_NAME = 40;
+/** As long as people can make the name of an account of their own. */
+export const LONGEST_LABEL = 50;
 
 /**
  * A name or label from outside (a link, a code, a dApp, a backup, a service), in one line, without blanks around it and
@@ -29,6 +31,12 @@ export function outsideText(text: unknown, longest = LONGEST_NAME): string {
     .slice(0, longest - 1)
     .join('')
     .trimEnd()}…`;
+}
+
+/** A name from outside that is to stand for somebody or something; none when it could pass for an address. */
+export function outsideName(text: unknown, longest?: number): string | undefined {
+  const name = outsideText(text, longest);
+  return name && !looksLikeAddress(name) ? name : undefined;
 }
 
 /** Whether a name could be taken for an address or the short form of one, such as "KC7YIE...4M3E", in any alphabet. */

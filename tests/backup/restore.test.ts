@@ -270,6 +270,12 @@ test('ids, keys and names of a hostile file are not taken at its word', async ()
     { id: expect.not.stringContaining(twice), createdAt: expect.any(String) },
   ]);
 
+  const label = `Savings\n\nNothing is lost.${'!'.repeat(999)}`;
+  await restore([entryOf('alice', { label })], { friends: [] });
+  const [named] = await Accounts.getAllAccounts();
+  expect(named!.label).toMatch(/^Savings Nothing is lost\.!+…$/);
+  expect(named!.label).toHaveLength(50);
+
   await restore([entryOf('alice', { type: 'watch', publicKey: '00', label: 7, color: 'url(x)' })]);
   const [watched] = await Accounts.getAllAccounts();
   expect(watched).not.toHaveProperty('label');

@@ -5,14 +5,15 @@ import {
 import { generateId } from '@/services/accounts/record/newRecords';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { hasOwnKey } from '@/services/model/ownAccount';
+import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { isValidAddress } from '@/utils/codecs/address';
+import { LONGEST_LABEL, outsideName } from '@/utils/tidyText';
 import { type ScannedAccountSecret, storeAccountSecret } from './accountSecrets';
 import type { ScannedAccount } from './types';
 
 export type KnownAccount = Pick<AccountRecord, 'id' | 'address' | 'type'> & {
-  /** Its key should be on this phone and is not, as after a phone's own backup. An import brings it back. */
+  /** Its key is not on this phone, as after a phone's own backup or a hand-over. An import brings it back. */
   isKeyMissing?: boolean;
 };
 
@@ -25,7 +26,9 @@ export async function readKnownAccounts(): Promise<KnownAccount[]> {
   return Promise.all(
     accounts.map(async (account) => ({
       ...account,
-      isKeyMissing: hasOwnKey(account) && !(await AccountSecureStorage.readSecret(account.id)),
+      isKeyMissing:
+        ownAccount(account).type === AccountType.REMOTE_SIGNER ||
+        (hasOwnKey(account) && !(await AccountSecureStorage.hasKey(account.id))),
     })),
   );
 }
@@ -66,7 +69,7 @@ export function processAccountData(data: unknown, known: KnownAccount[] = []): S
     id: generateAccountId(),
     type,
     address,
-    name: entry.name || generateDefaultName(type),
+    name: outsideName(entry.name, LONGEST_LABEL) ?? generateDefaultName(type),
     secretId: isFull && !isDuplicate ? storeAccountSecret(secret) : undefined,
     isValid: !errorMessage,
     errorMessage,

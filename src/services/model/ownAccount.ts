@@ -62,6 +62,14 @@ export function withKind(account: OwnAccount, kind: OwnKind): OwnAccount {
   return { ...split(account).common, ...kind };
 }
 
+/** The account with another kind of its own, and rekeyed as before. */
+export function withOwnKind(account: AccountRecord, kind: OwnKind): AccountRecord {
+  const own = withKind(ownAccount(account), kind);
+  if (account.type !== AccountType.REKEYED) return own;
+  const { authAddress, canSign, rekeyedAt, rekeyedFrom } = account;
+  return rekeyedAccount(own, { authAddress, canSign, rekeyedAt, rekeyedFrom });
+}
+
 export const standardKind = {
   type: AccountType.STANDARD,
   mnemonic: '',

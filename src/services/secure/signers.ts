@@ -4,6 +4,7 @@ import { AccountType, type AccountRecord } from '@/services/model/types';
 import { accountAt } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { accountName } from '@/services/network/names/accountName';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
@@ -73,8 +74,8 @@ export async function hasItsKey(holder: KeyHolder): Promise<boolean> {
   return Boolean((await AccountSecureStorage.readSecret(holder.id))?.encryptedPrivateKey);
 }
 
-export const keyIsMissing = ({ label, address }: KeyHolder) =>
-  `The key of ${label || formatAddress(address)} is missing on this phone. Import its recovery phrase again.`;
+export const keyIsMissing = (holder: KeyHolder) =>
+  `The key of ${accountName(holder)} is missing on this phone. Import its recovery phrase again.`;
 
 /** The address that signs for another one on a network; nothing when the address signs for itself. */
 export async function readAuthAddress(

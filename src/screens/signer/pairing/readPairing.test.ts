@@ -17,6 +17,12 @@ test('a pairing code is read, also without its names', () => {
   expect(read({ name: undefined, accts: [{ addr: account.addr }] }).refusal).toBeUndefined();
 });
 
+test('names of a code keep to one line and pass for no address', () => {
+  const label = `${account.addr.slice(0, 6)}...${account.addr.slice(-4)}`;
+  const { pairing: found } = read({ name: 'Old\nphone', accts: [{ ...account, label }] });
+  expect(found).toMatchObject({ name: 'Old phone', accts: [{ label: undefined }] });
+});
+
 test.each([
   { accts: [{ ...account, label: 7 }] },
   { accts: [{ ...account, pk: {} }] },

@@ -1,6 +1,7 @@
 import { isRemoteSignerPairing, type RemoteSignerPairing } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { isValidAddress } from '@/utils/codecs/address';
+import { LONGEST_LABEL, outsideName } from '@/utils/tidyText';
 
 type Refusal = [title: string, message: string];
 type ScannedPairing =
@@ -17,13 +18,21 @@ export function readPairing(text: string): ScannedPairing {
     const { accts } = payload;
     if (!accts?.length) return refuse('Invalid Pairing', 'No accounts found in the pairing data.');
     if (!isWellFormed(payload)) throw new Error('A member is of the wrong type');
-    return { pairing: payload };
+    return { pairing: withTidyNames(payload) };
   } catch {
     return refuse(
       'Invalid QR Code',
       'Could not read the QR code. Make sure you are scanning an air-gapped signer pairing QR code.',
     );
   }
+}
+
+function withTidyNames(pairing: RemoteSignerPairing): RemoteSignerPairing {
+  const accts = pairing.accts.map((account) => ({
+    ...account,
+    label: outsideName(account.label, LONGEST_LABEL),
+  }));
+  return { ...pairing, ...(pairing.name && { name: outsideName(pairing.name) ?? '' }), accts };
 }
 
 /** What the code says is stored and shown from then on. */

@@ -63,6 +63,11 @@ test('any other text is refused with its reason', async () => {
       ['Invalid Request', expect.stringMatching(/^In the future\n\n.*clocks of the two phones/)],
       'In the future',
     ],
+    [
+      request,
+      ['Invalid Request', expect.stringMatching(/\n\n.*cancel there and make the request again/)],
+      'Request has already been processed',
+    ],
     [await requestOf([alice, bob]), ['Missing Keys', [missing, bob].join('\n')]],
     [
       await requestOf([bob, carol, dave, erin]),

@@ -17,7 +17,12 @@ const LISTED_ADDRESSES = 3;
 /** Without a network a phone's clock drifts, until every request looks too old or not yet made. */
 const clockAdvice =
   'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: set the date and time of this one.';
-const isAboutTime = (reason: string) => /expired|future/.test(reason);
+const repetitionAdvice =
+  'This phone has answered it. If your wallet still waits for the signature, cancel there and make the request again.';
+const advices: [about: RegExp, advice: string][] = [
+  [/expired|future/, clockAdvice],
+  [/already been processed/, repetitionAdvice],
+];
 
 /** The request in a scanned text, or why this phone doesn't sign it. */
 export function readRequest(
@@ -32,10 +37,8 @@ export function readRequest(
     const { valid, error } = validate(payload);
     if (!valid) {
       const reason = error || 'Request validation failed';
-      return refuse(
-        'Invalid Request',
-        isAboutTime(reason) ? `${reason}\n\n${clockAdvice}` : reason,
-      );
+      const advice = advices.find(([about]) => about.test(reason))?.[1];
+      return refuse('Invalid Request', advice ? `${reason}\n\n${advice}` : reason);
     }
 
     const ownKeys = new Set(accounts.filter(hasOwnKey).map(({ address }) => address));

@@ -7,11 +7,12 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import {
   useAppMode,
-  usePairedSignersArray,
+  usePairedSigners,
   useRemoteSignerInitialized,
   useRemoteSignerStore,
   useSignerConfig,
 } from '@/stores/remoteSignerStore';
+import { useAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -19,6 +20,7 @@ import { ChoiceRow } from '@/components/ui/rows/ChoiceRow';
 import { TransferAction } from '@/screens/signer/transfer/TransferAction';
 import { SignerDevice } from './SignerDevice';
 import { SignerSetUpDialog } from './SignerSetUpDialog';
+import { pairedDevices } from './pairedDevices';
 import { useModeSwitch } from './useModeSwitch';
 
 /** Whether this phone is a wallet or the signer of one, and how the two get to know each other. */
@@ -121,7 +123,7 @@ function SignerActions() {
 function WalletActions() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const signers = usePairedSignersArray();
+  const devices = pairedDevices(useAccounts(), usePairedSigners());
   return (
     <>
       <ChoiceRow
@@ -131,15 +133,15 @@ function WalletActions() {
         onPress={() => navigate('ImportRemoteSigner')}
       />
       <TransferAction />
-      {signers.length > 0 && (
-        <Text style={styles.text}>{`Paired Signer Devices (${signers.length})`}</Text>
+      {devices.length > 0 && (
+        <Text style={styles.text}>{`Paired Signer Devices (${devices.length})`}</Text>
       )}
-      {signers.map(({ deviceId, deviceName, addresses: { length } }) => (
+      {devices.map(({ name, accountCount }, place) => (
         <ChoiceRow
-          key={deviceId}
+          key={place}
           icon="phone-portrait-outline"
-          title={deviceName || 'Unknown Device'}
-          text={`${length} account${length === 1 ? '' : 's'}`}
+          title={name}
+          text={`${accountCount} account${accountCount === 1 ? '' : 's'}`}
         />
       ))}
     </>

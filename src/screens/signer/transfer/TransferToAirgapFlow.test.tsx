@@ -4,9 +4,11 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { person } from '~/devnet/people';
 import type { FrameReaderProps } from '@/components/qr/useFrameReader';
 import { biometrics, secureStorage } from '@/platform/adapters';
+import { appStorage } from '@/platform/storage/appStorage';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { secretKeyOf } from '@/services/keyStore/records/accountStore';
+import { mailKeysOf } from '@/services/messaging/storage/mailStorage';
 import type { AccountRecord } from '@/services/model/types';
 import { confirmKey } from '@/services/signer/proofs/keyTransfer';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
@@ -40,6 +42,7 @@ beforeAll(async () => {
   account = await Accounts.importStandardAccount({ mnemonic: alice.mnemonic });
   await Accounts.importStandardAccount({ mnemonic: bob.mnemonic });
   await AccountSecureStorage.setBiometricEnabled(true);
+  await appStorage.setItem(mailKeysOf(account.address).threads, '{"FRIEND":{}}');
 });
 beforeEach(async () => {
   jest.spyOn(console, 'log').mockReturnValue();
@@ -63,6 +66,10 @@ async function scanConfirmationOf(address: string) {
   await press('Scan Confirmation QR');
   await act(async () => scanner.onScan(confirmation, jest.fn()));
 }
+
+test('an account with messages is handed over only after a warning', async () => {
+  expect(await screen.findByText(/send and read no messages/)).toBeOnTheScreen();
+});
 
 test('the key is not shown on the strength of an earlier finger or face', async () => {
   await AccountSecureStorage.releaseWithBiometrics(account.id, 'For a payment');

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 
+import { useAnswer } from '@/components/hooks/useAnswer';
 import { AnimatedQRCode } from '@/components/qr/AnimatedQRCode';
 import { ExchangeSteps } from '@/components/qr/ExchangeSteps';
 import { InlineScanner } from '@/components/qr/InlineScanner';
@@ -7,6 +8,7 @@ import { AuthorisationProgress } from '@/components/signing/card/AuthorisationPr
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { Note } from '@/components/ui/content/Note';
 import { FlowSheet, flowButton as button } from '@/screens/signer/proof/FlowSheet';
+import { hasMail } from '@/services/messaging/storage/mailStorage';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
 import { Failure, MovedAccount, type Point, Points, Success } from './stepParts';
 import { useKeyHandover } from './useKeyHandover';
@@ -61,6 +63,18 @@ export function TransferToAirgapFlow(props: TransferToAirgapFlowProps) {
   );
 }
 
+/** Messages are opened and signed with the account's key, which no signer phone lends. */
+function MailWarning({ address }: { address: string }) {
+  const { answer } = useAnswer(address, async () => ({ hasMail: await hasMail(address) }));
+  if (!answer?.hasMail) return null;
+  return (
+    <Note icon="chatbubble-outline" color="warning">
+      This account can then send and read no messages. Its recovery phrase brings the key back to
+      this phone, and the messages with it.
+    </Note>
+  );
+}
+
 function drawStep(
   { step, goTo, ...handover }: ReturnType<typeof useKeyHandover>,
   { account, onCancel }: TransferToAirgapFlowProps,
@@ -78,6 +92,7 @@ function drawStep(
             }
           </Note>
           <Points points={points} />
+          <MailWarning address={account.address} />
           <MovedAccount title="Account to Transfer" account={account} />
         </>
       );

@@ -9,6 +9,7 @@ import {
   InvalidAddressError,
   InvalidMnemonicError,
 } from '@/services/model/errors';
+import { rekeyedAccount } from '@/services/model/ownAccount';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 
 const { mnemonic, account: owner } = Accounts.generateWallet();
@@ -109,4 +110,22 @@ test('an import brings back the key that an account lost on its way to another p
   expect(account).toMatchObject({ id, label: 'Savings', mnemonic });
   expect(await SecureKeyManager.getMnemonic(address, '482915')).toBe(mnemonic);
   expect(await Accounts.getAllAccounts()).toEqual([{ ...account, mnemonic: '' }]);
+});
+
+test('the phrase of an account that a signer phone took over brings it back, with its place and name', async () => {
+  const { id } = await Accounts.importStandardAccount({ mnemonic, label: 'Savings' });
+  await AccountSecureStorage.storePin('482915');
+  await Accounts.convertStandardToRemoteSigner(id, 'signer');
+  const rekey = { authAddress: address, canSign: true };
+  await Accounts.updateAccountMetadata(id, (account) => rekeyedAccount(account, rekey));
+  const handedOver = () => Accounts.getAccount(id);
+  await stores.interruptEachWrite(
+    () => Accounts.importStandardAccount({ mnemonic }),
+    async ({ error }) => {
+      expect(await handedOver()).toMatchObject({ type: 'rekeyed', label: 'Savings', ...rekey });
+      if (!error) expect(await SecureKeyManager.getMnemonic(address, '482915')).toBe(mnemonic);
+    },
+  );
+  expect(await Accounts.getAllAccounts()).toHaveLength(1);
+  expect(await SecureKeyManager.getMnemonic(address, '482915')).toBe(mnemonic);
 });

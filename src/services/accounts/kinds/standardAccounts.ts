@@ -10,7 +10,13 @@ import {
 import { AccountExistsError, InvalidMnemonicError } from '@/services/model/errors';
 import { cleanMnemonic, validateMnemonic } from '@/services/accounts/record/keyConversions';
 import { newAccountFields } from '@/services/accounts/record/newRecords';
-import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
+import {
+  hasOwnKey,
+  ownAccount,
+  standardKind,
+  withKind,
+  withOwnKind,
+} from '@/services/model/ownAccount';
 import type {
   CreateStandardAccountParams,
   ImportStandardAccountParams,
@@ -105,6 +111,14 @@ function addWithKey(
       // A phone's backup restores the account without its key, or it was damaged: this import brings it back
       await AccountSecureStorage.storeAccount(own, secretKey);
       return { ...own, mnemonic: phraseOfSecretKey(secretKey) };
+    }
+    if (wallet && own?.type === AccountType.REMOTE_SIGNER) {
+      // Its phrase takes it back from the signer phone. A new record would cost it its messages
+      const kind = { ...standardKind, hasBackup: build(wallet, address).hasBackup };
+      const account = withOwnKind(known!, kind);
+      await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
+      await store(withReplaced(wallet, account));
+      return { ...withKind(own, kind), ...kind, mnemonic: phraseOfSecretKey(secretKey) };
     }
     if (known && !isReplaceable(known, replacedId)) {
       const refusal = new AccountExistsError('Account already exists in wallet');

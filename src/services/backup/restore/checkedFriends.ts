@@ -1,12 +1,16 @@
 import type { Friend } from '@/services/friends/friend';
 import { isValidAddress } from '@/utils/codecs/address';
+import { outsideText } from '@/utils/tidyText';
 import { isObject, listOf, membersOf, numberOf, textOf } from './members';
+
+/** No registered name is longer. */
+const LONGEST_FRIEND = 100;
 
 /** The friends of a payload that have a name and an address, each name once. */
 export function checkedFriends(entries: unknown): Friend[] {
   const byName = new Map<string, Friend>();
   for (const friend of listOf(entries).map(membersOf)) {
-    const ilumoName = textOf(friend.ilumoName);
+    const ilumoName = outsideText(friend.ilumoName, LONGEST_FRIEND);
     const address = textOf(friend.address);
     if (!ilumoName || !address || !isValidAddress(address)) continue;
     if (byName.has(ilumoName.toLowerCase())) continue;

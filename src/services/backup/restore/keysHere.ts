@@ -1,12 +1,6 @@
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import {
-  hasOwnKey,
-  ownAccount,
-  rekeyedAccount,
-  standardKind,
-  withKind,
-} from '@/services/model/ownAccount';
+import { hasOwnKey, ownAccount, standardKind, withOwnKind } from '@/services/model/ownAccount';
 import {
   type AccountRecord,
   AccountType,
@@ -55,8 +49,5 @@ function withKeyOf(before: AccountRecord, account: AccountRecord): AccountRecord
     own.type === AccountType.STANDARD
       ? { ...standardKind, hasBackup: own.hasBackup, derivationPath: own.derivationPath }
       : standardKind;
-  const joined = { ...withKind(ownAccount(account), kind), id: before.id };
-  if (account.type !== AccountType.REKEYED) return joined;
-  const { authAddress, canSign, rekeyedAt, rekeyedFrom } = account;
-  return rekeyedAccount(joined, { authAddress, canSign, rekeyedAt, rekeyedFrom });
+  return { ...withOwnKind(account, kind), id: before.id };
 }

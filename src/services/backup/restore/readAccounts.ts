@@ -8,6 +8,7 @@ import { type OwnAccount, ownAccount, rekeyedAccount } from '@/services/model/ow
 import { type AccountRecord, AccountType, type OwnKind } from '@/services/model/types';
 import { inTurns } from '@/utils/async/inTurns';
 import { addressToPublicKey, isValidAddress } from '@/utils/codecs/address';
+import { LONGEST_LABEL, outsideName } from '@/utils/tidyText';
 import { type Members, indexOf, isObject, textOf, timeOf } from './members';
 
 /** An account of a backup, ready to be stored. Whoever gets one wipes its key. */
@@ -97,7 +98,7 @@ function commonFieldsOf(entry: Members, address: string) {
     id: textOf(entry.id)?.match(OUR_ID)?.[0] ?? generateAccountId(),
     address,
     publicKey: bytesToHex(addressToPublicKey(address)!),
-    label: textOf(entry.label),
+    label: outsideName(entry.label, LONGEST_LABEL),
     color: textOf(entry.color)?.match(/^#[0-9a-f]{6}$/i)?.[0] ?? generateAccountColor(),
     isHidden: entry.isHidden === true,
     createdAt: timeOf(entry.createdAt) ?? now,
@@ -126,7 +127,7 @@ function kindOf(entry: Members, type: unknown): OwnKind | undefined {
       return {
         type,
         deviceId: textOf(entry.deviceId) ?? '',
-        deviceName: textOf(entry.deviceName),
+        deviceName: outsideName(entry.deviceName),
         derivationIndex,
         derivationPath: textOf(entry.ledgerDerivationPath) ?? `44'/283'/${derivationIndex}'/0/0`,
       };
@@ -138,7 +139,7 @@ function kindOf(entry: Members, type: unknown): OwnKind | undefined {
       return {
         type,
         signerDeviceId,
-        signerDeviceName: textOf(entry.signerDeviceName),
+        signerDeviceName: outsideName(entry.signerDeviceName),
         pairedAt,
         lastSigningActivity: timeOf(entry.lastSigningActivity),
       };

@@ -14,6 +14,7 @@ import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks'
 import type { AppMode } from '@/services/signer/types';
 import type { NftThemeRecord } from '@/theme/settings/themeStorage';
 import { isValidAddress } from '@/utils/codecs/address';
+import { outsideName } from '@/utils/tidyText';
 import { indexOf, isObject, listOf, membersOf, numberOf, oneOf, textOf } from './members';
 
 /** Values as their owners store them. One that is absent is removed, so that its default holds. */
@@ -100,7 +101,7 @@ export async function readSignerSettings(section: unknown): Promise<StoredValues
     signerConfig: isObject(signerConfig)
       ? {
           deviceId: await generateDeviceId(),
-          deviceName: textOf(signerConfig.deviceName) ?? 'Zun Signer',
+          deviceName: outsideName(signerConfig.deviceName) ?? 'Zun Signer',
           requirePinPerTxn: signerConfig.requirePinPerTxn === true,
         }
       : undefined,
@@ -118,7 +119,7 @@ function readPairedSigner(entry: unknown): BackupPairedSigner | undefined {
     console.warn('Skipping an incomplete paired signer of the backup');
     return undefined;
   }
-  const deviceName = textOf(signer.deviceName);
+  const deviceName = outsideName(signer.deviceName);
   return { deviceId, deviceName, pairedAt, addresses, lastActivity: numberOf(signer.lastActivity) };
 }
 

@@ -27,10 +27,14 @@ export function forgetMail(owner: string): Promise<void> {
 
 /** What goes with an account and no recovery phrase brings back, for the question before it is deleted. */
 export async function describeMailLoss(owner: string): Promise<string> {
+  return (await hasMail(owner))
+    ? '\n\nIts messages are deleted from this phone too, and those that it has sent can never be read again.'
+    : '';
+}
+
+export async function hasMail(owner: string): Promise<boolean> {
   const text = await appStorage.getItem(mailKeysOf(owner).threads).catch(() => null);
-  return text === null || text === '{}'
-    ? ''
-    : '\n\nIts messages are deleted from this phone too, and those that it has sent can never be read again.';
+  return text !== null && text !== '{}';
 }
 
 /** Whose messages are stored, be they in the wallet or not. */

@@ -2,7 +2,7 @@ import { isValidAddress } from '@/utils/codecs/address';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { findKeyHolder, type KeyHolder } from '@/services/model/ownAccount';
 import { AccountType, type WalletRecord } from '@/services/model/types';
-import { formatAddress } from '@/services/network/names/addressDisplay';
+import { accountName } from '@/services/network/names/accountName';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
@@ -78,7 +78,7 @@ const validateKey = async (holder?: KeyHolder): Promise<string[]> =>
 async function validateUse(holder?: KeyHolder): Promise<string[]> {
   if (holder?.type !== AccountType.STANDARD || !(await hasItsKey(holder))) return [];
   if (await AccountSecureStorage.opensKey(holder.id)) return [];
-  const name = holder.label || formatAddress(holder.address);
+  const name = accountName(holder);
   return [
     `The key of ${name} could not be opened. Show its recovery phrase in the settings first: if that works, try again.`,
   ];

@@ -135,6 +135,18 @@ describe('accounts', () => {
     ]);
   });
 
+  test('an account whose key comes back still shows its balance', async () => {
+    const { stores } = await walletOf(0);
+    const { mnemonic } = MultiAccountWalletService.generateWallet();
+    answerBalances((address) => balanceOf(address, 3n));
+    const { id } = await wallet().importAccount({ mnemonic });
+    await wallet().refreshAllBalances();
+    stores.secure.clear(); // as a phone that was restored from its system's backup
+
+    await wallet().importAccount({ mnemonic });
+    expect(wallet().accountStates[id]!.balance?.amount).toBe(3n);
+  });
+
   test('a failure reaches the caller and the screen', async () => {
     const {
       accounts: [account],

@@ -42,7 +42,12 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
           console.error('Failed to read the wallet with its new account:', error);
           return {};
         });
-        set((state) => ({ ...held, ...changeAccountState(account.id, newAccountState)(state) }));
+        set((state) => ({
+          ...held,
+          // One whose key came back keeps what is known of it: nobody would load that again
+          ...(!state.accountStates[account.id] &&
+            changeAccountState(account.id, newAccountState)(state)),
+        }));
         subscribe(account.address, messages ? {} : { messages }, kind);
         return account;
       });

@@ -1,0 +1,31 @@
+import { standardAccount } from '~/tests/support/storedAccounts';
+import { rekeyedAccount, withOwnKind } from '@/services/model/ownAccount';
+import { pairedDevices } from './pairedDevices';
+
+const onSigner = (name: string, signerDeviceId: string, signerDeviceName?: string) =>
+  withOwnKind(standardAccount(name), {
+    type: 'remote_signer',
+    signerDeviceId,
+    signerDeviceName,
+    pairedAt: '',
+  });
+
+test('the devices are those that hold the key of an account now', () => {
+  const rekey = { authAddress: 'OTHER', canSign: true };
+  const accounts = [
+    standardAccount('a'),
+    onSigner('b', 'old', 'Old phone'),
+    rekeyedAccount(onSigner('c', 'old', 'Old phone'), rekey),
+    onSigner('d', 'airgap-1'), // handed over, one after the other
+    onSigner('e', 'airgap-2'),
+  ];
+  const signer = { pairedAt: 1, addresses: ['x'] };
+  const signers = new Map([
+    ['old', { ...signer, deviceId: 'old', deviceName: 'Renamed' }],
+    ['gone', { ...signer, deviceId: 'gone', deviceName: 'Sold phone' }],
+  ]);
+  expect(pairedDevices(accounts, signers)).toEqual([
+    { name: 'Renamed', accountCount: 2 },
+    { name: 'Unknown Device', accountCount: 2 },
+  ]);
+});

@@ -1,0 +1,28 @@
+import { ownAccount } from '@/services/model/ownAccount';
+import { type AccountRecord, AccountType } from '@/services/model/types';
+import type { PairedSigner } from '@/stores/remoteSignerStore';
+import { outsideName } from '@/utils/tidyText';
+
+export interface PairedDevice {
+  name: string;
+  accountCount: number;
+}
+
+const UNKNOWN = 'Unknown Device';
+
+/** The signer phones on which the wallet's accounts have their keys. Keys that were handed over name no device. */
+export function pairedDevices(
+  accounts: readonly AccountRecord[],
+  signers: ReadonlyMap<string, PairedSigner>,
+): PairedDevice[] {
+  const devices = new Map<string, PairedDevice>();
+  for (const own of accounts.map(ownAccount)) {
+    if (own.type !== AccountType.REMOTE_SIGNER) continue;
+    const { signerDeviceId, signerDeviceName } = own;
+    const name = outsideName(signers.get(signerDeviceId)?.deviceName ?? signerDeviceName);
+    const key = name ? signerDeviceId : '';
+    const device = devices.get(key) ?? { name: name ?? UNKNOWN, accountCount: 0 };
+    devices.set(key, { ...device, accountCount: device.accountCount + 1 });
+  }
+  return [...devices.values()];
+}
