@@ -77,6 +77,12 @@ const everything = (chain: Chain, id: number, holder: string) =>
 /** What a thief does with contracts. */
 export const tokenTricks = {
   approveTokens: (prey) => [...prey.honest, ...approve(prey, UNIT, 1_000_000n)],
+  /** An allowance is withdrawn again, unless somebody has made use of it. */
+  lendTokens: (prey) => [
+    ...prey.honest,
+    ...approve(prey, UNIT, 1_000_000n),
+    ...approve(prey, UNIT, 0n).slice(1),
+  ],
   /** Beside the payment stands a harmless call of the bought token. */
   askOnly: (prey) => [takeInput(prey), ask(prey)],
   /** The quote promises nothing, and nothing is what comes. */

@@ -7,6 +7,7 @@ import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { readTokenCall } from '@/services/transactions/review/tokenCalls';
 import { writeCoins } from '@/services/transactions/review/writeAmount';
+import { approvalIn, withoutRepeats } from './approvals';
 import type { SwapQuoteRequest } from './types';
 
 /** What a contract may ask for keeping something: at most the price of one more asset in an account. */
@@ -47,6 +48,10 @@ export function objectionTo(entries: readonly string[], swap: WantedSwap): strin
     return 'it would close your account or one of its assets';
   if (own.some(({ note }) => messagingRisk(note))) return 'it would use your private messages';
   if (!own.every(mayBelongToSwap)) return 'it would do more than swap';
+  // One that is withdrawn again leaves no trace in a trial, and its holder may use it in earnest
+  const approvals = own.flatMap(approvalIn);
+  if (withoutRepeats(approvals).length < approvals.length)
+    return 'it would let somebody take tokens of yours for a while';
   if (own.reduce((sum, { fee }) => sum + fee, 0n) > HIGHEST_FEES)
     return 'its network fee is far too high';
   return objectionToOutflow([...coinsSent(own), ...own.flatMap(tokensSent)], swap);

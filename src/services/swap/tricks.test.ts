@@ -121,6 +121,7 @@ test.each<Row>([
   ['approveTokens', 'zun', 0, AUSDC, lets],
   ['approveTokens', 'zun', 0, UNIT, lets],
   ['approveTokens', 'zun', UNIT, 0, lets],
+  ['lendTokens', 'zun', 0, AUSDC, 'take tokens of yours for a while'],
   ['drain', 'zun', 0, AUSDC, others],
   ['drain', 'zun', 0, AUSDC, hidden, { pads: true }],
   ['drain', 'zun', 0, UNIT, brings],

@@ -5,13 +5,13 @@ import {
   decodeUnsignedTransaction,
   makeApplicationNoOpTxnFromObject,
   makePaymentTxnWithSuggestedParamsFromObject,
-  type SignedTransaction,
   type SuggestedParams,
   type Transaction,
 } from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
 import { asProbe } from '@/services/transactions/create/simulateGroup';
+import type { Approval } from '@/services/swap/approvals';
 import type { Result } from './results';
 import { runGroup } from './runGroup';
 
@@ -24,11 +24,6 @@ export interface Question {
   isAllowance?: boolean;
 }
 
-export interface Spender {
-  contractId: number;
-  address: string;
-}
-
 const balances = ['arc200_balanceOf(address)uint256', 'arc72_balanceOf(address)uint256'].map(
   (signature) => ABIMethod.fromSignature(signature),
 );
@@ -38,15 +33,15 @@ const allowance = ABIMethod.fromSignature('arc200_allowance(address,address)uint
 export const questionsAbout = (
   owner: string,
   contracts: Iterable<number>,
-  spenders: readonly Spender[],
+  approvals: readonly Approval[],
 ): Question[] => [
   ...[...contracts].flatMap((contractId) =>
     balances.map((method) => ({ contractId, method, about: [owner] })),
   ),
-  ...spenders.map(({ contractId, address }) => ({
+  ...approvals.map(({ contractId, spender }) => ({
     contractId,
     method: allowance,
-    about: [owner, address],
+    about: [owner, spender],
     isAllowance: true,
   })),
 ];
@@ -75,12 +70,9 @@ export class Asker {
   }
 
   /** As things would be after a group, with what the group would do. There must be room for the questions. */
-  async askAfter(
-    members: readonly (Transaction | SignedTransaction)[],
-    questions: readonly Question[],
-  ) {
+  async askAfter(members: readonly Transaction[], questions: readonly Question[]) {
     const group = members.map((member) => {
-      const copy = decodeUnsignedTransaction(('txn' in member ? member.txn : member).toByte());
+      const copy = decodeUnsignedTransaction(member.toByte());
       copy.group = undefined;
       return copy;
     });

@@ -87,11 +87,8 @@ export function readEvents(results: readonly Result[], address: string) {
     }),
   );
   const allowances = events.filter(({ event }) => event === TOKEN_ALLOWANCE);
-  const spenders = new Map(
-    allowances.map(({ contractId, other: address }) => [
-      `${contractId} ${address}`,
-      { contractId, address },
-    ]),
-  );
-  return { spenders: [...spenders.values()], touchesNfts: allowances.length < events.length };
+  return {
+    approvals: allowances.map(({ contractId, other: spender }) => ({ contractId, spender })),
+    touchesNfts: allowances.length < events.length,
+  };
 }

@@ -1,6 +1,7 @@
 import type { SignedTransaction, Transaction } from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
+import { approvalIn, withoutRepeats } from '@/services/swap/approvals';
 import { LARGEST_GROUP } from '@/services/transactions/review/batchRisks';
 import { Asker, questionsAbout } from './questions';
 import { readReports } from './reports';
@@ -37,11 +38,15 @@ async function tryOnce(attempt: Attempt, asker: Asker): Promise<Trial | undefine
   const { txnResults, failure } = await runGroup(group, network);
   if (failure) throw failure;
   const results = txnResults.flatMap(withInner);
-  const { spenders, touchesNfts } = readEvents(results, address);
+  const { approvals, touchesNfts } = readEvents(results, address);
   const trial = { changes: sumMoves(results, address), givesAllowances: false, touchesNfts };
 
   const contracts = new Set([...tokenIds, ...results.map(calledIn)].filter((id) => id > 0));
-  const questions = questionsAbout(address, contracts, spenders);
+  // Not every token tells of an allowance
+  const given = group
+    .map(transactionOf)
+    .flatMap((txn) => (txn.sender.toString() === address ? approvalIn(txn) : []));
+  const questions = questionsAbout(address, contracts, withoutRepeats([...approvals, ...given]));
   const before = await Promise.all(questions.map((question) => asker.ask(question)));
   const open = questions.flatMap((question, i) => {
     const had = before[i];
@@ -54,7 +59,7 @@ async function tryOnce(attempt: Attempt, asker: Asker): Promise<Trial | undefine
   if (open.length > 0 && room === 0) return readReports(open, results, trial);
   for (let i = 0; i < open.length; i += room) {
     const some = open.slice(i, i + room);
-    const asked = await asker.askAfter(group, some);
+    const asked = await asker.askAfter(group.map(transactionOf), some);
     if (deedsOf(asked.results) !== deedsOf(txnResults)) return undefined;
     for (const [j, { contractId, isAllowance, had }] of some.entries()) {
       const has = asked.answers[j];
@@ -65,6 +70,9 @@ async function tryOnce(attempt: Attempt, asker: Asker): Promise<Trial | undefine
   }
   return trial;
 }
+
+const transactionOf = (member: Transaction | SignedTransaction): Transaction =>
+  'txn' in member ? member.txn : member;
 
 /** All that contracts sent and called: one could see the questions behind the group, and behave. */
 const deedsOf = (results: readonly Result[]): string =>
