@@ -68,7 +68,10 @@ export function FailurePage({ error, onRetry }: { error: unknown; onRetry: () =>
       style={{ backgroundColor: colors.background }}
       contentContainerStyle={[styles.column, { padding: spacing.lg, gap: spacing.md }]}
     >
-      <Text accessibilityRole="header" style={[typography.heading2, { color: colors.text }]}>
+      <Text
+        accessibilityRole="header"
+        style={[typography.heading2, styles.centred, { color: colors.text }]}
+      >
         Something went wrong
       </Text>
       <Text style={[typography.body, styles.centred, { color: colors.textSecondary }]}>
@@ -80,7 +83,9 @@ export function FailurePage({ error, onRetry }: { error: unknown; onRetry: () =>
       <Text style={[typography.body, styles.centred, { color: colors.error }]}>
         {message || 'Unknown error'}
       </Text>
-      <Text style={[typography.mono, { color: colors.textMuted }]}>{stack ?? ''}</Text>
+      <Text style={[typography.mono, styles.stack, { color: colors.textMuted }]}>
+        {stack ?? ''}
+      </Text>
     </ScrollView>
   );
 }
@@ -88,5 +93,6 @@ export function FailurePage({ error, onRetry }: { error: unknown; onRetry: () =>
 const styles = StyleSheet.create({
   column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
   centred: { textAlign: 'center' },
+  stack: { alignSelf: 'stretch' },
   button: { width: '100%', maxWidth: 320, alignItems: 'center', borderWidth: 1 },
 });

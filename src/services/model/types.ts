@@ -95,6 +95,7 @@ export type AccountRecord =
   | LedgerAccountRecord
   | RemoteSignerAccountRecord;
 
+/** Much of it nothing obeys any more, the lock least of all. It is kept for wallets and backups that hold it. */
 export interface WalletSettings {
   theme: string;
   currency: string;

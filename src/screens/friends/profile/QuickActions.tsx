@@ -1,8 +1,8 @@
-import * as Linking from 'expo-linking';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { DetailCard } from '@/components/ui/rows/DetailRow';
+import { openExplorer } from '@/components/web/openExplorer';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { getAccountUrl } from '@/services/network/explorer';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
@@ -50,10 +50,7 @@ export function useExplorerAction(address: string): QuickAction {
   function onPress() {
     if (!blockExplorerUrl)
       return showDialog('Unavailable', 'No explorer configured for this network.');
-    Linking.openURL(getAccountUrl(address, id)).catch((error) => {
-      console.error('Failed to open explorer:', error);
-      showDialog('Error', 'Unable to open explorer link.');
-    });
+    void openExplorer(getAccountUrl(address, id));
   }
   return { label: 'Explorer', icon: 'open-outline', onPress };
 }

@@ -1,4 +1,4 @@
-import { Linking, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
@@ -6,6 +6,7 @@ import { clipboard } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { ChatMessage } from '@/services/messaging/types';
 import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
+import { openExplorer } from '@/components/web/openExplorer';
 import { getTransactionUrl } from '@/services/network/explorer';
 import { getNetworkConfig } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
@@ -17,7 +18,7 @@ export function MessageDetails({ message }: { message: ChatMessage }) {
   const styles = useThemedStyles(createStyles);
   const { id, content, timestamp, fee, confirmedRound } = message;
   const actions = {
-    Explorer: () => openExplorer(id),
+    Explorer: () => openMessage(id),
     'Copy TX ID': () => copy(id, 'Transaction ID copied to clipboard'),
     'Copy Text': () => copy(content, 'Message copied to clipboard'),
   };
@@ -42,14 +43,10 @@ export function MessageDetails({ message }: { message: ChatMessage }) {
   );
 }
 
-async function openExplorer(transactionId: string): Promise<void> {
+async function openMessage(transactionId: string): Promise<void> {
   if (!getNetworkConfig(MESSAGING_NETWORK).blockExplorerUrl)
     return showDialog('Unavailable', 'Cannot open explorer for this message.');
-  try {
-    await Linking.openURL(getTransactionUrl(encodeURIComponent(transactionId), MESSAGING_NETWORK));
-  } catch {
-    showDialog('Error', 'Unable to open explorer link.');
-  }
+  await openExplorer(getTransactionUrl(encodeURIComponent(transactionId), MESSAGING_NETWORK));
 }
 
 async function copy(text: string, news: string): Promise<void> {

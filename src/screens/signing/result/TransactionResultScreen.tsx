@@ -5,13 +5,14 @@ import {
   useNavigationState,
   useRoute,
 } from '@react-navigation/native';
-import { Linking, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { useOutcomeSeen } from '@/components/signing/outcome/useOutcomeSeen';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
+import { openExplorer } from '@/components/web/openExplorer';
 import { getTransactionUrl } from '@/services/network/explorer';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -91,14 +92,6 @@ export function TransactionResultScreen() {
       </SafeAreaView>
     </NFTBackground>
   );
-}
-
-async function openExplorer(url: string): Promise<void> {
-  try {
-    if (await Linking.canOpenURL(url)) await Linking.openURL(url);
-  } catch (error) {
-    console.error('Failed to open the block explorer:', error);
-  }
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
