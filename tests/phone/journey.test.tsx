@@ -32,6 +32,13 @@ async function leaveForAWhile() {
   await tell('active');
 }
 
+/** The payment is taken, and its answer comes half or not at all. */
+const breakNextAnswer = (kind: 'cut' | 'lost') =>
+  fetch(`${devnet.url}/control/faults`, {
+    method: 'POST',
+    body: JSON.stringify({ path: '/zun/algod/v2/transactions', method: 'POST', kind, times: 1 }),
+  });
+
 async function openApp() {
   await import('../../src/platform/runtime/polyfills');
   (await import('../../src/app/compose')).compose();
@@ -68,6 +75,7 @@ test('a phrase is imported, a payment arrives, and the lock stands in front of i
   await screen.findByText(/^Total: 1.501/);
   await press('Send Transaction');
   await press('Confirm & Send');
+  await breakNextAnswer('cut');
   await typePin();
   await screen.findByText('Transaction Sent!');
   expect(daves() - before).toBe(1_500_000n);
@@ -93,6 +101,7 @@ test('a link opens the app, waits behind the lock and is paid; the next one find
   await screen.findByText(/^Total: 0.251/);
   await press('Send Transaction');
   await press('Confirm & Send');
+  await breakNextAnswer('lost');
   await typePin();
   await screen.findByText('Transaction Sent!');
   expect(daves() - before).toBe(250_000n);
