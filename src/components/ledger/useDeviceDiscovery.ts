@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
+import { onForeground } from '@/platform/runtime/foreground';
 import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { LedgerPermissions } from '@/services/ledger/types';
 
@@ -13,6 +14,7 @@ export function useDeviceDiscovery(onError: (text: string) => void) {
     const stops = [
       ledgerTransportService.on('permissions', setPermissions),
       ledgerTransportService.on('error', (error) => fail(error)),
+      onForeground(() => void ledgerTransportService.retryIfAllowed()),
     ];
     const starting = [ledgerTransportService.initialize(), ledgerTransportService.startDiscovery()];
     void Promise.all(starting).then(() => setSearching(false));

@@ -1,6 +1,6 @@
 import type { Device, State } from 'react-native-ble-plx';
 
-import { requestBluetoothPermission } from './bluetoothPermission';
+import { hasBluetoothPermission, requestBluetoothPermission } from './bluetoothPermission';
 import type { LedgerLink, LedgerObserver, SeenLedger } from './link';
 import { startingWatch } from './startingWatch';
 
@@ -12,6 +12,7 @@ export const bluetoothLink: LedgerLink = {
   async authorise() {
     return (await requestBluetoothPermission()) && (await settledState()) !== 'Unauthorized';
   },
+  isAuthorised: hasBluetoothPermission,
   isSupported: async () => (await settledState()) !== 'Unsupported',
   watch: (observer) => startingWatch(() => scan(observer), observer),
   openKnown: open,

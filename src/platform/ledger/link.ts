@@ -26,6 +26,8 @@ export interface LedgerLink {
   isSupported(): Promise<boolean>;
   /** Asks the user for what the system demands before a search. False when it was refused. */
   authorise?(): Promise<boolean>;
+  /** Whether the user allows it by now, without asking. */
+  isAuthorised?(): Promise<boolean>;
   /** Reports devices until the returned function is called. */
   watch(observer: LedgerObserver): () => void;
   /** Opens a device that is known from before and was not reported in this run. */

@@ -46,6 +46,12 @@ export class DeviceSearch {
     for (const type of typesOf(search)) this.discoveries[type].release();
   }
 
+  /** After the app was away: the permission may have been granted in the system's settings. */
+  async retryIfAllowed(): Promise<void> {
+    if (this.permissions.bluetoothAuthorized !== false) return;
+    if (await this.links.ble?.isAuthorised?.()) this.discoveries.ble.retry();
+  }
+
   /** Why devices of this kind can't be searched, if so. */
   failureOf(type: TransportType): Error | undefined {
     return this.discoveries[type].failure;

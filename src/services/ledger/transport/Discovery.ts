@@ -36,6 +36,11 @@ export class Discovery {
     this.endUnlessWanted();
   }
 
+  /** What kept the search from beginning may be gone. */
+  retry(): void {
+    if (this.holds > 0) this.begin();
+  }
+
   /** The search has ended by itself. */
   ended(): void {
     this.stop = undefined;

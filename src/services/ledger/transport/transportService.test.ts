@@ -21,6 +21,7 @@ class FakeLink implements LedgerLink {
     this.permissionRequests++;
     return this.isAllowed;
   }
+  isAuthorised = async () => this.isAllowed;
   watch(observer: LedgerObserver) {
     this.observer = observer;
     return () => (this.observer = undefined);
@@ -201,6 +202,17 @@ describe('the connection', () => {
 });
 
 describe('the search', () => {
+  test('begins when the refused permission was granted in the system’s settings', async () => {
+    ble.isAllowed = false;
+    await service.startDiscovery({ usb: false });
+    await service.retryIfAllowed();
+    expect(ble.permissionRequests).toBe(1); // another question would take the app from the front again
+    ble.isAllowed = true;
+    await service.retryIfAllowed();
+    await service.startDiscovery({ usb: false });
+    expect(ble.observer).toBeDefined();
+  });
+
   test('runs while somebody wants it, and asks for permission once each time', async () => {
     ble.isAllowed = false;
     await service.startDiscovery({ usb: false });

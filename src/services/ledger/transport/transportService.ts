@@ -80,6 +80,10 @@ export class LedgerTransportService {
     this.search.stop(search);
   }
 
+  retryIfAllowed(): Promise<void> {
+    return this.search.retryIfAllowed();
+  }
+
   /** The device once it is usable, or null when the time is over. */
   waitForDevice(deviceId: string, timeoutMs = 15_000): Promise<LedgerDeviceInfo | null> {
     return this.search.waitForDevice(deviceId, timeoutMs);
