@@ -119,6 +119,13 @@ describe('when the service fails', () => {
     expect(fetch).toHaveBeenCalledTimes(1);
   });
 
+  test('a row that cannot be read is left out, and its neighbours stay', async () => {
+    const good = [{ balance: '5' }, { balance: 7 }, { balance: '' }];
+    const bad = [{ balance: '12.5' }, { balance: -1.5 }, { balance: {} }, null, 'x'];
+    answers.push(json({ balances: [...bad, ...good, ...bad] }));
+    expect(await lodan.getAllAccountAssets(alice)).toEqual(good);
+  });
+
   test('stops after ten pages of assets', async () => {
     for (let page = 1; page <= 11; page++) {
       answers.push(json({ balances: [{ contractId: page }], 'next-token': `${page}` }));

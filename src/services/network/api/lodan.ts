@@ -25,6 +25,8 @@ interface Endpoint {
   log: string;
   /** The array that an answer must have, and what to say when it hasn't. */
   rows?: string;
+  /** What each row tells in base units. One that says something else there is left out, and its neighbours stay. */
+  units?: string;
   format?: string;
 }
 
@@ -32,6 +34,7 @@ const ENDPOINTS = {
   assets: {
     path: '/account/assets',
     rows: 'balances',
+    units: 'balance',
     failure: 'Failed to fetch assets',
     format: 'Invalid response format from Lodan API',
     log: 'Lodan API request failed:',
@@ -39,6 +42,7 @@ const ENDPOINTS = {
   transfers: {
     path: '/arc200/transfers',
     rows: 'transfers',
+    units: 'amount',
     failure: 'Failed to fetch ARC-200 transfers',
     format: 'Invalid response format from Lodan API for ARC-200 transfers',
     log: 'Lodan API ARC-200 transfers request failed:',
@@ -58,6 +62,7 @@ const ENDPOINTS = {
   approvals: {
     path: '/arc200/approvals',
     rows: 'approvals',
+    units: 'amount',
     failure: 'Failed to fetch ARC-200 approvals',
     format: 'Invalid response format from Lodan API approvals endpoint',
     log: 'Lodan API approvals request failed:',
@@ -185,14 +190,24 @@ export class LodanApiService {
   }
 
   private async get<T>(
-    { path, rows, format, ...texts }: Endpoint,
+    { path, rows, units, format, ...texts }: Endpoint,
     query: Record<string, string | number | undefined>,
   ): Promise<T> {
     const url = `${this.config.baseUrl}${path}?${encode(query)}`;
     const body = (await getJson(url, this.config, LODAN, texts)) as Record<string, unknown> | null;
-    if (rows && !Array.isArray(body?.[rows])) throw new LodanApiError(format ?? texts.failure);
-    return body as T;
+    if (!rows) return body as T;
+    const told = body?.[rows];
+    if (!Array.isArray(told)) throw new LodanApiError(format ?? texts.failure);
+    return { ...body, [rows]: told.filter((row) => isReadable(row, units)) } as T;
   }
+}
+
+function isReadable(row: unknown, units = ''): boolean {
+  if (typeof row !== 'object' || row === null) return false;
+  const amount = (row as Record<string, unknown>)[units] || 0;
+  const isWhole = Number.isSafeInteger(amount) || /^\d+$/.test(String(amount));
+  if (!isWhole) console.warn('Lodan API row left out, its amount is no whole number');
+  return isWhole;
 }
 
 function encode(query: Record<string, string | number | undefined>): string {
