@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
-import { useIsInView } from '@/components/signing/outcome/useOutcomeSeen';
+import { useIsInView } from '@/components/hooks/useIsInView';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import type { AccountRecord } from '@/services/model/types';
@@ -15,7 +15,7 @@ import { useGroupSubmission } from './useGroupSubmission';
 
 const mockNavigation = { navigate: jest.fn(), goBack: jest.fn(), isFocused: () => true };
 jest.mock('@react-navigation/native', () => ({ useNavigation: () => mockNavigation }));
-jest.mock('@/components/signing/outcome/useOutcomeSeen', () => ({ useIsInView: jest.fn() }));
+jest.mock('@/components/hooks/useIsInView', () => ({ useIsInView: jest.fn() }));
 jest.mock('@/components/signing/useSigner', () => ({ useSigner: () => ({ place: 'phone' }) }));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
 jest.mock('@/services/transactions/send/journal', () => ({ acknowledgeOutcome: jest.fn() }));

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
-import { useIsInView } from '@/components/signing/outcome/useOutcomeSeen';
+import { useIsInView } from '@/components/hooks/useIsInView';
 import { useSigner } from '@/components/signing/useSigner';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';

@@ -1,26 +1,13 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useSyncExternalStore } from 'react';
-import { AppState } from 'react-native';
+import { useEffect } from 'react';
 
+import { useIsInView } from '@/components/hooks/useIsInView';
 import { isInFront } from '@/platform/runtime/foreground';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
-import { isLocked, useIsLocked } from '@/stores/auth/lockState';
+import { isLocked } from '@/stores/auth/lockState';
 
 /** What is on the screen for less than this, and then covered, was not read. */
 const READING_TIME = 1500;
-
-function watchAppState(listener: () => void): () => void {
-  const subscription = AppState.addEventListener('change', listener);
-  return () => subscription.remove();
-}
-
-/** Whether a person can see this screen now. */
-export function useIsInView(): boolean {
-  const isFocused = useIsFocused();
-  const isCovered = useIsLocked();
-  return useSyncExternalStore(watchAppState, isInFront) && isFocused && !isCovered;
-}
 
 /** For a screen that shows an outcome: it is seen once it was in view for a moment, or the user moves on. */
 export function useOutcomeSeen(outcome: SendOutcome | undefined): void {
