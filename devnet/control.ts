@@ -34,14 +34,17 @@
  *                revoke? }                                        an id, or true for the newest
  *   reset      { seed?: 'people' | 'empty' }                     a new world; 'empty' has no accounts, and
  *                                                                 gives new ones nothing
- *   faults     { path, method?, times?, kind: 'slow', ms }       trouble for requests to a path, in which *
+ *   faults     { path, method?, times?, sparing?, kind: 'slow', ms }
+ *                                                                 trouble for requests to a path, in which *
  *              { …, kind: 'status', status, message? }           stands for any text: `times` requests, or
  *              { …, kind: 'garbled' | 'cut' | 'dropped' |        all until DELETE /control/faults. 'dropped'
  *                                'lost' }                         ends the connection before the request is
  *                                                                 handled, 'lost' after it, 'cut' in the
  *                                                                 middle of the answer. The methods 'WS' and
  *                                                                 'MESSAGE' are the opening of a line and
- *                                                                 what is sent through it.
+ *                                                                 what is sent through it. A busy server
+ *                                                                 spares as many in each second as
+ *                                                                 `sparing` says.
  *
  * In Node, `startDevnet()` answers the world itself, and actions.ts and contractActions.ts
  * have the same as functions.

@@ -18,10 +18,14 @@ export type Fault = Trouble & {
   method?: string;
   /** How many requests it meets; every one until cleared when absent */
   times?: number;
+  /** It spares so many requests in each second */
+  sparing?: number;
 };
 
 export class Faults {
   #faults: Fault[] = [];
+  /** How many requests a fault spared in this second */
+  #spared = new Map<Fault, { second: number; count: number }>();
 
   get all(): readonly Fault[] {
     return this.#faults;
@@ -33,17 +37,28 @@ export class Faults {
 
   clear(): void {
     this.#faults = [];
+    this.#spared.clear();
   }
 
   /** The oldest fault that meets this request, used up once. */
   take(method: string, path: string): Fault | undefined {
     if (path.startsWith('/control/')) return undefined; // or trouble everywhere could not be ended
     const fault = this.#faults.find(
-      (fault) => (fault.method ?? method) === method && matches(fault.path, path),
+      (fault) =>
+        (fault.method ?? method) === method && matches(fault.path, path) && !this.#spares(fault),
     );
     if (fault?.times !== undefined && --fault.times <= 0)
       this.#faults = this.#faults.filter((other) => other !== fault);
     return fault;
+  }
+
+  #spares(fault: Fault): boolean {
+    if (fault.sparing === undefined) return false;
+    const second = Math.floor(Date.now() / 1000);
+    const last = this.#spared.get(fault);
+    const count = last?.second === second ? last.count + 1 : 1;
+    this.#spared.set(fault, { second, count });
+    return count <= fault.sparing;
   }
 }
 

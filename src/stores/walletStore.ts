@@ -20,7 +20,12 @@ import {
   DEFAULT_ASSET_FILTER_SETTINGS,
 } from './wallet/assetList/assetFilterStorage';
 import type { WalletState, WalletStore } from './wallet/types';
-import { accountViews, ensureDerivedAccountCaches, noBalanceView } from './wallet/views';
+import {
+  accountViews,
+  coinAmountOf,
+  ensureDerivedAccountCaches,
+  noBalanceView,
+} from './wallet/views';
 
 const initialState: WalletState = {
   wallet: null,
@@ -99,6 +104,9 @@ export const useActiveAccountBalance = () => {
       : views.balance(accountStateOf(state, accountId), accountId),
   );
 };
+/** Its coins on the current network, the same on every screen. */
+export const useCoinAmount = (accountId: string | undefined) =>
+  useWalletStore((state) => coinAmountOf(accountStateOf(state, accountId), state.networkId));
 export const useAccountIlumoName = (accountId: string) =>
   useWalletStore((state) => views.ilumoName(accountStateOf(state, accountId), accountId));
 export const useMultiNetworkBalance = (accountId: string) =>

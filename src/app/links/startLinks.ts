@@ -3,6 +3,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
 import { notificationService } from '@/services/notifications/notificationService';
 import { beforeWalletReset } from '@/services/reset/farewells';
+import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { onUnlockStateChange } from '@/stores/auth/lockState';
 import { useNetworkStore } from '@/stores/networkStore';
@@ -25,6 +26,11 @@ export function startLinks(): () => void {
     beforeWalletReset(async () => router.forgetPending()),
     onIncomingLink((link) => router.receiveLink(link)),
   ];
-  notificationService.setNotificationTapHandler((tap) => router.receiveTap(tap));
+  notificationService.setNotificationTapHandler((tap) => {
+    // It may tell of money that came after the last look at the balance, however short ago that was
+    const parties = [tap.sender, tap.receiver].filter((party) => typeof party === 'string');
+    if (tap.type !== 'message') transactionHooks.reloadBalances?.(parties);
+    router.receiveTap(tap);
+  });
   return () => stops.forEach((stop) => stop());
 }

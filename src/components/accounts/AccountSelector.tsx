@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { AccountRecord } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
-import { useActiveAccount, useActiveAccountBalance } from '@/stores/walletStore';
+import { useActiveAccount, useCoinAmount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -87,14 +87,14 @@ function AccountName({ account }: { account: AccountRecord }) {
 /** On its own, so that a header without a balance isn't drawn again with each new one. */
 function Balance({ given }: { given: AccountSelectorProps['balance'] }) {
   const styles = useThemedStyles(createStyles);
-  const { balance, isLoading } = useActiveAccountBalance();
+  const known = useCoinAmount(useActiveAccount()?.id);
   const { currency } = useCurrentNetworkConfig();
-  const amount = given ?? balance?.amount;
+  const amount = given ?? known;
   if (amount === undefined) return null;
   const text = typeof amount === 'string' ? amount : formatCoins(amount);
   return (
     <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.balance}>
-      {isLoading ? 'Loading...' : `${text} ${getCurrencySymbol(currency)}`}
+      {text} {getCurrencySymbol(currency)}
     </Text>
   );
 }

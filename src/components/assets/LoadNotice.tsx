@@ -1,9 +1,8 @@
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { AVAILABLE_NETWORKS, getNetworkDisplayName } from '@/services/network/networks';
 import type { MultiNetworkBalance } from '@/services/network/types';
+import type { LoadState } from '@/stores/wallet/types';
 import { useMultiNetworkBalance } from '@/stores/walletStore';
-
-export type LoadState = 'running' | 'done' | 'failed';
 
 interface LoadNoticeProps {
   accountId: string;
@@ -33,9 +32,17 @@ function noticeOf(
   return `${names} did not answer.${isKnown ? ' Its last known values are shown.' : ''}`;
 }
 
-function gapNotice({ lacksTokens, lacksPrices }: MultiNetworkBalance): string | undefined {
-  const what = lacksTokens ? 'Token balances' : lacksPrices && 'Prices';
-  return what && `${what} could not be updated. What was last known is shown.`;
+function gapNotice(balance: MultiNetworkBalance): string | undefined {
+  const { lacksTokens, lacksPrices, lacksDetails, incompleteNetworks } = balance;
+  const what = lacksTokens
+    ? 'Token balances'
+    : lacksPrices
+      ? 'Prices'
+      : lacksDetails && 'Some of your assets';
+  if (!what) return undefined;
+  return incompleteNetworks
+    ? `${what} could not be loaded. The value is incomplete.`
+    : `${what} could not be updated. What was last known is shown.`;
 }
 
 /** The time alone for today's values, else the day as well. */

@@ -7,6 +7,7 @@ import {
 import { useEffect, useMemo } from 'react';
 
 import { LoadNotice } from '@/components/assets/LoadNotice';
+import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
@@ -16,18 +17,13 @@ import { Icon } from '@/components/ui/Icon';
 import { Screen } from '@/components/ui/layout/Screen';
 import type { RouteParamList } from '@/navigation/routes';
 import type { AccountRecord } from '@/services/model/types';
-import {
-  useAccountIlumoName,
-  useActiveAccount,
-  useMultiNetworkBalance,
-  useWalletStore,
-} from '@/stores/walletStore';
+import { useAccountIlumoName, useActiveAccount } from '@/stores/walletStore';
 import { useThemeColors } from '@/theme/useTheme';
 import { formatCurrency } from '@/utils/numbers/formatting';
 import { AssetDistribution } from './AssetDistribution';
 import { Figures, InfoPage } from './InfoPage';
 import { Consensus, NetworkBreakdown } from './NetworkCards';
-import { portfolioOf } from './portfolio';
+import { type Portfolio, portfolioOf } from './portfolio';
 import { useChainFacts } from './useChainFacts';
 
 const OWN_TITLE = 'Account Information';
@@ -65,29 +61,20 @@ export function AccountInfoScreen() {
 function OwnAccount({ account: { id, address } }: { account: AccountRecord }) {
   const { age, participations, reload } = useChainFacts(address);
   const { nameInfo, reload: reloadName } = useAccountIlumoName(id);
-  const { balance, isLoading } = useMultiNetworkBalance(id);
-  const loadBalance = useWalletStore((state) => state.loadMultiNetworkBalance);
-  const hasFailed = useWalletStore((state) => Boolean(state.accountStates[id]?.lastError));
+  const { balance, loadState, reload: reloadBalance } = useCurrentBalance(id);
   const portfolio = useMemo(() => balance && portfolioOf(balance), [balance]);
-  const unknown = isLoading ? undefined : '--';
-  const refresh = () => Promise.allSettled([loadBalance(id, true), reloadName(), reload()]);
+  const unknown = loadState === 'running' ? undefined : '--';
+  const refresh = () => Promise.allSettled([reloadBalance(), reloadName(), reload()]);
 
-  useEffect(() => {
-    void reloadName();
-    void loadBalance(id);
-  }, [id, reloadName, loadBalance]);
+  useEffect(() => void reloadName(), [reloadName]);
 
   return (
     <InfoPage onRefresh={refresh}>
       <IlumoProfileCard address={address} ilumoProfile={nameInfo} title={OWN_TITLE} />
-      <LoadNotice
-        accountId={id}
-        loadState={isLoading ? 'running' : hasFailed ? 'failed' : 'done'}
-        onRetry={refresh}
-      />
+      <LoadNotice accountId={id} loadState={loadState} onRetry={refresh} />
       <Figures
         figures={{
-          'Total Portfolio': portfolio && !isLoading ? formatCurrency(portfolio.total) : unknown,
+          'Total Portfolio': portfolio ? totalText(portfolio) : unknown,
           'Total Assets': portfolio ? String(portfolio.assetCount) : unknown,
           'Networks Active': portfolio ? String(portfolio.activeNetworks) : unknown,
           'Account Age': age,
@@ -98,6 +85,11 @@ function OwnAccount({ account: { id, address } }: { account: AccountRecord }) {
       {portfolio && <AssetDistribution slices={portfolio.slices} />}
     </InfoPage>
   );
+}
+
+function totalText({ total, isIncomplete }: Portfolio): string {
+  if (total === undefined) return '--';
+  return isIncomplete ? `${formatCurrency(total)} (incomplete)` : formatCurrency(total);
 }
 
 function OtherAccount({ address }: { address: string }) {

@@ -30,7 +30,7 @@ export function NetworkBreakdown({ networks }: Pick<Portfolio, 'networks'>) {
             value={`${formatNativeBalance(amount, undefined, twoDecimals)} ${getNetworkConfig(networkId).currency}`}
           />
           <DetailRow label="Assets" value={String(assetCount)} />
-          <DetailRow label="Value" value={formatCurrency(value)} />
+          <DetailRow label="Value" value={value === undefined ? '--' : formatCurrency(value)} />
         </NetworkBlock>
       ))}
     </DetailCard>

@@ -1,4 +1,4 @@
-import { networkUsdValues, totalUsdValue } from '@/services/network/balances/assetValues';
+import { knownUsdValues, totalUsdValue } from '@/services/network/balances/assetValues';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import type { MultiNetworkBalance } from '@/services/network/types';
 
@@ -17,9 +17,10 @@ export type Portfolio = ReturnType<typeof portfolioOf>;
 
 /** Valued as the home screen values it. */
 export function portfolioOf(balance: MultiNetworkBalance) {
-  const values = networkUsdValues(balance);
+  const { total, isIncomplete, perNetwork } = knownUsdValues(balance);
   return {
-    total: Object.values(values).reduce((sum, value) => sum + value, 0),
+    total,
+    isIncomplete,
     assetCount: balance.assets.length,
     activeNetworks: balance.sourceNetworks.length,
     networks: AVAILABLE_NETWORKS.flatMap((networkId) => {
@@ -28,7 +29,7 @@ export function portfolioOf(balance: MultiNetworkBalance) {
       const held = balance.assets.filter(({ sourceBalances }) =>
         sourceBalances.some((source) => source.networkId === networkId),
       );
-      return { networkId, amount, assetCount: held.length, value: values[networkId] };
+      return { networkId, amount, assetCount: held.length, value: perNetwork[networkId] };
     }),
     slices: slicesOf(balance),
   };

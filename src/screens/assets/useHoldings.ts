@@ -1,17 +1,17 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 
-import type { RouteParamList } from '@/navigation/routes';
-import { isFresh } from '@/stores/wallet/loading';
-import { useActiveAccount, useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
+import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
+import type { AssetRouteParams, RouteParamList } from '@/navigation/routes';
+import { useActiveAccount } from '@/stores/walletStore';
 
-export type LoadState = 'running' | 'done' | 'failed';
-
-/** What an account has on both networks, as the home screen knows it; loaded when that is old. */
-export function useHoldings(accountId: string) {
-  const { balance } = useMultiNetworkBalance(accountId);
-  const [loadState, setLoadState] = useState<LoadState>('running');
+/**
+ * What an account has on both networks, for a screen that is left once another account is the active one. A link can
+ * ask for the open screen once more: then its parameters are new, though they say the same.
+ */
+export function useHoldings(params: AssetRouteParams) {
+  const { accountId } = params;
   const { popToTop } = useNavigation<NativeStackNavigationProp<RouteParamList>>();
   const isFocused = useIsFocused();
   const isLeftOver = useActiveAccount()?.id !== accountId && isFocused;
@@ -21,22 +21,5 @@ export function useHoldings(accountId: string) {
     if (isLeftOver) popToTop();
   }, [isLeftOver, popToTop]);
 
-  useEffect(() => {
-    void load(accountId, false).then(setLoadState);
-  }, [accountId]);
-
-  async function reload(): Promise<void> {
-    setLoadState('running');
-    setLoadState(await load(accountId, true));
-  }
-
-  return { balance, loadState, reload };
-}
-
-async function load(accountId: string, force: boolean): Promise<LoadState> {
-  const startedAt = Date.now();
-  await useWalletStore.getState().loadMultiNetworkBalance(accountId, force);
-  const { multiNetworkBalanceLastUpdated: loadedAt = 0 } =
-    useWalletStore.getState().accountStates[accountId] ?? {};
-  return loadedAt >= startedAt || (!force && isFresh(loadedAt)) ? 'done' : 'failed';
+  return useCurrentBalance(accountId, params);
 }

@@ -43,7 +43,7 @@ export function HomeScreen() {
   const styles = useThemedStyles(createStyles);
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { updateActivity } = useAuth();
-  const { account, walletRead, readWalletAgain, loadState, isRefreshing, refresh } =
+  const { account, walletRead, readWalletAgain, loadState, isUpdating, isRefreshing, refresh } =
     useHomeAccount();
   const isWalletLoading = walletRead === 'running';
   const [sheet, setSheet] = useState<'accounts' | 'filter' | 'optIn'>();
@@ -82,7 +82,12 @@ export function HomeScreen() {
                 <UpdateOffer />
               </Suspense>
               <Entrance place={0}>
-                <ValueCard accountId={account.id} loadState={loadState} onRetry={refresh} />
+                <ValueCard
+                  accountId={account.id}
+                  loadState={loadState}
+                  isUpdating={isUpdating}
+                  onRetry={refresh}
+                />
               </Entrance>
               <Entrance place={1}>
                 <HomeActions />

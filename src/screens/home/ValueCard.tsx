@@ -7,23 +7,24 @@ import { Icon } from '@/components/ui/Icon';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { LoadNotice, type LoadState } from '@/components/assets/LoadNotice';
+import { LoadNotice } from '@/components/assets/LoadNotice';
+import type { LoadState } from '@/stores/wallet/types';
 import { useAccountValue } from './useAccountValue';
 import { ValueFigures, ValueSkeleton } from './ValueFigures';
 
 interface ValueCardProps {
   accountId: string;
   loadState: LoadState;
+  isUpdating: boolean;
   onRetry: () => void;
 }
 
 /** What the account is worth on both networks together, and on each. */
-export function ValueCard({ accountId, loadState, onRetry }: ValueCardProps) {
+export function ValueCard({ accountId, loadState, isUpdating, onRetry }: ValueCardProps) {
   const value = useAccountValue(accountId);
-  const isLoading = loadState === 'running';
-  if (!value && isLoading) return <LoadingValueCard text="Loading balance..." />;
+  if (!value && loadState === 'running') return <LoadingValueCard text="Loading balance..." />;
   return (
-    <Frame isUpdating={isLoading}>
+    <Frame isUpdating={isUpdating} isIncomplete={value?.isIncomplete}>
       {value && <ValueFigures {...value} />}
       <LoadNotice accountId={accountId} loadState={loadState} onRetry={onRetry} />
     </Frame>
@@ -36,14 +37,20 @@ export const LoadingValueCard = ({ text }: { text: string }) => (
   </Frame>
 );
 
-function Frame({ isUpdating, children }: { isUpdating?: boolean; children: ReactNode }) {
+interface FrameProps {
+  isUpdating?: boolean;
+  isIncomplete?: boolean;
+  children: ReactNode;
+}
+
+function Frame({ isUpdating, isIncomplete, children }: FrameProps) {
   const styles = useThemedStyles(createStyles);
   const { primary, textMuted } = useThemeColors();
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   return (
     <GlassCard padding="lg">
       <View style={styles.heading}>
-        <Text style={styles.label}>Account Value</Text>
+        <Text style={styles.label}>{isIncomplete ? 'Incomplete Value' : 'Account Value'}</Text>
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="Account information"

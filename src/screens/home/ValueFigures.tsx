@@ -7,33 +7,34 @@ import type { Theme } from '@/theme/theme';
 import { fittingSize } from '@/theme/fittingSize';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCurrency } from '@/utils/numbers/formatting';
-import type { AccountValue } from './useAccountValue';
+import type { KnownValue } from '@/services/network/balances/assetValues';
 
-export function ValueFigures({ total, perNetwork }: AccountValue) {
+export function ValueFigures({ total, perNetwork }: KnownValue) {
   const styles = useThemedStyles(createStyles);
-  const text = formatCurrency(total);
+  const text = textOf(total);
   const fontSize = fittingSize(text, totalSizes, useTextRoom(CARD_EDGES));
   return (
     <>
       <Text style={[styles.total, { fontSize: fontSize ?? totalSizes.at(-1) }]}>{text}</Text>
       <View style={styles.networks}>
-        {perNetwork &&
-          AVAILABLE_NETWORKS.map((networkId, index) => (
-            <View
-              key={networkId}
-              accessible
-              style={[styles.network, index > 0 && styles.secondNetwork]}
-            >
-              <Text style={styles.label}>{shortNetworkName(networkId)}</Text>
-              <Text numberOfLines={1} style={styles.value}>
-                {perNetwork[networkId] === undefined ? '--' : formatCurrency(perNetwork[networkId])}
-              </Text>
-            </View>
-          ))}
+        {AVAILABLE_NETWORKS.map((networkId, index) => (
+          <View
+            key={networkId}
+            accessible
+            style={[styles.network, index > 0 && styles.secondNetwork]}
+          >
+            <Text style={styles.label}>{shortNetworkName(networkId)}</Text>
+            <Text numberOfLines={1} style={styles.value}>
+              {textOf(perNetwork[networkId])}
+            </Text>
+          </View>
+        ))}
       </View>
     </>
   );
 }
+
+const textOf = (value?: number) => (value === undefined ? '--' : formatCurrency(value));
 
 /** As high as the figures that will take its place. */
 export function ValueSkeleton({ text }: { text: string }) {

@@ -1,73 +1,69 @@
 import { startTransition, useEffect, useState } from 'react';
 
-import type { LoadState } from '@/components/assets/LoadNotice';
+import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useNetworkStore } from '@/stores/networkStore';
+import type { LoadState } from '@/stores/wallet/types';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { nextTurn } from '@/utils/async/inTurns';
 
 const wallet = useWalletStore.getState;
 
-/** The active account, loaded whenever another one takes its place. */
+/** The active account, loaded whenever another one takes its place or somebody comes back to look at it. */
 export function useHomeAccount() {
   const { updateActivity } = useAuth();
   const account = useActiveAccount();
   const accountId = account?.id;
-  const [walletRead, setWalletRead] = useState<LoadState>('running');
+  const [walletRead, showWalletRead] = useState<LoadState>('running');
+  const setWalletRead = (state: LoadState) => startTransition(() => showWalletRead(state));
   const isWalletLoading = walletRead === 'running';
+  const { loadState, isUpdating, reload } = useCurrentBalance(
+    isWalletLoading ? undefined : accountId,
+  );
+  const isLoaded = loadState !== 'running';
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const [lastLoad, setLastLoad] = useState<{ accountId: string; state: LoadState }>();
 
   // The home screen is what brings the stored wallet into the store
   useEffect(() => {
     updateActivity();
-    void readWallet();
+    void readWallet().then(setWalletRead);
   }, [updateActivity]);
 
   useEffect(() => {
-    if (accountId && !isWalletLoading) void load(accountId, false);
+    if (accountId && !isWalletLoading) void useNetworkStore.getState().refreshNetworkStatus();
   }, [accountId, isWalletLoading]);
 
-  async function readWallet(): Promise<void> {
-    await wallet().initialize();
-    const hasFailed = !wallet().wallet && wallet().lastError !== null;
-    startTransition(() => setWalletRead(hasFailed ? 'failed' : 'done'));
-  }
+  useEffect(() => {
+    if (accountId && isLoaded) void loadTheRest(accountId);
+  }, [accountId, isLoaded]);
 
   function readWalletAgain(): void {
     setWalletRead('running');
-    void readWallet();
-  }
-
-  /** The value first; what can wait is asked for only while the account is still the active one. */
-  async function load(accountId: string, force: boolean): Promise<void> {
-    const { loadMultiNetworkBalance, loadAccountTransactions, loadIlumoName } = wallet();
-    void useNetworkStore.getState().refreshNetworkStatus();
-    const report = (state: LoadState) => startTransition(() => setLastLoad({ accountId, state }));
-    report('running');
-    await loadMultiNetworkBalance(accountId, force);
-    if (wallet().wallet?.activeAccountId !== accountId) return;
-    const hasFailed = Boolean(wallet().accountStates[accountId]?.lastError);
-    report(hasFailed ? 'failed' : 'done');
-    await nextTurn(); // drawing the balance has had this one
-    await Promise.all([loadAccountTransactions(accountId), loadIlumoName(accountId)]);
+    void readWallet().then(setWalletRead);
   }
 
   /** Asked for by a person, who knows that something changed. */
   async function refresh(): Promise<void> {
     updateActivity();
     setIsRefreshing(true);
-    if (accountId) await load(accountId, true);
+    if (accountId) {
+      void useNetworkStore.getState().refreshNetworkStatus();
+      await reload();
+    }
     setIsRefreshing(false);
   }
 
-  const loadState = lastLoad?.accountId === accountId ? lastLoad?.state : undefined;
-  return {
-    account,
-    walletRead,
-    readWalletAgain,
-    loadState: loadState ?? 'running',
-    isRefreshing,
-    refresh,
-  };
+  return { account, walletRead, readWalletAgain, loadState, isUpdating, isRefreshing, refresh };
+}
+
+async function readWallet(): Promise<LoadState> {
+  await wallet().initialize();
+  return !wallet().wallet && wallet().lastError !== null ? 'failed' : 'done';
+}
+
+/** What can wait until the value is there. */
+async function loadTheRest(accountId: string): Promise<void> {
+  await nextTurn(); // drawing the balance has had this one
+  const { loadAccountTransactions, loadIlumoName } = wallet();
+  await Promise.all([loadAccountTransactions(accountId), loadIlumoName(accountId)]);
 }

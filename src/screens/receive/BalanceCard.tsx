@@ -1,11 +1,8 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
-import {
-  useActiveAccount,
-  useActiveAccountBalance,
-  useMultiNetworkBalance,
-} from '@/stores/walletStore';
+import { useActiveAccount, useCoinAmount } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
@@ -14,18 +11,18 @@ import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
 export function BalanceCard() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const { id, currency } = useCurrentNetworkConfig();
-  const { balance, isLoading } = useActiveAccountBalance();
-  const merged = useMultiNetworkBalance(useActiveAccount()?.id ?? '');
-  const amount = balance?.amount ?? merged.balance?.perNetworkAmounts[id];
-  if (amount === undefined && !isLoading && !merged.isLoading) return null;
+  const { currency } = useCurrentNetworkConfig();
+  const accountId = useActiveAccount()?.id;
+  const { loadState } = useCurrentBalance(accountId);
+  const amount = useCoinAmount(accountId);
+  if (!accountId) return null;
   return (
     <GlassCard style={styles.card}>
-      {amount !== undefined ? (
+      {amount !== undefined || loadState !== 'running' ? (
         <>
           <Text style={styles.caption}>Current Balance</Text>
           <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
-            {formatCoins(amount)} {getCurrencySymbol(currency)}
+            {amount === undefined ? '--' : formatCoins(amount)} {getCurrencySymbol(currency)}
           </Text>
         </>
       ) : (

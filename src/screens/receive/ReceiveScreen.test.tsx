@@ -1,13 +1,16 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { AppState, type AppStateStatus } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { answerBalances, balanceOf, later, walletOf } from '~/tests/support/walletFixture';
 import { clipboard } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { share } from '@/platform/sharing/share';
+import { MultiNetworkBalanceService } from '@/services/network/balances/multiNetworkBalance';
 import { IlumoService } from '@/services/network/names/ilumo';
+import type { AccountRecord } from '@/services/model/types';
 import type { AccountBalance } from '@/services/network/types';
 import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
@@ -24,7 +27,16 @@ const phone = {
   insets: { top: 47, left: 0, right: 0, bottom: 34 },
 };
 
+let onAppState: ((state: AppStateStatus) => void)[] = [];
+
+afterEach(() => jest.restoreAllMocks());
+
 async function open() {
+  onAppState = [];
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
+    onAppState.push(listener as (state: AppStateStatus) => void);
+    return { remove: () => (onAppState = onAppState.filter((other) => other !== listener)) };
+  });
   for (const level of ['log', 'warn', 'error'] as const) {
     jest.spyOn(console, level).mockImplementation();
   }
@@ -44,22 +56,51 @@ async function open() {
   return accounts;
 }
 
+/** The app is left and comes back, so many seconds later. */
+async function comeBack(seconds: number) {
+  const now = Date.now() + seconds * 1_000;
+  jest.spyOn(Date, 'now').mockImplementation(() => now);
+  for (const state of ['background', 'active'] as const) {
+    AppState.currentState = state;
+    await act(() => onAppState.forEach((listener) => listener(state)));
+  }
+}
+
 test('the address is there whatever the balance does, and follows the active account', async () => {
-  const [first, second] = await open();
   const balance = later<AccountBalance>();
-  answerBalances(() => balance.promise);
-  await act(() => void useWalletStore.getState().loadAccountBalance(first!.id));
+  let first: AccountRecord | undefined;
+  let second: AccountRecord | undefined;
+  const silence = () => Promise.reject(new Error('No network'));
+  answerBalances((address) => (address === second?.address ? silence() : balance.promise));
+  [first, second] = await open();
   expect(screen.getByText('Loading wallet...')).toBeOnTheScreen();
   expect(screen.getByText(first!.address)).toBeOnTheScreen();
 
   await act(async () => balance.resolve(balanceOf(first!.address, 1_234_567n)));
-  expect(screen.getByText('1.234567 ZUN')).toBeOnTheScreen();
-  await act(() => void useWalletStore.getState().loadAccountBalance(first!.id, true));
-  expect(screen.getByText('1.234567 ZUN')).toBeOnTheScreen();
+  expect(await screen.findByText('1.234567 ZUN')).toBeOnTheScreen();
 
   await act(() => useWalletStore.getState().setActiveAccount(second!.id));
   expect(screen.getByText(second!.address)).toBeOnTheScreen();
   expect(screen.queryByText('1.234567 ZUN')).toBeNull();
+  expect(await screen.findByText('-- ZUN')).toBeOnTheScreen();
+});
+
+test('who comes back sees what arrived meanwhile, with one request however often they look', async () => {
+  let amount = 0n;
+  answerBalances((address) => balanceOf(address, amount));
+  const ask = jest.spyOn(MultiNetworkBalanceService, 'getAggregatedBalance');
+  await open();
+  await screen.findByText('0.000000 ZUN');
+  ask.mockClear();
+
+  amount = 50_000_000n;
+  await comeBack(1);
+  expect(ask).not.toHaveBeenCalled();
+  expect(screen.getByText('0.000000 ZUN')).toBeOnTheScreen();
+  await comeBack(60);
+  await screen.findByText('50.000000 ZUN');
+  await comeBack(1);
+  expect(ask).toHaveBeenCalledTimes(1);
 });
 
 test.each([

@@ -3,7 +3,7 @@ import type { Algodv2, Indexer, modelsv2, SuggestedParams } from 'algosdk';
 import { readAccount } from './node/accounts';
 import { type AssetParameters, readAssetParameters } from './node/assetParameters';
 import { findAssets } from './node/assetSearch';
-import { readAccountBalance } from './balances/balances';
+import { type BalanceSoFar, readAccountBalance } from './balances/balances';
 import { confirm } from './node/confirmation';
 import { openConnection, type Connection } from './node/connection';
 import { assertAddress, reporting } from './api/failures';
@@ -103,8 +103,12 @@ export class NetworkService {
     return (await readAccount(this.connection, address, { holdings: false })).amount;
   }
 
-  getAccountBalance(address: string): Promise<AccountBalance> {
-    return readAccountBalance(this.connection, address);
+  /** `onNode` gets the way to look at what is there before all services have answered. */
+  getAccountBalance(
+    address: string,
+    onNode?: (soFar: BalanceSoFar) => void,
+  ): Promise<AccountBalance> {
+    return readAccountBalance(this.connection, address, onNode);
   }
 
   /** `skipTime` spares the search for the time of the rekeying. */

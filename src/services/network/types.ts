@@ -53,6 +53,10 @@ export interface BalanceGaps {
   lacksTokens?: true;
   /** A price source was silent: prices are missing, or as they were last known. */
   lacksPrices?: true;
+  /** The node would not say how some assets are divided: they count for nothing. */
+  lacksDetails?: true;
+  /** Not even the last known is there of all that is lacking: a total is too small. */
+  isIncomplete?: true;
 }
 
 /** What one address holds on one network. */
@@ -168,12 +172,14 @@ export interface MultiNetworkAssetBalance extends AssetBalance {
 }
 
 /** What one address holds on all networks that answered. */
-export interface MultiNetworkBalance extends BalanceGaps {
+export interface MultiNetworkBalance extends Omit<BalanceGaps, 'isIncomplete'> {
   address: string;
   /** Highest USD value first. */
   assets: MultiNetworkAssetBalance[];
   /** The networks that answered. What the rows tell of another one is its last known balance. */
   sourceNetworks: NetworkId[];
+  /** What these hold is known in part only. */
+  incompleteNetworks?: NetworkId[];
   /** Native coin in base units. */
   perNetworkAmounts: Partial<Record<NetworkId, bigint>>;
   /** USD price of one whole native coin, where known. */

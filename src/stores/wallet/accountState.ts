@@ -9,10 +9,12 @@ export const noMultiNetworkBalance = {
 /** What an account shows of the current network before anything was loaded. */
 const nothingOfNetwork = {
   ...noBalance,
+  balanceError: null,
   isBalanceLoading: false,
   isBackgroundRefreshing: false,
   recentTransactions: [],
   isTransactionsLoading: false,
+  transactionsError: null,
   transactionsPagination: { hasMore: true, isLoadingMore: false },
   historyOutcome: undefined,
 } satisfies Partial<AccountState>;
@@ -21,10 +23,11 @@ export const newAccountState: AccountState = Object.freeze({
   ...nothingOfNetwork,
   ...noMultiNetworkBalance,
   assetHistories: {},
-  lastError: null,
   ilumoName: null,
   isIlumoLoading: false,
   isMultiNetworkBalanceLoading: false,
+  isMultiNetworkBalanceRefreshing: false,
+  multiNetworkBalanceError: null,
 });
 
 /** What readers get for an account that the store doesn't know. */

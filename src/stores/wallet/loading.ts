@@ -8,9 +8,9 @@ import type { AccountState } from './types';
 const freshFor = 30_000;
 
 /** A time in the future comes from a clock that was wrong. */
-export function isFresh(lastUpdated: number): boolean {
+export function isFresh(lastUpdated: number, limit = freshFor): boolean {
   const age = Date.now() - lastUpdated;
-  return age >= 0 && age <= freshFor;
+  return age >= 0 && age <= limit;
 }
 
 /** The answer to an earlier question must not replace that to a later one. */

@@ -1,6 +1,8 @@
 import { changeAccountState } from './accountState';
 import type { GetWallet, PickerActions, SetWallet } from './types';
 
+const noErrors = { balanceError: null, multiNetworkBalanceError: null, transactionsError: null };
+
 export function pickerActions(set: SetWallet, get: GetWallet): PickerActions {
   return {
     showAccountSelector: () => set({ isAccountSelectorVisible: true }),
@@ -10,7 +12,7 @@ export function pickerActions(set: SetWallet, get: GetWallet): PickerActions {
     hideAddAccountModal: () => set({ isAddAccountModalVisible: false, selectedAccountType: null }),
     clearError: () => set({ lastError: null }),
     clearAccountError: (accountId) => {
-      if (get().accountStates[accountId]) set(changeAccountState(accountId, { lastError: null }));
+      if (get().accountStates[accountId]) set(changeAccountState(accountId, noErrors));
     },
   };
 }

@@ -35,6 +35,8 @@ export interface HistoryPaging {
   isLoadingMore: boolean;
 }
 
+export type LoadState = 'running' | 'done' | 'failed';
+
 /** How the last load ended. Absent before the first: an empty list then says nothing yet. */
 export type LoadOutcome = 'loaded' | 'failed';
 
@@ -47,8 +49,6 @@ export interface AssetHistory extends HistoryPaging {
 
 /** What the wallet knows of one account at the moment. Times are ms since the epoch, 0 = never. */
 export interface AccountState {
-  /** Message of the last failed load of a balance or history. */
-  lastError: string | null;
   /** On the current network, never of another. */
   balance?: AccountBalance;
   /** No balance is shown yet, or the reload was asked for. */
@@ -57,9 +57,12 @@ export interface AccountState {
   isBackgroundRefreshing: boolean;
   /** When the load of the shown balance began. */
   balanceLastUpdated: number;
+  /** Why the last load failed, if it did. */
+  balanceError: string | null;
   /** The account's history on the current network; one token's is in `assetHistories`. */
   recentTransactions: TransactionRecord[];
   isTransactionsLoading: boolean;
+  transactionsError: string | null;
   transactionsPagination?: HistoryPaging;
   /** Of the whole history, not of the recent rows alone. */
   historyOutcome?: LoadOutcome;
@@ -67,9 +70,13 @@ export interface AccountState {
   assetHistories: Record<string, AssetHistory>;
   ilumoName: NameInfo | null;
   isIlumoLoading: boolean;
+  /** While services are slow it holds what has answered. */
   multiNetworkBalance?: MultiNetworkBalance;
+  /** These mean what they mean of `balance`. */
   isMultiNetworkBalanceLoading: boolean;
+  isMultiNetworkBalanceRefreshing: boolean;
   multiNetworkBalanceLastUpdated: number;
+  multiNetworkBalanceError: string | null;
 }
 
 export interface WalletState {
@@ -132,7 +139,7 @@ export interface PickerActions {
   clearAccountError(accountId: string): void;
 }
 
-/** The loads never fail to their callers: the account's `lastError` tells. */
+/** The loads never fail to their callers: the account's `balanceError` tells. */
 export interface BalanceActions {
   /** Does nothing while the balance is at most 30 s old, unless forced. */
   loadAccountBalance(accountId: string, force?: boolean): Promise<void>;
@@ -141,8 +148,9 @@ export interface BalanceActions {
   showLastKnownBalances(): Promise<void>;
 }
 
-/** The load never fails to its caller: the account's `lastError` tells. */
+/** The load never fails to its caller: the account's `multiNetworkBalanceError` tells. */
 export interface MergedBalanceActions {
+  /** Asks again only after a few seconds, unless forced. */
   loadMultiNetworkBalance(accountId: string, force?: boolean): Promise<void>;
   /** Fails when the mappings can't be loaded. */
   loadTokenMappings(force?: boolean): Promise<void>;
@@ -244,5 +252,8 @@ export interface IlumoNameView {
 export interface MultiNetworkBalanceView {
   readonly balance?: MultiNetworkBalance;
   readonly isLoading: boolean;
+  /** A balance stays on screen while it is loaded again. */
+  readonly isRefreshing: boolean;
   readonly lastUpdated: number;
+  readonly error: string | null;
 }

@@ -1,4 +1,5 @@
 import { AccountType, type AccountRecord, type WalletRecord } from '@/services/model/types';
+import type { NetworkId } from '@/services/network/networks';
 import { emptyAccountState } from './accountState';
 import type {
   AccountState,
@@ -49,7 +50,7 @@ export function accountViews(actions: () => Reloads) {
       balance: entry.balance,
       isLoading: entry.isBalanceLoading,
       isBackgroundRefreshing: entry.isBackgroundRefreshing,
-      error: entry.lastError,
+      error: entry.balanceError,
       reload: reloadBalance(accountId),
     })),
     ilumoName: perAccount<IlumoNameView>((entry, accountId) => ({
@@ -60,7 +61,9 @@ export function accountViews(actions: () => Reloads) {
     multiNetworkBalance: perAccount<MultiNetworkBalanceView>((entry) => ({
       balance: entry.multiNetworkBalance,
       isLoading: entry.isMultiNetworkBalanceLoading,
+      isRefreshing: entry.isMultiNetworkBalanceRefreshing,
       lastUpdated: entry.multiNetworkBalanceLastUpdated,
+      error: entry.multiNetworkBalanceError,
     })),
     clear: () => forget.forEach((clear) => clear()),
   };
@@ -68,6 +71,16 @@ export function accountViews(actions: () => Reloads) {
 
 function sameFields<T extends object>(a: T, b: T): boolean {
   return (Object.keys(b) as (keyof T)[]).every((key) => Object.is(a[key], b[key]));
+}
+
+/** The account's coins on the current network, by the newest of what is known of them. */
+export function coinAmountOf(entry: AccountState, networkId: NetworkId): bigint | undefined {
+  const { balance, multiNetworkBalance: merged } = entry;
+  const isMergedNewer =
+    !!merged?.sourceNetworks.includes(networkId) &&
+    entry.multiNetworkBalanceLastUpdated >= entry.balanceLastUpdated;
+  const onNetwork = merged?.perNetworkAmounts[networkId];
+  return isMergedNewer ? onNetwork : (balance?.amount ?? onNetwork);
 }
 
 /** Shown while no account is active. */

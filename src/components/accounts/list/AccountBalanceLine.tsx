@@ -1,9 +1,14 @@
+import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
-import { useAccountBalance, useMultiNetworkBalance } from '@/stores/walletStore';
+import { getAppModeEarly } from '@/stores/remoteSignerStore';
+import { useAccountBalance, useCoinAmount, useWalletStore } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
+import { animation } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
+import { wait } from '@/utils/async/wait';
+import { askUntilKnown } from '@/utils/async/askUntilKnown';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
 
 interface AccountBalanceLineProps {
@@ -15,15 +20,20 @@ interface AccountBalanceLineProps {
 /** An account's native coins on the current network. */
 export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps) {
   const styles = useThemedStyles(createStyles);
-  const { id, nativeToken } = useCurrentNetworkConfig();
-  const { balance, isLoading, error } = useAccountBalance(accountId);
-  // The home screen may know the amount from its view of both networks
-  const merged = useMultiNetworkBalance(accountId).balance?.perNetworkAmounts[id];
-  const amount = given ?? balance?.amount ?? merged;
+  const { nativeToken } = useCurrentNetworkConfig();
+  const { error } = useAccountBalance(accountId);
+  const known = useCoinAmount(accountId);
+  const amount = given ?? known;
+
+  // Only a row that is on the screen asks, and again until it is answered
+  useEffect(
+    () => (given === undefined ? askUntilKnown(() => load(accountId)) : undefined),
+    [accountId, given, nativeToken],
+  );
 
   let text = 'Loading...';
   if (amount === undefined && error) text = 'Unavailable';
-  if (amount !== undefined && !isLoading) {
+  if (amount !== undefined) {
     text = `${typeof amount === 'string' ? amount : formatNativeBalance(amount)} ${nativeToken}`;
   }
   return (
@@ -31,6 +41,13 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
       {text}
     </Text>
   );
+}
+
+async function load(accountId: string): Promise<boolean> {
+  await wait(animation.duration.slow); // the sheet is still on its way in
+  if ((await getAppModeEarly()) === 'signer') return true;
+  await useWalletStore.getState().loadAccountBalance(accountId);
+  return !useWalletStore.getState().accountStates[accountId]?.balanceError;
 }
 
 const createStyles = ({ colors, typography }: Theme) =>

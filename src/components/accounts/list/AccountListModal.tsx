@@ -6,7 +6,6 @@ import { type AccountRecord, AccountType } from '@/services/model/types';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import { useAccounts, useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
-import { animation } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountListHeader } from './AccountListHeader';
 import { AccountListItem } from './AccountListItem';
@@ -65,11 +64,7 @@ export function AccountListModal({
 
   useEffect(() => {
     if (!isVisible || hideBalances) return;
-    const { showLastKnownBalances, refreshAllBalances } = useWalletStore.getState();
-    void showLastKnownBalances();
-    // Fifty questions at once would hold up the sheet on its way in
-    const refresh = setTimeout(refreshAllBalances, animation.duration.slow);
-    return () => clearTimeout(refresh);
+    void useWalletStore.getState().showLastKnownBalances();
   }, [isVisible, hideBalances]);
 
   const edit = useStableCallback(onEditAccount);

@@ -31,10 +31,10 @@ export function AssetDetailScreen() {
   const networkId = params.networkId ?? currentNetwork;
   const address = useAccounts().find(({ id }) => id === accountId)?.address ?? '';
 
-  const { balance, loadState, reload } = useHoldings(accountId);
+  const { balance, loadState, reload } = useHoldings(params);
   const holding = findHolding(balance, assetId, networkId);
   const { history, ...movements } = useTokenHistory({
-    ...{ accountId, assetId, networkId, holding },
+    ...{ accountId, assetId, networkId, holding, params },
     isHoldingKnown: !!holding || loadState !== 'running',
   });
   const family = params.networkId ? undefined : findRow(balance, { ...params, networkId });

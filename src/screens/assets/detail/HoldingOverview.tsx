@@ -13,7 +13,7 @@ import { AssetFacts } from './AssetFacts';
 import { assetPictures } from '@/components/assets/assetPictures';
 import { amountText, symbolOf, unknown, valueText } from '@/screens/assets/assetTexts';
 import { NetworkBalances } from '@/screens/assets/NetworkBalances';
-import type { LoadState } from '@/screens/assets/useHoldings';
+import type { LoadState } from '@/stores/wallet/types';
 import { useMaySwap } from '@/screens/assets/useMaySwap';
 
 interface HoldingOverviewProps {

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 
+import type { AssetRouteParams } from '@/navigation/routes';
 import type { NetworkId } from '@/services/network/networks';
 import type { SourceBalance } from '@/services/network/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
@@ -12,9 +13,10 @@ interface Token {
   holding?: SourceBalance;
   /** Only then the holding tells what kind of token it is. */
   isHoldingKnown: boolean;
+  params: AssetRouteParams;
 }
 
-/** The movements of one token on one network. They are loaded again whenever its balance changes. */
+/** The movements of one token on one network, loaded again whenever its balance changes or somebody asks for it. */
 export function useTokenHistory({ accountId, assetId, networkId, ...token }: Token) {
   const { updateActivity } = useAuth();
   const isArc200 = token.holding?.balance.assetType === 'arc200';
@@ -27,7 +29,7 @@ export function useTokenHistory({ accountId, assetId, networkId, ...token }: Tok
     updateActivity();
     const { loadAssetTransactions } = useWalletStore.getState();
     void loadAssetTransactions(accountId, assetId, isArc200, networkId);
-  }, [accountId, assetId, isArc200, networkId, isKindKnown, amount, updateActivity]);
+  }, [accountId, assetId, isArc200, networkId, isKindKnown, amount, token.params, updateActivity]);
 
   const { loadAssetTransactions, loadMoreAssetTransactions } = useWalletStore.getState();
   return {

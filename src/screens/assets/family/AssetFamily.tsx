@@ -23,7 +23,7 @@ import { missingTwins } from './missingTwins';
 import { MissingTwinRow } from './MissingTwinRow';
 import { NetworkBalances } from '@/screens/assets/NetworkBalances';
 import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
-import type { LoadState } from '@/screens/assets/useHoldings';
+import type { LoadState } from '@/stores/wallet/types';
 import { useTwinOptIn } from './useTwinOptIn';
 
 interface AssetFamilyProps {
@@ -79,7 +79,7 @@ export function AssetFamily({ asset, row, balance, loadState, onReload }: AssetF
         prices={balance.perNetworkPrices}
         onPress={open}
       >
-        {missingTwins(row, mapping, balance.sourceNetworks).map((twin) => (
+        {missingTwins(mapping, balance).map((twin) => (
           <MissingTwinRow
             key={`${twin.networkId}-${twin.assetId}`}
             twin={twin}

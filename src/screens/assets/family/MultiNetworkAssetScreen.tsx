@@ -22,7 +22,7 @@ export function MultiNetworkAssetScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const { updateActivity } = useAuth();
-  const { balance, loadState, reload } = useHoldings(params.accountId);
+  const { balance, loadState, reload } = useHoldings(params);
   const [isRefreshing, setIsRefreshing] = useState(false);
   const endSpace = useEndSpace();
   const row = findRow(balance, params);

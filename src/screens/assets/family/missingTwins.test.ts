@@ -1,5 +1,5 @@
 import type { NetworkId } from '@/services/network/networks';
-import type { MultiNetworkAssetBalance, TokenMapping } from '@/services/network/types';
+import type { MultiNetworkBalance, TokenMapping } from '@/services/network/types';
 import { missingTwins } from './missingTwins';
 
 const ZUN = 'zun-mainnet';
@@ -28,7 +28,10 @@ test.each<[string, Place[], NetworkId[], number[]]>([
     [31566704],
   ],
 ])('a missing twin is offered %s', (_, held, answered, expected) => {
-  const sourceBalances = held.map(([networkId, assetId]) => ({ networkId, balance: { assetId } }));
-  const row = { sourceBalances } as unknown as MultiNetworkAssetBalance;
-  expect(missingTwins(row, mapping, answered).map(({ assetId }) => assetId)).toEqual(expected);
+  // Each in a row of its own, as when another family claims it too
+  const assets = held.map(([networkId, assetId]) => ({
+    sourceBalances: [{ networkId, balance: { assetId } }],
+  }));
+  const balance = { assets, sourceNetworks: answered } as unknown as MultiNetworkBalance;
+  expect(missingTwins(mapping, balance).map(({ assetId }) => assetId)).toEqual(expected);
 });

@@ -1,10 +1,5 @@
-import type { NetworkId } from '@/services/network/networks';
-import type {
-  AccountBalance,
-  AssetBalance,
-  MultiNetworkBalance,
-  SourceBalance,
-} from '@/services/network/types';
+import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
+import type { AssetBalance, MultiNetworkBalance, SourceBalance } from '@/services/network/types';
 
 export type NativePrices = MultiNetworkBalance['perNetworkPrices'];
 
@@ -34,14 +29,28 @@ export function networkUsdValues({ assets, perNetworkPrices }: MultiNetworkBalan
   return values;
 }
 
-/** The same for a balance of one network alone. */
-export function accountUsdValue(
-  { amount, assets, zunPrice, algoPrice }: AccountBalance,
-  networkId: NetworkId,
-): number {
-  const coin: AssetBalance = { assetId: 0, amount, decimals: 6, assetType: 'asa' };
-  const sources = [coin, ...assets].map((balance) => ({ networkId, balance }));
-  return totalUsdValue(sources, { [networkId]: zunPrice || algoPrice });
+export interface KnownValue {
+  /** In USD; absent while nothing of it is known. */
+  total?: number;
+  /** There is more than the total tells. */
+  isIncomplete: boolean;
+  perNetwork: Partial<Record<NetworkId, number>>;
+}
+
+/** The same for people, who must not take what nobody could tell for nothing. */
+export function knownUsdValues(balance: MultiNetworkBalance): KnownValue {
+  const values = networkUsdValues(balance);
+  const { perNetworkAmounts, incompleteNetworks = [] } = balance;
+  const isUnknown = (id: NetworkId) =>
+    perNetworkAmounts[id] === undefined || (values[id] === 0 && incompleteNetworks.includes(id));
+  const known = AVAILABLE_NETWORKS.filter((id) => !isUnknown(id));
+  const total = known.reduce((sum, id) => sum + values[id], 0);
+  const isIncomplete = known.length < AVAILABLE_NETWORKS.length || incompleteNetworks.length > 0;
+  return {
+    total: isIncomplete && total === 0 ? undefined : total,
+    isIncomplete,
+    perNetwork: Object.fromEntries(known.map((id) => [id, values[id]])),
+  };
 }
 
 /** Twins may be divided differently: the sum is in the finest of their units. */

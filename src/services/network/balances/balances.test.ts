@@ -121,6 +121,28 @@ test('a thousand assets are read a few at a time, and only once', async () => {
   expect(reads).toBe(1000);
 });
 
+test('a node that refuses too many questions in a second is asked slower, until all is known', async () => {
+  const assets = Object.fromEntries(
+    Array.from({ length: 150 }, () => [make(ALGORAND, 6), 1_000_000n]),
+  );
+  const { address } = somebody(ALGORAND, assets);
+  const path = '/algorand/algod/v2/assets/*';
+  await trouble({ path, kind: 'status', status: 429, sparing: 60 });
+  const balance = await balanceOf(address, ALGORAND);
+  expect(balance.assets.filter(({ decimalsUnknown }) => decimalsUnknown)).toEqual([]);
+  expect(balance).not.toHaveProperty('lacksDetails');
+});
+
+test('a node that refuses everything is soon left alone, and the balance says what it lacks', async () => {
+  const assets = Object.fromEntries(Array.from({ length: 300 }, () => [make(ALGORAND, 6), 1n]));
+  const { address } = somebody(ALGORAND, assets);
+  const path = '/algorand/algod/v2/assets/*';
+  await trouble({ path, kind: 'status', status: 429 });
+  const fetched = jest.spyOn(globalThis, 'fetch');
+  expect(await balanceOf(address, ALGORAND)).toMatchObject({ lacksDetails: true });
+  expect(fetched.mock.calls.length).toBeLessThan(60);
+});
+
 test('the balance survives its helpers, but not the node', async () => {
   const id = make(ZUN, 2);
   const { address } = somebody(ZUN, { [id]: 1n });

@@ -1,7 +1,7 @@
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { nextTurn } from '@/utils/async/inTurns';
 import { readAccount, type NodeAccount } from '@/services/network/node/accounts';
-import { readAssetParameters } from '@/services/network/node/assetParameters';
+import { knownAssetParameters, readAssetParameters } from '@/services/network/node/assetParameters';
 import { describeAssets } from './assetRows';
 import type { Connection } from '@/services/network/node/connection';
 import { assertAddress, reporting } from '@/services/network/api/failures';
@@ -10,7 +10,7 @@ import { NetworkId } from '@/services/network/networks';
 import { AlgorandPriceService, ZunPriceService } from '@/services/network/api/prices';
 import { rememberRekeyInfo } from '@/services/network/node/rekeyInfo';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
-import type { AccountBalance, BalanceGaps } from '@/services/network/types';
+import type { AccountBalance, AssetBalance } from '@/services/network/types';
 
 interface Prices {
   native: number;
@@ -18,52 +18,87 @@ interface Prices {
   assets?: ReadonlyMap<number, number>;
 }
 
+/** What a service that may be silent told. */
+interface Told<T> {
+  value?: T;
+  isWhole: boolean;
+}
+
+/** What is known before all services have answered. */
+export type BalanceSoFar = () => Promise<AccountBalance>;
+
+/** `onNode` gets, as soon as the node has answered, the way to look at what is there by then. */
 export function readAccountBalance(
   connection: Connection,
   address: string,
+  onNode?: (soFar: BalanceSoFar) => void,
 ): Promise<AccountBalance> {
   return reporting('Failed to fetch account balance:', 'Failed to fetch balance', async () => {
     assertAddress(address);
-    const gaps: BalanceGaps = {};
-    const lodanAssets = getLodanAssets(connection, address, gaps); // never fails, so it can run ahead
+    const tokens = watched(getLodanAssets(connection, address)); // never fails, so it can run ahead
     const account = await readAccount(connection, address).catch((error) => {
       throw new Error(`Failed to fetch account info: ${errorMessage(error)}`, { cause: error });
     });
     await nextTurn();
-    const pricing = getPricingData(connection, account, gaps); // never fails either
+    const pricing = watched(getPricingData(connection, account)); // never fails either
     await nextTurn();
-    const [parameters, lodanRows, prices, rekeyInfo] = await Promise.all([
+    const soFar = () => describeBalance(connection, account, address, tokens.now(), pricing.now());
+    onNode?.(soFar);
+    await Promise.all([
       readAssetParameters(
         connection,
         account.holdings.map(({ assetId }) => assetId),
       ),
-      lodanAssets,
-      pricing,
+      tokens.answer,
+      pricing.answer,
       rememberRekeyInfo(connection, address, account.authAddress),
     ]);
-
-    const { networkId } = connection;
     await nextTurn();
-    const assets = describeAssets({
-      holdings: account.holdings,
-      parameters,
-      lodanRows,
-      prices: prices?.assets,
-      knownDecimals: (assetId) => bridgedDecimals(assetId, networkId),
-    });
-    await nextTurn();
-    return {
-      address,
-      amount: account.amount,
-      minBalance: account.minBalance,
-      assets,
-      ...(prices && {
-        [networkId === NetworkId.ZUN_MAINNET ? 'zunPrice' : 'algoPrice']: prices.native,
-      }),
-      rekeyInfo,
-      ...gaps,
-    };
+    return soFar();
   });
+}
+
+/** An answer that can be looked at before it is there. */
+function watched<T>(answer: Promise<T>) {
+  let value: T | undefined;
+  void answer.then((told) => (value = told));
+  return { answer, now: () => value };
+}
+
+async function describeBalance(
+  { networkId, rekeyInfo, config }: Connection,
+  { holdings, amount, minBalance }: NodeAccount,
+  address: string,
+  tokens: Told<LodanAccountAsset[]> | undefined,
+  pricing: Told<Prices> | undefined,
+): Promise<AccountBalance> {
+  const prices = pricing?.value;
+  const assets = describeAssets({
+    holdings,
+    parameters: knownAssetParameters(
+      networkId,
+      holdings.map(({ assetId }) => assetId),
+    ),
+    lodanRows: tokens?.value ?? [],
+    prices: prices?.assets,
+    knownDecimals: (assetId) => bridgedDecimals(assetId, networkId),
+  });
+  await nextTurn();
+  const isUndivided = (row: AssetBalance) =>
+    row.assetType === 'asa' && row.decimalsUnknown && row.amount > 0n;
+  return {
+    address,
+    amount,
+    minBalance,
+    assets,
+    ...(prices && {
+      [networkId === NetworkId.ZUN_MAINNET ? 'zunPrice' : 'algoPrice']: prices.native,
+    }),
+    rekeyInfo: rekeyInfo.get(address)?.info ?? { isRekeyed: false },
+    ...(!tokens?.isWhole && config.features.lodan && { lacksTokens: true }),
+    ...(!pricing?.isWhole && config.features.pricing && { lacksPrices: true }),
+    ...(assets.some(isUndivided) && { lacksDetails: true }),
+  };
 }
 
 function bridgedDecimals(assetId: number, networkId: NetworkId): number | undefined {
@@ -75,34 +110,32 @@ function bridgedDecimals(assetId: number, networkId: NetworkId): number | undefi
 async function getLodanAssets(
   { lodan }: Connection,
   address: string,
-  gaps: BalanceGaps,
-): Promise<LodanAccountAsset[]> {
+): Promise<Told<LodanAccountAsset[]>> {
   try {
-    return (await lodan?.getAllAccountAssets(address)) ?? [];
+    return { value: await lodan?.getAllAccountAssets(address), isWhole: true };
   } catch (error) {
     console.error('Failed to fetch Lodan assets:', error);
-    gaps.lacksTokens = true;
-    return [];
+    return { isWhole: false };
   }
 }
 
 async function getPricingData(
   { networkId, config }: Connection,
   { holdings }: NodeAccount,
-  gaps: BalanceGaps,
-): Promise<Prices | undefined> {
-  if (!config.features.pricing) return undefined;
-  const onFailure = () => void (gaps.lacksPrices = true);
+): Promise<Told<Prices>> {
+  if (!config.features.pricing) return { isWhole: true };
+  let isWhole = true;
+  const onFailure = () => void (isWhole = false);
   try {
     if (networkId === NetworkId.ZUN_MAINNET) {
-      return { native: await ZunPriceService.getInstance().getZunPrice(onFailure) };
+      const native = await ZunPriceService.getInstance().getZunPrice(onFailure);
+      return { value: { native }, isWhole };
     }
     const ids = [0, ...holdings.map(({ assetId }) => assetId)];
     const assets = await AlgorandPriceService.getInstance().getAssetPrices(ids, onFailure);
-    return { native: assets.get(0) ?? 0, assets };
+    return { value: { native: assets.get(0) ?? 0, assets }, isWhole };
   } catch (error) {
     console.error('Failed to fetch pricing data:', error);
-    onFailure();
-    return undefined;
+    return { isWhole: false };
   }
 }

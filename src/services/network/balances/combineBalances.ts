@@ -29,14 +29,19 @@ export async function combineBalances(
   );
   const perNetwork = <T>(pick: (answer: NetworkBalance) => T) =>
     Object.fromEntries(answers.map((answer) => [answer.networkId, pick(answer)]));
+  const incomplete = answers.filter(({ balance }) => balance.isIncomplete);
   return {
     address,
     assets: await combineAssets(sources, mappings),
     sourceNetworks: answers.map(({ networkId }) => networkId),
+    ...(incomplete.length > 0 && {
+      incompleteNetworks: incomplete.map(({ networkId }) => networkId),
+    }),
     perNetworkAmounts: perNetwork(({ balance }) => balance.amount),
     perNetworkPrices: perNetwork(nativePrice),
     ...(answers.some(({ balance }) => balance.lacksTokens) && { lacksTokens: true }),
     ...(answers.some(({ balance }) => balance.lacksPrices) && { lacksPrices: true }),
+    ...(answers.some(({ balance }) => balance.lacksDetails) && { lacksDetails: true }),
     timestamp: Date.now(),
   };
 }

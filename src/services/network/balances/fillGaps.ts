@@ -2,8 +2,13 @@ import type { AccountBalance, AssetBalance } from '@/services/network/types';
 
 /** What a silent service would have said stays as it was last known: money must not seem to be gone. */
 export function fillGaps(balance: AccountBalance, lastKnown?: AccountBalance): AccountBalance {
+  const filled = lastKnown ? fillFrom(lastKnown, balance) : balance;
+  return isTooSmall(filled, lastKnown) ? { ...filled, isIncomplete: true } : filled;
+}
+
+function fillFrom(lastKnown: AccountBalance, balance: AccountBalance): AccountBalance {
   const { lacksTokens, lacksPrices } = balance;
-  if (!lastKnown || !(lacksTokens || lacksPrices)) return balance;
+  if (!lacksTokens && !lacksPrices) return balance;
   const known = new Map(lastKnown.assets.map((row) => [row.assetId, row]));
   const fill = (row: AssetBalance): AssetBalance => {
     const old = known.get(row.assetId);
@@ -19,4 +24,11 @@ export function fillGaps(balance: AccountBalance, lastKnown?: AccountBalance): A
     if (lastKnown[price]) filled[price] ||= lastKnown[price];
   }
   return filled;
+}
+
+function isTooSmall(filled: AccountBalance, lastKnown: AccountBalance | undefined): boolean {
+  const { lacksTokens, lacksPrices, lacksDetails, amount, zunPrice, algoPrice } = filled;
+  if (lacksDetails) return true;
+  if (lacksTokens && (!lastKnown || lastKnown.isIncomplete)) return true;
+  return !!lacksPrices && amount > 0n && !(zunPrice || algoPrice);
 }

@@ -43,3 +43,28 @@ test.each([
   expect(await load(during)).toEqual(during);
   expect((await load()).assets).not.toEqual(before.assets);
 });
+
+test('while services are slow, each part is told as it is answered, and what is missing is marked', async () => {
+  const { MultiNetworkBalanceService } = await import('./multiNetworkBalance');
+  const { knownUsdValues } = await import('./assetValues');
+  await trouble({ path: '/lodan/*', kind: 'slow', ms: 4_000 });
+  await trouble({ path: '/algorand/algod/v2/accounts/*', kind: 'slow', ms: 4_000 });
+  const parts: MultiNetworkBalance[] = [];
+  const whole = await MultiNetworkBalanceService.getAggregatedBalance(
+    people.alice.address,
+    undefined,
+    undefined,
+    async (part) => void parts.push(part),
+  );
+  expect(parts[0]).toMatchObject({
+    sourceNetworks: ['zun-mainnet'],
+    perNetworkAmounts: { 'zun-mainnet': whole.perNetworkAmounts['zun-mainnet'] },
+    incompleteNetworks: ['zun-mainnet'],
+  });
+  expect(knownUsdValues(parts[0]!)).toMatchObject({
+    total: expect.any(Number),
+    isIncomplete: true,
+  });
+  expect(whole).not.toHaveProperty('incompleteNetworks');
+  expect(knownUsdValues(whole)).toMatchObject({ isIncomplete: false });
+});

@@ -3,11 +3,15 @@ import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
 import { inTurns } from '@/utils/async/inTurns';
 import { createLimiter } from '@/utils/async/limiter';
 import type { Connection } from './connection';
+import { Pace } from './pace';
 import type { NetworkId } from '@/services/network/networks';
 import { TIME_LIMIT } from './httpClient';
 import type { AssetBalance } from '@/services/network/types';
 
 const READS_AT_ONCE = 8;
+/** "Too many requests" and "unavailable" say that the same question may be answered a little later. */
+const REFUSALS = [429, 503];
+const MOST_ATTEMPTS = 5;
 
 export interface AssetParameters {
   decimals: number;
@@ -20,6 +24,7 @@ interface AssetJson {
 }
 
 interface Memory {
+  pace: Pace;
   queued: ReturnType<typeof createLimiter>;
   /** What an asset is called and how it is divided never changes. */
   known: Map<number, AssetParameters>;
@@ -36,9 +41,18 @@ export async function readAssetParameters(
   const memory = memoryOf(connection.networkId);
   const missing = assetIds.filter((assetId) => !memory.known.has(assetId));
   await Promise.all(await inTurns(missing, (assetId) => learn(memory, connection, assetId)));
+  return knownAssetParameters(connection.networkId, assetIds);
+}
+
+/** Those that need no question any more. */
+export function knownAssetParameters(
+  networkId: NetworkId,
+  assetIds: number[],
+): Map<number, AssetParameters> {
+  const { known } = memoryOf(networkId);
   const found = new Map<number, AssetParameters>();
   for (const assetId of assetIds) {
-    const parameters = memory.known.get(assetId);
+    const parameters = known.get(assetId);
     if (parameters) found.set(assetId, parameters);
   }
   return found;
@@ -58,33 +72,59 @@ export function recallAssetParameters(networkId: NetworkId, row: AssetBalance): 
 function memoryOf(networkId: NetworkId): Memory {
   let memory = memories.get(networkId);
   if (!memory) {
-    memory = { queued: createLimiter(READS_AT_ONCE), known: new Map(), reading: new Map() };
+    memory = {
+      pace: new Pace(),
+      queued: createLimiter(READS_AT_ONCE),
+      known: new Map(),
+      reading: new Map(),
+    };
     memories.set(networkId, memory);
   }
   return memory;
 }
 
-function learn({ queued, known, reading }: Memory, connection: Connection, assetId: number) {
+function learn(memory: Memory, connection: Connection, assetId: number) {
+  const { pace, queued, known, reading } = memory;
   if (known.has(assetId)) return undefined;
   const read =
     reading.get(assetId) ??
-    queued(async () => void known.set(assetId, await askNode(connection, assetId)))
+    queued(async () => void known.set(assetId, await askPatiently(pace, connection, assetId)))
       .catch((error) => console.error(`Failed to fetch asset info for ${assetId}:`, error))
       .finally(() => reading.delete(assetId));
   reading.set(assetId, read);
   return read;
 }
 
-async function askNode({ config }: Connection, assetId: number): Promise<AssetParameters> {
-  const { params } = await untilWhole(async () => {
-    const { ok, status, text } = await fetchAside({
-      url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
-      headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
-      timeout: TIME_LIMIT,
-    });
-    if (!ok) throw new Error(`The node answered with status ${status}`);
-    return parseWhole(text) as AssetJson; // the total may lose digits, and is not read
+async function askPatiently(
+  pace: Pace,
+  connection: Connection,
+  assetId: number,
+): Promise<AssetParameters> {
+  for (let attempt = 1; ; attempt += 1) {
+    const askedAt = await pace.turn();
+    const { ok, status, answer } = await untilWhole(() => askNode(connection, assetId));
+    if (ok) {
+      pace.keep();
+      return parametersIn(answer);
+    }
+    const isRefused = REFUSALS.includes(status);
+    if (isRefused) pace.slowDown(askedAt);
+    if (!isRefused || attempt === MOST_ATTEMPTS) {
+      throw new Error(`The node answered with status ${status}`);
+    }
+  }
+}
+
+async function askNode({ config }: Connection, assetId: number) {
+  const { ok, status, text } = await fetchAside({
+    url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
+    headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
+    timeout: TIME_LIMIT,
   });
+  return { ok, status, answer: ok ? (parseWhole(text) as AssetJson) : {} }; // the total may lose digits, and is not read
+}
+
+function parametersIn({ params }: AssetJson): AssetParameters {
   if (!params) throw new Error('The node describes no asset');
   return { decimals: params.decimals ?? 0, name: params.name, unitName: params['unit-name'] };
 }

@@ -134,7 +134,7 @@ test('after a restart without network the last known balances are there', async 
   for (const { id } of accounts) {
     expect(stateOf(id)).toMatchObject({
       balance: { amount: 12345678901234567890n },
-      lastError: 'No network',
+      balanceError: 'No network',
     });
   }
 });
@@ -189,11 +189,13 @@ test('one account without an answer leaves the others alone', async () => {
 
   await wallet().refreshAllBalances();
 
-  expect(accounts.map(({ id }) => [stateOf(id).balance?.amount, stateOf(id).lastError])).toEqual([
-    [1n, null],
-    [undefined, 'The node is down'],
-    [1n, null],
-  ]);
+  expect(accounts.map(({ id }) => [stateOf(id).balance?.amount, stateOf(id).balanceError])).toEqual(
+    [
+      [1n, null],
+      [undefined, 'The node is down'],
+      [1n, null],
+    ],
+  );
 });
 
 test('a name given while a rekeying is taken over is not lost', async () => {

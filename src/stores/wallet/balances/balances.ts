@@ -12,14 +12,20 @@ import {
   messageOf,
   recallAssets,
 } from '@/stores/wallet/loading';
+import { createLimiter } from '@/utils/async/limiter';
 import { followRekeying } from './rekeyState';
 import type { BalanceActions, GetWallet, SetWallet } from '@/stores/wallet/types';
+
+/** Two hundred accounts are too many questions at once, for the phone and for the node. */
+const LOADS_AT_ONCE = 4;
 
 const notLoading = { isBalanceLoading: false, isBackgroundRefreshing: false };
 
 /** What the accounts have on the current network. */
 export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
   const read = currentNetworkReader(set, get);
+  const paced = createLimiter(LOADS_AT_ONCE);
+  const refreshing = createLimiter(LOADS_AT_ONCE);
 
   async function load(accountId: string): Promise<void> {
     const lastUpdated = Date.now();
@@ -44,10 +50,11 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
               ...notLoading,
               balance: answer,
               balanceLastUpdated: lastUpdated,
+              balanceError: null,
             },
       fail: (error) => ({
         ...notLoading,
-        lastError: messageOf(error, 'Failed to load balance'),
+        balanceError: messageOf(error, 'Failed to load balance'),
       }),
     });
     if (balance) await followRekeying(accountId, balance.rekeyInfo, set, get);
@@ -61,19 +68,17 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
         changeAccountState(accountId, {
           isBalanceLoading: !balance || force,
           isBackgroundRefreshing: !!balance && !force,
-          lastError: null,
+          balanceError: null,
         }),
       );
-      await load(accountId);
+      // What somebody waits for after a payment doesn't queue behind a long list
+      await (force ? load(accountId) : paced(() => load(accountId)));
     },
 
     refreshAllBalances: async () => {
       if ((await getAppModeEarly()) === 'signer') return;
       const accountIds = get().wallet?.accounts.map(({ id }) => id) ?? [];
-      for (const id of accountIds) {
-        if (accountStateOf(get(), id).lastError) get().clearAccountError(id);
-      }
-      await Promise.all(accountIds.map(load));
+      await Promise.all(accountIds.map((id) => refreshing(() => load(id))));
     },
 
     showLastKnownBalances: () => showLastKnownBalances('single-network', set),

@@ -18,20 +18,34 @@ import type {
   SetWallet,
 } from '@/stores/wallet/types';
 
-const notLoading = { isMultiNetworkBalanceLoading: false };
+/** Whoever looks at a balance sees what arrived meanwhile; to look twice in a row asks once. */
+const askedAgainAfter = 4_000;
+
+const notLoading = {
+  isMultiNetworkBalanceLoading: false,
+  isMultiNetworkBalanceRefreshing: false,
+};
 
 /** What the accounts have on both networks together. */
 export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBalanceActions {
-  async function load(accountId: string): Promise<void> {
-    const startedAt = Date.now();
+  const lastLoads = new Map<string, { startedAt: number; load: Promise<void> }>();
+
+  async function load(accountId: string, startedAt: number): Promise<void> {
     const address = await addressOf(accountId, get);
     if (get().tokenMappings.length === 0) await get().loadTokenMappings();
     recallAssets(accountStateOf(get(), accountId), get().networkId);
     const lastKnown = () => accountStateOf(get(), accountId).multiNetworkBalance;
+    const show = (changes: Partial<AccountState>) =>
+      set(
+        changeAccountState(accountId, (held) =>
+          isOvertaken(startedAt, held.multiNetworkBalanceLastUpdated) ? {} : changes,
+        ),
+      );
     const answer = await MultiNetworkBalanceService.getAggregatedBalance(
       address,
       AVAILABLE_NETWORKS,
       lastKnown(),
+      async (part) => show({ multiNetworkBalance: await mergeBalance(lastKnown(), part) }),
     );
     const balance = await mergeBalance(lastKnown(), answer);
     // One that was deleted meanwhile leaves nothing behind
@@ -39,32 +53,40 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       const entry = { balance, lastUpdated: startedAt };
       multiNetworkBalances.put(getMultiNetworkCacheKey(accountId), entry);
     }
-    const shown = (held: AccountState) =>
-      isOvertaken(startedAt, held.multiNetworkBalanceLastUpdated)
-        ? notLoading
-        : {
-            ...notLoading,
-            multiNetworkBalance: balance,
-            multiNetworkBalanceLastUpdated: startedAt,
-          };
-    set(changeAccountState(accountId, shown));
+    show({
+      multiNetworkBalance: balance,
+      multiNetworkBalanceLastUpdated: startedAt,
+      multiNetworkBalanceError: null,
+    });
+  }
+
+  async function loadAndReport(accountId: string, startedAt: number): Promise<void> {
+    try {
+      await load(accountId, startedAt);
+      set(changeAccountState(accountId, notLoading));
+    } catch (error) {
+      console.error('[WalletStore] Failed to load multi-network balance:', error);
+      const multiNetworkBalanceError = messageOf(error, 'Failed to load multi-network balance');
+      set(changeAccountState(accountId, { ...notLoading, multiNetworkBalanceError }));
+    }
   }
 
   return {
     loadMultiNetworkBalance: async (accountId, force = false) => {
       const held = accountStateOf(get(), accountId);
-      if (!force && held.multiNetworkBalance && isFresh(held.multiNetworkBalanceLastUpdated)) {
-        return;
-      }
-      const isMultiNetworkBalanceLoading = !held.multiNetworkBalance || force;
-      set(changeAccountState(accountId, { isMultiNetworkBalanceLoading, lastError: null }));
-      try {
-        await load(accountId);
-      } catch (error) {
-        console.error('[WalletStore] Failed to load multi-network balance:', error);
-        const lastError = messageOf(error, 'Failed to load multi-network balance');
-        set(changeAccountState(accountId, { ...notLoading, lastError }));
-      }
+      const last = lastLoads.get(accountId);
+      if (!force && last && isFresh(last.startedAt, askedAgainAfter)) return last.load;
+      const isLoading = !held.multiNetworkBalance || force;
+      set(
+        changeAccountState(accountId, {
+          isMultiNetworkBalanceLoading: isLoading,
+          isMultiNetworkBalanceRefreshing: !isLoading,
+        }),
+      );
+      const startedAt = Date.now();
+      const load = loadAndReport(accountId, startedAt);
+      lastLoads.set(accountId, { startedAt, load });
+      return load;
     },
 
     loadTokenMappings: async (force = false) => {

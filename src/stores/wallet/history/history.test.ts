@@ -133,7 +133,7 @@ test('further pages add what is new and end with the last one', async () => {
   await wallet().loadAllTransactions(id);
   await wallet().loadMoreTransactions(id);
   expect(state()).toMatchObject({
-    lastError: null,
+    transactionsError: null,
     transactionsPagination: { isLoadingMore: false },
   });
   await wallet().loadMoreTransactions(id);
@@ -159,7 +159,7 @@ test('history that arrives after the network was switched is dropped, and so is 
   expect(state()).toMatchObject({
     recentTransactions: [],
     isTransactionsLoading: false,
-    lastError: null,
+    transactionsError: null,
   });
 });
 
@@ -191,7 +191,7 @@ test('a failed first page keeps the rows shown and says why', async () => {
 
   expect(ids()).toEqual(['a']);
   expect(state()).toMatchObject({
-    lastError: 'Failed to fetch transactions: no network',
+    transactionsError: 'Failed to fetch transactions: no network',
     isTransactionsLoading: false,
   });
 });

@@ -34,11 +34,11 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
   }
 
   const start = (accountId: string) =>
-    set(changeAccountState(accountId, { isTransactionsLoading: true, lastError: null }));
+    set(changeAccountState(accountId, { isTransactionsLoading: true, transactionsError: null }));
 
   const failed = (otherwise: string) => (error: unknown) => ({
     isTransactionsLoading: false,
-    lastError: messageOf(error, otherwise),
+    transactionsError: messageOf(error, otherwise),
   });
 
   return {

@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+
+import { useIsInView } from '@/components/hooks/useIsInView';
+import { AVAILABLE_NETWORKS } from '@/services/network/networks';
+import type { LoadState } from '@/stores/wallet/types';
+import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
+import { askUntilKnown } from '@/utils/async/askUntilKnown';
+
+/**
+ * What an account has on both networks: what is known at once, and what is new whenever somebody comes to look. While
+ * they look, what could not be told is asked for again. Another `occasion` is another look.
+ */
+export function useCurrentBalance(accountId = '', occasion?: unknown) {
+  const { balance, isLoading, isRefreshing, error } = useMultiNetworkBalance(accountId);
+  const load = useWalletStore((state) => state.loadMultiNetworkBalance);
+  const isInView = useIsInView();
+  const [askedId, setAskedId] = useState<string>();
+
+  useEffect(() => {
+    if (!accountId || !isInView) return;
+    return askUntilKnown(async () => {
+      await load(accountId);
+      setAskedId(accountId);
+      return isWhole(accountId);
+    });
+  }, [accountId, isInView, load, occasion]);
+
+  const isRunning = isLoading || askedId !== accountId;
+  const loadState: LoadState = isRunning ? 'running' : error !== null ? 'failed' : 'done';
+  return {
+    balance,
+    loadState,
+    /** Also while it is loaded again without anybody having asked. */
+    isUpdating: isRunning || isRefreshing,
+    reload: () => load(accountId, true),
+  };
+}
+
+function isWhole(accountId: string): boolean {
+  const { multiNetworkBalance: balance, multiNetworkBalanceError: error } =
+    useWalletStore.getState().accountStates[accountId] ?? {};
+  if (!balance || error) return false;
+  const { sourceNetworks, lacksTokens, lacksPrices, lacksDetails } = balance;
+  const hasGaps = lacksTokens || lacksPrices || lacksDetails;
+  return !hasGaps && AVAILABLE_NETWORKS.every((id) => sourceNetworks.includes(id));
+}
