@@ -46,6 +46,13 @@ test('finds the names of many addresses with one request, and remembers them', a
   expect(fetch).toHaveBeenCalledTimes(1);
 });
 
+test('a list whose rows each ask for their own name makes few requests, of a length that servers take', async () => {
+  const strangers = Array.from({ length: 119 }, (_, i) => person(`stranger ${i}`).address);
+  const names = await Promise.all([...strangers, bob].map((address) => ilumo.getName(address)));
+  expect(names.at(-1)).toMatchObject({ name: 'bob.zun' });
+  expect(fetch).toHaveBeenCalledTimes(3);
+});
+
 test('asks again after five minutes, and keeps the known name when that fails', async () => {
   await ilumo.getName(alice);
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 300_001);

@@ -1,6 +1,6 @@
 import { isValidAddress } from '@/utils/codecs/address';
 import { IlumoApiError, reportNameFailure, requestNameRows } from './ilumoApi';
-import { findOwnRow, normalizeName, toNameInfo, toSearchResult } from './nameRows';
+import { findOwnRow, type NameRow, normalizeName, toNameInfo, toSearchResult } from './nameRows';
 import { NetworkId } from '@/services/network/networks';
 import type { NameInfo, NameSearchResult } from '@/services/network/types';
 
@@ -11,7 +11,16 @@ interface Lookup {
   startedAt: number;
 }
 
+/** Several addresses in one request. */
+interface Question {
+  addresses: string[];
+  rows: Promise<NameRow[]>;
+  isTold: Promise<boolean>;
+}
+
 const CACHE_DURATION = 300_000;
+/** They stand in the request's own address, which servers take only up to some length. */
+const MOST_ADDRESSES = 50;
 const MIN_QUERY_LENGTH = 2;
 const MIN_NAME_LENGTH = 3;
 
@@ -23,6 +32,7 @@ export class IlumoService {
   private temporaryUsers = 0;
   private readonly namesByAddress = new Map<string, Lookup>();
   private readonly addressesByName = new Map<string, Lookup>();
+  private question?: Question;
 
   static getInstance(): IlumoService {
     return (IlumoService.instance ??= new IlumoService());
@@ -152,29 +162,43 @@ export class IlumoService {
     return this.isEnabled || this.temporaryUsers > 0;
   }
 
-  /** One request for all of them; an address whose refresh fails keeps the name it had. */
+  /** An address whose refresh fails keeps the name it had. */
   private lookUpNames(addresses: string[]): void {
-    const request = requestNameRows(`/api/name/${addresses.join(',')}`, 'Failed to resolve names', {
-      isMissingAllowed: true,
-    });
-    const isTold = request.then(
-      () => true,
-      (error) => {
-        reportNameFailure('Failed to resolve Ilumo names:', error);
-        return false;
-      },
-    );
     for (const address of addresses) {
+      const { rows, isTold } = this.joinQuestion(address);
       const previous = this.namesByAddress.get(address)?.answer ?? null;
-      const answer = request.then(
-        (rows) => {
-          const row = rows.find((candidate) => candidate.address === address);
+      const answer = rows.then(
+        (found) => {
+          const row = found.find((candidate) => candidate.address === address);
           return row ? toNameInfo(row) : null;
         },
         () => previous,
       );
       this.namesByAddress.set(address, { answer, isTold, startedAt: Date.now() });
     }
+  }
+
+  /** The rows of a list ask one by one, but at the same moment: they share a request. */
+  private joinQuestion(address: string): Question {
+    if (!this.question || this.question.addresses.length >= MOST_ADDRESSES) {
+      const addresses: string[] = [];
+      const rows = Promise.resolve().then(() => {
+        if (this.question?.addresses === addresses) this.question = undefined;
+        return requestNameRows(`/api/name/${addresses.join(',')}`, 'Failed to resolve names', {
+          isMissingAllowed: true,
+        });
+      });
+      const isTold = rows.then(
+        () => true,
+        (error) => {
+          reportNameFailure('Failed to resolve Ilumo names:', error);
+          return false;
+        },
+      );
+      this.question = { addresses, rows, isTold };
+    }
+    this.question.addresses.push(address);
+    return this.question;
   }
 
   private async fetchAddress(name: string): Promise<NameInfo | null> {
