@@ -4,6 +4,7 @@ import {
   totalUsdValue,
 } from '@/services/network/balances/assetValues';
 import { shortNetworkName } from '@/services/network/networks';
+import { borrowsName } from '@/services/network/tokens/borrowedNames';
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import type { AssetNetworkFilter } from '@/stores/wallet/types';
 import { formatAssetBalance, formatCurrency } from '@/utils/numbers/formatting';
@@ -25,6 +26,8 @@ export function rowTexts(
   return {
     name: name || unitName || symbol || `Asset ${assetId}`,
     symbol: symbol || unitName || String(assetId),
+    /** Only where the name alone would let it pass for another token. */
+    id: borrowsName(asset) ? `ID ${assetId}` : undefined,
     amount: isKnown ? formatAssetBalance(amount, decimals) : unknown,
     value: value > 0 ? formatCurrency(value) : unknown,
     networks: networks.size > 0 ? [...networks] : [primaryNetwork],
@@ -34,8 +37,9 @@ export function rowTexts(
 export type RowTexts = ReturnType<typeof rowTexts>;
 
 /** The row as a screen reader says it. */
-export function rowLabel({ name, symbol, amount, value, networks }: RowTexts): string {
+export function rowLabel({ name, id, symbol, amount, value, networks }: RowTexts): string {
   const where = networks.map(shortNetworkName).join(' and ');
   const balance = amount === unknown ? 'amount unknown' : `${amount} ${symbol}`;
-  return [name, balance, value === unknown ? 'no price' : value, where].join(', ');
+  const price = value === unknown ? 'no price' : value;
+  return [name, id, balance, price, where].filter(Boolean).join(', ');
 }

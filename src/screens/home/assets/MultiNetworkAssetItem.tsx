@@ -48,6 +48,7 @@ export const MultiNetworkAssetItem = memo(function MultiNetworkAssetItem({
           <Text numberOfLines={1} style={styles.name}>
             {texts.name}
           </Text>
+          {texts.id && <Text style={styles.id}>{texts.id}</Text>}
           {chevron}
         </View>
         <View style={styles.line}>
@@ -88,6 +89,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       gap: spacing.sm,
     },
     name: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },
+    id: { ...typography.caption, marginLeft: 'auto', color: colors.warning },
     // The glyph stands in the middle of its square, and its tip should end where the amounts end
     chevron: { marginRight: -4 },
     symbol: { ...typography.bodySmall, flexShrink: 1, color: colors.textMuted },

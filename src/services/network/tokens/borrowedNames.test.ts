@@ -1,0 +1,31 @@
+import type { MultiNetworkAssetBalance } from '@/services/network/types';
+import { borrowsName } from './borrowedNames';
+
+const token = (name: string, changes = {}) =>
+  ({ assetId: 7, isMapped: false, name, ...changes }) as MultiNetworkAssetBalance;
+
+test.each([
+  ['USDC', true],
+  ['usdc ', true],
+  ['USD\u200bC', true],
+  ['U.S.D.C', true],
+  ['ＵＳＤＣ', true],
+  ['USDС', true], // the last letter is Cyrillic
+  ['ΖUN', true], // the first one is Greek
+  ['ZUN (official)', true],
+  ['2UN', true],
+  ['A1GO', true],
+  ['AIgo', true],
+  ['Boat Club', false],
+  ['Zunami', false],
+  ['€', false],
+  ['', false],
+])('a stranger calls a token "%s": a borrowed name, %s', (name, expected) => {
+  expect(borrowsName(token(name))).toBe(expected);
+  expect(borrowsName(token('Thing', { symbol: name }))).toBe(expected);
+});
+
+test('the coin and the tokens that the wallet knows bear their own names', () => {
+  expect(borrowsName(token('ZUN', { assetId: 0 }))).toBe(false);
+  expect(borrowsName(token('USDC', { isMapped: true }))).toBe(false);
+});

@@ -1,0 +1,61 @@
+import type { MultiNetworkAssetBalance } from '@/services/network/types';
+import { TokenMappingService } from './tokenMapping';
+
+/** Letters and digits that look like others, most of them like one of the Latin alphabet. */
+const LOOKALIKES: Record<string, string> = Object.fromEntries(
+  [
+    ['a', 'аαɑ4'],
+    ['b', 'вβь8'],
+    ['c', 'сϲ'],
+    ['d', 'ԁđ'],
+    ['e', 'еєε3'],
+    ['g', 'ɡ6'],
+    ['h', 'нηһ'],
+    ['j', 'јϳ'],
+    ['k', 'кκ'],
+    ['l', 'iіιı1ł|ӏ'],
+    ['m', 'мμ'],
+    ['n', 'νпո'],
+    ['o', 'оοσ0øօ'],
+    ['p', 'рρ'],
+    ['q', 'ԛ'],
+    ['s', 'ѕ5'],
+    ['t', 'тτ'],
+    ['u', 'υսц'],
+    ['w', 'ԝωш'],
+    ['x', 'хχ'],
+    ['y', 'уγү'],
+    ['z', 'ζ2'],
+  ].flatMap(([letter, others]) => [...others!].map((other) => [other, letter!])),
+);
+
+/** What people read, whatever it is written with: "Ｕ.S.D.С" is "usdc". */
+const asRead = (text: string): string =>
+  Array.from(
+    text.normalize('NFKD').toLowerCase(),
+    (sign) => LOOKALIKES[sign] ?? (/[a-z7-9]/.test(sign) ? sign : ''),
+  ).join('');
+
+let known: Set<string> | undefined;
+
+/** The names of the coins and of the tokens that the wallet knows on both networks. */
+function knownNames(): Set<string> {
+  return (known ??= new Set(
+    ['Zun', 'Algo', 'Algorand']
+      .concat(
+        TokenMappingService.getInstance()
+          .getCachedMappings()
+          .flatMap(({ name, tokens }) => [name, ...tokens.map(({ symbol }) => symbol)]),
+      )
+      .map(asRead),
+  ));
+}
+
+/** Whether a token bears the name of the coin or of a token that the wallet knows, and isn't it. */
+export function borrowsName(asset: MultiNetworkAssetBalance): boolean {
+  const { assetId, isMapped, name, symbol, unitName } = asset;
+  if (isMapped || assetId === 0) return false;
+  return [name, symbol, unitName].some(
+    (text) => !!text && [text, ...text.split(/\s+/)].some((part) => knownNames().has(asRead(part))),
+  );
+}
