@@ -10,6 +10,8 @@ import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import { useAccountState, useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { shortNetworkName } from '@/services/network/networks';
 import { HistoryList } from '@/components/history/HistoryList';
+import { NetworkScope } from './NetworkScope';
+import { OpenPayments } from './OpenPayments';
 
 /** What the active account did on the current network. */
 export function TransactionHistoryScreen() {
@@ -63,6 +65,16 @@ function AccountHistory({ account }: { account: AccountRecord }) {
         hasMore: isLoaded && !!transactionsPagination?.hasMore,
         isLoadingMore: isLoaded && !!transactionsPagination?.isLoadingMore,
       }}
+      header={
+        <>
+          <NetworkScope networkId={networkId} />
+          <OpenPayments
+            address={account.address}
+            networkId={networkId}
+            history={recentTransactions}
+          />
+        </>
+      }
       emptyTitle="No Transactions"
       emptyText="Your transaction history will appear here when you start using your wallet."
       onRefresh={load}

@@ -16,6 +16,7 @@ const start = async () => ({
   ...(await import('@/services/transactions/check/sendingLog')),
   ...(await import('@/services/authorisation/TransactionAuthController')),
   ...(await import('./journal')),
+  ...(await import('./openPayments')),
   ...(await import('./signedGroups')),
 });
 let app: Awaited<ReturnType<typeof start>>;
@@ -96,6 +97,19 @@ test.each([
   expect([second.status, second.transactionId === first.transactionId]).toEqual([status, isSame]);
   expect(paid()).toEqual([second.transactionId]);
   expect(announced).toEqual([...new Set([first.transactionId, second.transactionId])]);
+});
+
+test('an open payment is found on its own network, until it went through or has expired', async () => {
+  const find = async (id: 'zun-mainnet' | 'algorand-mainnet' = networkId) =>
+    (await app.findOpenPayments(alice.address, id)).filter(
+      ({ transactionId }) => transactionId === first.transactionId,
+    );
+  const first = await during([refusing(503)], pay);
+  const summary = `To ${bob.address.slice(0, 6)}...${bob.address.slice(-4)}`;
+  expect(await find()).toMatchObject([{ summary, isExpired: false }]);
+  expect(await find('algorand-mainnet')).toEqual([]);
+  await pay();
+  expect(await find()).toEqual([]);
 });
 
 test("a node's first answer, when it is no, is final and guards nothing", async () => {

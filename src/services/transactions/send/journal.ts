@@ -44,6 +44,12 @@ export const journal = {
     return (await queued(read)).find((entry) => entry.transactionId === id);
   },
 
+  /** What an account submitted and nobody has seen go through. */
+  async findOpen(address: string): Promise<JournalEntry[]> {
+    const isOpen = ({ state }: JournalEntry) => state === 'submitted' || state === 'taken';
+    return (await queued(read)).filter((entry) => entry.address === address && isOpen(entry));
+  },
+
   add: (entry: JournalEntry) => change((all) => [...all.filter(isOfUse), entry]),
 
   advance: (id: string, state: JournalEntry['state']) =>

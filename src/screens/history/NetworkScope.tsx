@@ -1,0 +1,45 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { AVAILABLE_NETWORKS, type NetworkId, shortNetworkName } from '@/services/network/networks';
+import { useIsNetworkSwitching, useNetworkStore } from '@/stores/networkStore';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import { errorMessage } from '@/utils/errors/errorMessage';
+
+/** Says whose history this is, and leads to the other network's: the home screen shows the money of both. */
+export function NetworkScope({ networkId }: { networkId: NetworkId }) {
+  const styles = useThemedStyles(createStyles);
+  const isSwitching = useIsNetworkSwitching();
+  const other = AVAILABLE_NETWORKS.find((id) => id !== networkId)!;
+  return (
+    <View style={styles.scope}>
+      <Text style={styles.text}>
+        Only {shortNetworkName(networkId)}. What happened on {shortNetworkName(other)} is not shown.
+      </Text>
+      <GlassButton
+        variant="secondary"
+        size="sm"
+        label={`Switch to ${shortNetworkName(other)}`}
+        loading={isSwitching}
+        disabled={isSwitching}
+        onPress={() => switchTo(other)}
+      />
+    </View>
+  );
+}
+
+async function switchTo(networkId: NetworkId): Promise<void> {
+  try {
+    await useNetworkStore.getState().switchNetwork(networkId);
+  } catch (error) {
+    showDialog('Error', errorMessage(error));
+  }
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    scope: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, marginTop: spacing.sm },
+    text: { ...typography.bodySmall, flex: 1, color: colors.textSecondary },
+  });

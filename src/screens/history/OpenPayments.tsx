@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { whenText } from '@/components/history/historySections';
+import { Icon } from '@/components/ui/Icon';
+import { ListRow } from '@/components/ui/rows/ListRow';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { openLink } from '@/platform/sharing/openLink';
+import { getTransactionUrl } from '@/services/network/explorer';
+import type { NetworkId } from '@/services/network/networks';
+import type { OpenPayment } from '@/services/transactions/send/openPayments';
+import { spacing } from '@/theme/tokens';
+import { useThemeColors } from '@/theme/useTheme';
+
+interface OpenPaymentsProps {
+  address: string;
+  networkId: NetworkId;
+  /** They are looked up again whenever the history was. */
+  history: readonly unknown[];
+}
+
+const explorerTexts = {
+  cannot: 'Cannot open the block explorer',
+  failed: 'Failed to open the block explorer',
+};
+
+/** What was sent and isn't part of the history yet, or never will be. */
+export function OpenPayments({ address, networkId, history }: OpenPaymentsProps) {
+  const { warning, textMuted } = useThemeColors();
+  const key = `${address} ${networkId}`;
+  const [found, setFound] = useState<{ key: string; payments: OpenPayment[] }>();
+
+  useEffect(() => {
+    let isCurrent = true;
+    // It reads signed bytes, and what that takes is large
+    void import('@/services/transactions/send/openPayments')
+      .then(({ findOpenPayments }) => findOpenPayments(address, networkId))
+      .then((payments) => isCurrent && setFound({ key, payments }))
+      .catch((error) => console.error('Failed to look for open payments:', error));
+    return () => {
+      isCurrent = false;
+    };
+  }, [address, networkId, key, history]);
+
+  if (found?.key !== key || found.payments.length === 0) return null;
+  return (
+    <View style={styles.list}>
+      {found.payments.map(({ transactionId, summary, sentAt, isExpired }) => (
+        <GlassCard
+          key={transactionId}
+          onPress={() => openLink(getTransactionUrl(transactionId, networkId), explorerTexts)}
+        >
+          <ListRow
+            wraps
+            picture={<Icon name="time-outline" size={28} color={warning} />}
+            title={isExpired ? 'Expired: nothing was sent' : 'Not Confirmed Yet'}
+            subtitle={[summary, whenText(sentAt)].filter(Boolean).join(', ')}
+            right={<Icon name="open-outline" size={18} color={textMuted} />}
+          />
+        </GlassCard>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ list: { gap: spacing.sm, marginTop: spacing.md } });

@@ -1,0 +1,45 @@
+import { base64ToBytes, bytesToBase64, decodeSignedTransaction } from 'algosdk';
+
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { networkOfGenesisHash } from '@/services/network/genesisHashes';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { NetworkId } from '@/services/network/networks';
+import { journal, type JournalEntry } from './journal';
+import { lookUp } from './submitting';
+
+export interface OpenPayment {
+  transactionId: string;
+  /** "10 ZUN for UNIT", or to whom it goes; absent for a call. */
+  summary?: string;
+  sentAt: number;
+  /** It can't go through any more. */
+  isExpired: boolean;
+}
+
+/** What an account sent on a network and no history shows yet. Sends nothing, and leaves the journal as it is. */
+export async function findOpenPayments(
+  address: string,
+  networkId: NetworkId,
+): Promise<OpenPayment[]> {
+  const open = (await journal.findOpen(address)).filter(
+    (entry) => networkOfGenesisHash(bytesToBase64(firstOf(entry).genesisHash!)) === networkId,
+  );
+  const network = NetworkService.getInstance(networkId).pinned();
+  const payments = await Promise.all(
+    open.map(async (entry) => {
+      const fate = await lookUp(entry, network);
+      const { transactionId, sentAt, summary = recipientOf(entry) } = entry;
+      return { transactionId, sentAt, summary, fate, isExpired: fate === 'expired' };
+    }),
+  );
+  return payments.filter(({ fate }) => fate !== 'confirmed').map(({ fate: _, ...open }) => open);
+}
+
+const firstOf = ({ signed }: JournalEntry) =>
+  decodeSignedTransaction(base64ToBytes(signed[0]!)).txn;
+
+function recipientOf(entry: JournalEntry): string | undefined {
+  const { payment, assetTransfer } = firstOf(entry);
+  const receiver = payment?.receiver ?? assetTransfer?.receiver;
+  return receiver && `To ${formatAddress(receiver.toString())}`;
+}
