@@ -40,6 +40,8 @@ export interface SendRouteParams {
   qrResult?: string;
   /** A payment of its own, such as a link's: the form starts empty, also on a screen that is open. */
   startsAnew?: boolean;
+  /** A link's payment: it replaces what somebody has typed only when they say so. */
+  isFromOutside?: boolean;
 }
 
 export interface AssetRouteParams {

@@ -34,6 +34,11 @@ export function showProposals({ events }: WalletConnectService, stack: RootStack
       ),
     ),
     events.on('connection_error', (failure) => {
+      // Whoever has left the link behind has nothing to do with its bridge any more
+      const isAwaited = (route: RootRoute) =>
+        ['QRScanner', 'WalletConnectPairing'].includes(route.name) ||
+        paramsOf(route)?.version === 1;
+      if (!stack.routes()?.some(isAwaited)) return;
       const error = (failure instanceof Error && explainFailure(failure)) || 'Connection failed';
       open(
         { name: 'WalletConnectError', params: { error } },

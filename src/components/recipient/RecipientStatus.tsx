@@ -61,7 +61,8 @@ function Identity({ recipient, address }: { recipient: Recipient; address: strin
       ) : (
         <Icon name="checkmark-circle" size={16} color={success} />
       )}
-      <Text numberOfLines={2} style={[styles.text, !called && styles.address]}>
+      {/* Never cut off: the address stands at its end */}
+      <Text style={[styles.text, !called && styles.address]}>
         {called ? `${called} → ${short}` : short}
       </Text>
     </>

@@ -2,6 +2,7 @@ import { isLikelyIlumoName } from '@/services/network/names/addressDisplay';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import type { NameSearchResult } from '@/services/network/types';
+import { looksLikeAddress } from '@/utils/tidyText';
 
 const MAX_SUGGESTIONS = 5;
 
@@ -49,10 +50,11 @@ export async function resolveName(text: string, networkId: NetworkId): Promise<R
 export const isNameClaim = (text: string): boolean =>
   text.includes('.') && IlumoService.isValidNameFormat(text);
 
-export const pickedRecipient = (address: string, label?: string): RecipientField => ({
-  text: address,
-  known: label && isNameClaim(label) ? { address, claim: label } : { address, label },
-});
+export function pickedRecipient(address: string, label = ''): RecipientField {
+  // An account may have come with the name that a backup or a code gave it
+  if (!label || looksLikeAddress(label)) return { text: address, known: { address } };
+  return { text: address, known: { address, [isNameClaim(label) ? 'claim' : 'label']: label } };
+}
 
 /** What to look for while a name is being typed, or nothing. */
 export function nameQuery(typed: string): string | undefined {

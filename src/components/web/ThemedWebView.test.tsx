@@ -1,4 +1,6 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Linking } from 'react-native';
 import { ThemedWebView } from './ThemedWebView';
 
@@ -29,3 +31,32 @@ test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 
     open.mockClear();
   },
 );
+
+test('a page that another screen covers opens nothing', async () => {
+  const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
+  const container = createNavigationContainerRef<{ Page: undefined; Form: undefined }>();
+  const Stack = createNativeStackNavigator<{ Page: undefined; Form: undefined }>();
+  await render(
+    <NavigationContainer ref={container}>
+      <Stack.Navigator>
+        <Stack.Screen name="Page">
+          {() => <ThemedWebView testID="page" source={{ uri: 'https://discover.example/' }} />}
+        </Stack.Screen>
+        <Stack.Screen name="Form">{() => null}</Stack.Screen>
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+  const page = () => screen.getByTestId('page', { includeHiddenElements: true });
+  const url = 'zun://GD64?amount=5000000';
+  const ask = () =>
+    fireEvent(page(), 'shouldStartLoadWithRequest', {
+      nativeEvent: { url, isTopFrame: true, mainDocumentURL: url },
+    });
+  await fireEvent(page(), 'loadingStart', { nativeEvent: { url: 'https://discover.example/' } });
+  await act(async () => container.navigate('Form'));
+  await ask();
+  expect(open).not.toHaveBeenCalled();
+  await act(async () => container.goBack());
+  await ask();
+  expect(open).toHaveBeenCalledTimes(1);
+});

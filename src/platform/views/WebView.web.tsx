@@ -3,7 +3,8 @@ import { StyleSheet } from 'react-native';
 import type { WebViewProps } from 'react-native-webview';
 
 /** An inline frame. It can't ask before following a link, so the browser's sandbox keeps it in place. */
-export function WebView({ source, style, onLoadStart, onLoadEnd }: WebViewProps) {
+export function WebView(props: WebViewProps) {
+  const { source, style, onLoadStart, onLoadEnd, onShouldStartLoadWithRequest } = props;
   const uri = source && 'uri' in source ? source.uri : undefined;
   const html = source && 'html' in source ? source.html : undefined;
   const started = useRef(onLoadStart);
@@ -13,11 +14,12 @@ export function WebView({ source, style, onLoadStart, onLoadEnd }: WebViewProps)
   useEffect(() => {
     const follow = ({ source: sender, data }: MessageEvent) => {
       if (sender !== frame.current?.contentWindow || typeof data?.openLink !== 'string') return;
-      window.location.replace(`#link=${encodeURIComponent(data.openLink)}`);
+      const url = data.openLink;
+      onShouldStartLoadWithRequest?.({ url, isTopFrame: true, mainDocumentURL: url } as never);
     };
     window.addEventListener('message', follow);
     return () => window.removeEventListener('message', follow);
-  }, []);
+  }, [onShouldStartLoadWithRequest]);
   return (
     <iframe
       ref={frame}

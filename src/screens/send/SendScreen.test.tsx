@@ -1,6 +1,7 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Alert } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
@@ -147,6 +148,47 @@ test.each<[address: string, owner: string, shown: string]>([
   // Typing the label is a question of its own
   await typeRecipient('bob.zun');
   expect(screen.queryByText(shown)).toBeNull();
+});
+
+describe('a link that comes while the form is open', () => {
+  const link = { recipient: bob, amount: '5000000', startsAnew: true, isFromOutside: true };
+  const answer = async (name: string) => {
+    const [, , buttons] = jest.mocked(Alert.alert).mock.lastCall!;
+    await act(async () => buttons!.find(({ text }) => text === name)!.onPress!());
+    await pass(1000);
+  };
+  const shown = () => screen.getByLabelText('Recipient Address or Name').props.value;
+
+  test.each([
+    ['Keep Mine', carol],
+    ['Replace', bob],
+  ])('replaces what was typed only when asked to: %s', async (choice, recipient) => {
+    jest.spyOn(Alert, 'alert').mockReturnValue();
+    const { navigation } = await open();
+    await typeRecipient(carol);
+    await act(async () => navigation.setParams(link));
+    await pass(1000);
+    expect(shown()).toBe(carol);
+    await answer(choice);
+    expect(shown()).toBe(recipient);
+    expect(Alert.alert).toHaveBeenCalledTimes(1);
+  });
+
+  test('fills in what nobody has touched at once', async () => {
+    const { navigation } = await open({ recipient: carol });
+    await act(async () => navigation.setParams(link));
+    expect(shown()).toBe(bob);
+  });
+});
+
+test.each([
+  [`Pay here${'\u2800'.repeat(40)}Bob`, '“Pay here Bob” → 36E677...4J5E'],
+  ['W'.repeat(500), `“${'W'.repeat(39)}…” → 36E677...4J5E`],
+  ['KC7YIE...4M3E', '36E677...4J5E'],
+  [`${' '.repeat(60)}Bob KC7YIE…4M3E`, '36E677...4J5E'],
+])('a link’s label never stands in the place of the address: %j', async (label, shown) => {
+  await open({ recipient: carol, label });
+  expect(screen.getByText(shown)).toBeOnTheScreen();
 });
 
 test.each([

@@ -133,6 +133,9 @@ test.each([
   [`zun://?type=appl&app=${tooLarge}`, 'Invalid application ID'],
   [`zun://?type=appl&app=1&asset=${tooLarge}`, 'Invalid asset ID'],
   [`zun://?type=appl&app=1&fee=${tooLarge}`, 'Fee exceeds maximum allowed'],
+  [`zun://?type=appl&app=1${'&arg=b'.repeat(17)}`, 'at most 16 arguments'],
+  [`zun://?type=appl&app=1&method=f()void${'&arg=b'.repeat(16)}`, 'at most 16 arguments'],
+  [`zun://?type=appl&app=1${'&box=b'.repeat(5000)}`, 'at most 16 arguments'],
   ['zun://?type=appl&app=1&method=1f()', 'Invalid method signature format'],
   ['zun://?type=appl&app=1&method=f()void%E2%80%8B', 'Invalid method signature format'],
   ...[
@@ -218,6 +221,29 @@ test.each<[Partial<LinkHost>, string]>([
   expect(await router.handleUrl(`algorand://${bob}`)).toBe(false);
   expect(seen).toMatchObject({ dialogs: [expect.stringContaining(title)], network: zun });
   expect(seen.opened).toEqual([]);
+});
+
+test('links that come while one has its question open ask no other', async () => {
+  const { router, seen } = setUp();
+  let answer!: () => void;
+  jest.mocked(showDialog).mockImplementation((title, _, buttons = []) => {
+    seen.dialogs.push(title);
+    answer = () => buttons.at(-1)!.onPress!();
+  });
+  const first = router.handleUrl(`algorand://${bob}?amount=1`);
+  await until(() => seen.dialogs.length > 0);
+  const others = [`algorand://${alice}?amount=2`, 'zun://app/x', 'broken:'];
+  expect(await Promise.all(others.map((link) => router.handleUrl(link)))).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  answer();
+  expect(await first).toBe(true);
+  expect(seen).toMatchObject({
+    dialogs: ['Switch Network?'],
+    opened: [{ params: { amount: '1' } }],
+  });
 });
 
 test('WalletConnect links are unwrapped and paired, and no key reaches the log', async () => {

@@ -79,6 +79,7 @@ function paymentParams({ address, params }: PaymentUri) {
   const { amount, asset, label, fee, note, xnote } = params;
   return {
     startsAnew: true,
+    isFromOutside: true,
     recipient: address || undefined,
     amount,
     asset: Number(asset) > 0 ? asset : undefined,

@@ -2,8 +2,23 @@ import { type DialogButton, showDialog } from '@/platform/dialogs/dialogs';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { LinkHost, LinkRoute } from './types';
 
-/** Completes when a button is pressed: with false for the one that cancels. */
-function ask(title: string, message: string, buttons: DialogButton[]): Promise<boolean> {
+let isAsking = false;
+
+/**
+ * Completes when a button is pressed: with false for the one that cancels. A page may open any number of links:
+ * one that comes while another has a question open goes no further.
+ */
+async function ask(title: string, message: string, buttons: DialogButton[]): Promise<boolean> {
+  if (isAsking) return false;
+  isAsking = true;
+  try {
+    return await answerTo(title, message, buttons);
+  } finally {
+    isAsking = false;
+  }
+}
+
+function answerTo(title: string, message: string, buttons: DialogButton[]): Promise<boolean> {
   return new Promise((resolve) => {
     const answering = buttons.map((button) => ({
       ...button,

@@ -40,7 +40,7 @@ export async function handleLegacyZunUri(host: LinkHost, link: string): Promise<
     case 'send': {
       const networkId = NetworkId.ZUN_MAINNET;
       const payment = { recipient: last('to'), amount: last('amount'), note: last('note') };
-      const params = { ...payment, networkId, startsAnew: true };
+      const params = { ...payment, networkId, startsAnew: true, isFromOutside: true };
       const objection = checkNotes(payment);
       if (objection) return refuse('Invalid Payment Request', objection);
       if (!(await ensureCorrectNetwork(host, networkId))) return false;

@@ -168,6 +168,7 @@ describe('a relay or bridge that is away or slow at a bad moment', () => {
       await mend();
       expect(await heard).toEqual(['c2lnbmVk']);
     },
+    90_000, // the library waits for a lost answer for a while
   );
 
   test.each([

@@ -1,10 +1,11 @@
-import { tidyText } from '@/utils/tidyText';
+import { outsideText } from '@/utils/tidyText';
 import type { PeerMetadata } from './types';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
-const LONGEST_TEXT = 500;
+const LONGEST_DESCRIPTION = 200;
+const LONGEST_URL = 300;
 
 export const isSessionExpired = ({ expiry }: { expiry: number }): boolean =>
   Math.floor(Date.now() / 1000) > expiry;
@@ -21,12 +22,10 @@ export function formatSessionExpiry(expiry: number): string {
 /** A dApp may send values of any type and size, and pictures' addresses that point into the phone. */
 export function sanitizeMetadata(metadata: unknown): PeerMetadata {
   const { name, description, url, icons } = Object(metadata) as Record<string, unknown>;
-  const text = (value: unknown) =>
-    typeof value === 'string' ? tidyText(value).trim().slice(0, LONGEST_TEXT) : '';
   return {
-    name: text(name) || 'Unknown dApp',
-    description: text(description) || 'No description provided',
-    url: text(url),
+    name: outsideText(name) || 'Unknown dApp',
+    description: outsideText(description, LONGEST_DESCRIPTION) || 'No description provided',
+    url: outsideText(url, LONGEST_URL),
     icons: textsIn(icons).filter((icon) => /^https?:\/\//i.test(icon)),
   };
 }

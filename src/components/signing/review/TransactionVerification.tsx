@@ -43,7 +43,6 @@ export function TransactionVerification(props: TransactionVerificationProps) {
   const { fromAddress, signingAddress, recipient, recipientLabel, fee, total, note } = props;
   const { networkName, networkColor, networkToken = 'ZUN' } = props;
   const { isNftTransfer = false, isZunTransaction = false, isLedgerSigner = false } = props;
-  const shortRecipient = formatAddress(recipient);
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
@@ -67,13 +66,11 @@ export function TransactionVerification(props: TransactionVerificationProps) {
             value={formatAddress(signingAddress)}
           />
         )}
-        <DetailRow label="To" value={recipientLabel || shortRecipient} />
-        {/* Two addresses that only look alike differ in the middle, and no name tells them apart */}
-        {(!recipientLabel || recipientLabel === shortRecipient) && (
-          <Text selectable style={styles.address}>
-            {recipient}
-          </Text>
-        )}
+        <DetailRow label="To" value={recipientLabel || formatAddress(recipient)} />
+        {/* Whatever the name: two addresses that only look alike differ in the middle */}
+        <Text selectable style={styles.address}>
+          {recipient}
+        </Text>
         <DetailRow label="Fee" value={`${formatCoins(fee)} ${networkToken}`} />
         {isZunTransaction && !isNftTransfer && total && (
           <DetailRow label="Total" look="strong" value={`${total} ${networkToken}`} />

@@ -1,10 +1,10 @@
 import type { NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
+import { looksLikeAddress, outsideText } from '@/utils/tidyText';
 import type { SendRouteParams } from '@/navigation/routes';
 import { assetKey } from './assetOptions';
 import { emptyForm, type SendForm } from './sendForm';
 
-const MAX_LABEL_LENGTH = 100;
 const MAX_NOTE_LENGTH = 1000;
 const MIN_FEE = 1000n;
 
@@ -84,7 +84,8 @@ function readFee({ fee }: SendRouteParams): Partial<SendForm> {
 
 function readRecipient(address: string | undefined, label?: string): Partial<SendForm> {
   if (!address || !isValidAddress(address)) return {};
-  const known = { address, claim: label?.slice(0, MAX_LABEL_LENGTH) || undefined };
+  const claim = outsideText(label);
+  const known = { address, claim: claim && !looksLikeAddress(claim) ? claim : undefined };
   return { recipient: { text: address, known } };
 }
 

@@ -210,7 +210,7 @@ test('texts from outside are cut, and tested', () => {
     isXnote: true,
     fee: '1000',
   });
-  expect(form.recipient.known?.claim).toHaveLength(100);
+  expect(form.recipient.known?.claim).toHaveLength(40);
   expect(form).toMatchObject({ note: 'y'.repeat(1000), isNoteFixed: true, fee: 1000n });
   expect(opened({ recipient: `${bob}A`, label: 'Bob', fee: '999' })).toEqual(emptyForm(zun));
 });

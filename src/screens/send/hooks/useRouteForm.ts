@@ -1,5 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { showDialog } from '@/platform/dialogs/dialogs';
 import { useCurrentNetwork } from '@/stores/networkStore';
 import type { RouteParamList } from '@/navigation/routes';
 import { fillIn, fillInAgain } from '@/screens/send/form/fillIn';
@@ -12,10 +13,33 @@ export function useRouteForm() {
   const [form, setForm] = useState<SendForm>(() =>
     fillIn(emptyForm(network), params ?? {}, network),
   );
+  const [filledIn, setFilledIn] = useState(form);
   const [taken, setTaken] = useState(params);
-  if (params !== taken) {
+
+  const take = () => {
+    const next = fillInAgain(form, params, network);
     setTaken(params);
-    setForm(fillInAgain(form, params, network));
-  }
+    setForm(next);
+    setFilledIn(next);
+  };
+  const isNew = params !== taken;
+  const wouldReplace = !!params?.isFromOutside && params.qrResult === undefined;
+  const needsConsent = isNew && wouldReplace && form !== filledIn;
+  if (isNew && !needsConsent) take();
+
+  const replace = useEffectEvent(take);
+  const keep = useEffectEvent(() => setTaken(params));
+  useEffect(() => {
+    if (!needsConsent) return;
+    showDialog(
+      'Replace Your Payment?',
+      'A link has brought another payment. What you have entered here would be lost.',
+      [
+        { text: 'Keep Mine', style: 'cancel', onPress: () => keep() },
+        { text: 'Replace', style: 'destructive', onPress: () => replace() },
+      ],
+      { onDismiss: () => keep() },
+    );
+  }, [needsConsent]);
   return [form, setForm] as const;
 }

@@ -4,6 +4,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
+import { SignerCard } from '@/components/signing/review/SignerCard';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
 import { useTokenLabels } from '@/components/signing/review/useTokenLabels';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
@@ -13,7 +14,6 @@ import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { BatchOverview } from './BatchOverview';
 import { Footer } from '@/components/shell/Footer';
-import { SignerCard } from './SignerCard';
 import { useBatchReview } from './useBatchReview';
 import { useBatchSigning } from './useBatchSigning';
 

@@ -85,12 +85,14 @@ test('a sent payment takes the place of its confirmation and leads to its explor
   jest.spyOn(Linking, 'canOpenURL').mockResolvedValue(true);
   await openConfirmation();
   await press('Confirm & Send');
-  expect(modal.message).toBe('Authenticate to send 1.5 ALGO to bob.zun');
+  expect(screen.getByText(recipient)).toBeOnTheScreen();
+  expect(modal.message).toBe(`Authenticate to send 1.5 ALGO to bob.zun\n${recipient}`);
   const outcome = { status: 'sent', transactionId: 'ABC', isConfirmed: true } as const;
   await act(async () => modal.onComplete(true, { success: true, outcome }));
 
   expect(screen.getByText('Transaction Sent!')).toBeOnTheScreen();
   expect(screen.getByText('0.001000 ALGO')).toBeOnTheScreen();
+  expect(screen.getByText(recipient)).toBeOnTheScreen();
   expect(routes()).toEqual(['HomeMain', 'Send', 'TransactionResult']);
   await press('View in Block Explorer');
   await waitFor(() => expect(opened).toHaveBeenCalledWith(expect.stringMatching(/allo\/tx\/ABC$/)));
@@ -133,7 +135,7 @@ test('a fee that has risen is shown before it is authorised, in the chosen numbe
 
   await press('Confirm & Send');
   expect(modal.request?.transferParams?.maxCost).toBe(2500n);
-  expect(modal.message).toBe('Authenticate to send 1,5 ALGO to bob.zun');
+  expect(modal.message).toBe(`Authenticate to send 1,5 ALGO to bob.zun\n${recipient}`);
   // It may also rise while the user authorises
   const error = new HigherFeeError(40_000n);
   await act(async () => modal.onComplete(false, { success: false, error }));

@@ -120,7 +120,7 @@ export function TransactionConfirmationScreen() {
         }}
         onCancel={end}
         title="Authorize Transaction"
-        message={`Authenticate to send ${amount} ${assetSymbol} to ${displayName}`}
+        message={`Authenticate to send ${amount} ${assetSymbol} to ${displayName}\n${recipient}`}
       />
     </SafeAreaView>
   );

@@ -13,6 +13,7 @@ export function TransferDetails({ result }: { result: TransactionResultRoutePara
     <DetailCard title="Transaction Details">
       <DetailRow label="Amount" value={`${asTyped(amount)} ${assetSymbol}`} look="strong" />
       <DetailRow label="To" value={recipientName || formatAddress(recipient)} />
+      <DetailRow label="Address" value={recipient} look="code" />
       <DetailRow label="Network" value={name} />
       {fee > 0 && <DetailRow label="Fee" value={`${formatCoins(fee)} ${nativeToken}`} />}
       {transactionId && (

@@ -19,3 +19,10 @@ test.each<[string, Proposal, string[]]>([
 ])('the networks on which signatures can be asked for are named: %s', (_, proposal, networks) =>
   expect(describeProposal(proposal).networks).toEqual(networks),
 );
+
+test('of thousands of methods only some are named', () => {
+  const methods = Array.from({ length: 20_000 }, (_, i) => `${i}`.padEnd(500, 'x'));
+  const { methods: shown } = describeProposal(asking({ algorand: { methods } }));
+  expect(shown.at(-1)).toBe('and 19992 more');
+  expect(shown.join().length).toBeLessThan(400);
+});

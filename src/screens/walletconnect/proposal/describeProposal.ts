@@ -2,9 +2,19 @@ import { getChainDataByChainId } from '@/services/walletconnect/chains';
 import { DEFAULT_NAMESPACES, SIGN_METHOD } from '@/services/walletconnect/config';
 import type { Proposal } from '@/services/walletconnect/types';
 import { requestedIn } from '@/services/walletconnect/v2/proposals';
+import { outsideText } from '@/utils/tidyText';
 
 const namesOf = (chainIds: string[]) =>
   chainIds.flatMap((id) => getChainDataByChainId(id)?.name ?? []);
+
+const SHOWN_METHODS = 8;
+
+/** A dApp may name thousands, each of any length: the choice of accounts stands below them. */
+function listSome(methods: string[]): string[] {
+  const shown = methods.slice(0, SHOWN_METHODS).map((name) => outsideText(name));
+  const left = methods.length - shown.length;
+  return left > 0 ? [...shown, `and ${left} more`] : shown;
+}
 
 /** What the user agrees to. No network that the connection will reach may be missing. */
 export function describeProposal(proposal: Proposal) {
@@ -21,6 +31,6 @@ export function describeProposal(proposal: Proposal) {
   return {
     dApp: proposer.metadata,
     networks: namesOf(requestedIn(proposal, 'chains')),
-    methods: requestedIn(proposal, 'methods'),
+    methods: listSome(requestedIn(proposal, 'methods')),
   };
 }

@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ActivityIndicator } from 'react-native';
 
+import { SignerCard } from '@/components/signing/review/SignerCard';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
@@ -52,7 +53,11 @@ export function TransactionRequestScreen() {
           value={`Currency: ${getNetworkCurrencyByChainId(chainId)}`}
         />
       </DetailCard>
+      <SignerCard />
       <Note icon="warning" color="warning">
+        Carefully review all transaction details before signing. This action cannot be undone.
+      </Note>
+      <Note icon="information-circle" color="primary">
         This request holds no transactions that the wallet can read, so it can only be rejected.
       </Note>
     </DAppPage>

@@ -7,6 +7,8 @@ export interface Validation {
   errors: string[];
 }
 
+/** No network takes more, and a link has room for thousands. */
+const MOST_IN_CALL = 16;
 const MAX_AMOUNT = 10n ** 16n;
 
 /**
@@ -67,8 +69,11 @@ export function validateKeyregUri({ isOnline, params }: KeyregUri): Validation {
 }
 
 export function validateApplUri({ params }: ApplUri): Validation {
-  const { method, app, asset } = params;
+  const { method, app, asset, arg, box, account } = params;
+  const arguments_ = method ? [method, ...arg] : arg;
   return collect(
+    [arguments_, app, asset, box, account].some(({ length }) => length > MOST_IN_CALL) &&
+      `An application call has at most ${MOST_IN_CALL} arguments, and as many references of a kind`,
     !!method && !METHOD.test(method) && 'Invalid method signature format',
     checkIds('application', app),
     checkIds('asset', asset),

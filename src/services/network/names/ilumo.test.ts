@@ -61,6 +61,14 @@ test('asks again after five minutes, and keeps the known name when that fails', 
   expect(fetch).toHaveBeenCalledTimes(2);
 });
 
+test.each(['36E677...4J5E', ' 36E677…4J5E', `${bob} `])(
+  'shows no name that would be taken for an address: %j',
+  async (name) => {
+    answerOnce([{ name, address: alice }]);
+    expect((await ilumo.getName(alice))?.name).toBe('');
+  },
+);
+
 test('shows no name that belongs to another address', async () => {
   answerOnce([{ name: 'bob.zun', address: bob }]);
   expect(await ilumo.getName(alice)).toBeNull();

@@ -1,4 +1,5 @@
 import { overHttps } from '@/platform/pictures/overHttps';
+import { looksLikeAddress, outsideText } from '@/utils/tidyText';
 import type { NameInfo, NameSearchResult } from '@/services/network/types';
 
 /** What the name service answers; nothing of it is certain to be there. */
@@ -26,7 +27,7 @@ export function findOwnRow(rows: NameRow[], name: string): NameRow | undefined {
 export function toNameInfo(row: NameRow): NameInfo {
   const { metadata } = row;
   return {
-    name: textOf(row.name) ?? '',
+    name: nameOf(row),
     address: textOf(row.address) ?? '',
     avatar: pictureOf(metadata?.avatar),
     bio: textOf(metadata?.bio),
@@ -44,6 +45,14 @@ export function normalizeName(name: unknown): string {
 }
 
 const pictureOf = (value: unknown) => overHttps(textOf(value) ?? '') || undefined;
+
+const LONGEST_NAME = 100;
+
+/** One that looks like an address would be taken for where the money goes. */
+function nameOf(row: NameRow): string {
+  const name = outsideText(row.name, LONGEST_NAME);
+  return looksLikeAddress(name) ? '' : name;
+}
 
 function textOf(value: unknown): string | undefined {
   return typeof value === 'string' && value ? value : undefined;
