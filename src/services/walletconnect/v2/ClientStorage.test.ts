@@ -1,0 +1,27 @@
+import { appStorage } from '@/platform/storage/appStorage';
+import { ClientStorage } from './ClientStorage';
+
+jest.mock('@/platform/storage/storeEngine', () =>
+  jest.requireActual('~/tests/support/memoryStores'),
+);
+
+test('of many changes at once only the latest is written, and each caller waits for its own', async () => {
+  const write = jest.spyOn(appStorage, 'setItem');
+  const storage = new ClientStorage();
+  const requests: object[] = [];
+  const changes = Array.from({ length: 600 }, (_, id) => {
+    requests.push({ id, params: 'x'.repeat(65_000) });
+    return storage.setItem('wc@2:client:0.3//request', [...requests]);
+  });
+  await changes[0];
+  expect(await storage.getItem('wc@2:client:0.3//request')).toHaveLength(600);
+  await Promise.all(changes);
+  expect(write).toHaveBeenCalledTimes(1);
+});
+
+test('of the messages that came only their hashes are kept', async () => {
+  const storage = new ClientStorage();
+  const name = 'wc@2:core:0.3//messages';
+  await storage.setItem(name, { topic: { hash: 'x'.repeat(65_000) } });
+  expect(await storage.getItem(name)).toEqual({ topic: { hash: '' } });
+});
