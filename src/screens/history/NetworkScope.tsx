@@ -15,9 +15,7 @@ export function NetworkScope({ networkId }: { networkId: NetworkId }) {
   const other = AVAILABLE_NETWORKS.find((id) => id !== networkId)!;
   return (
     <View style={styles.scope}>
-      <Text style={styles.text}>
-        Only {shortNetworkName(networkId)}. What happened on {shortNetworkName(other)} is not shown.
-      </Text>
+      <Text style={styles.text}>Only what happened on {shortNetworkName(networkId)}</Text>
       <GlassButton
         variant="secondary"
         size="sm"
@@ -40,6 +38,14 @@ async function switchTo(networkId: NetworkId): Promise<void> {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    scope: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, marginTop: spacing.sm },
-    text: { ...typography.bodySmall, flex: 1, color: colors.textSecondary },
+    // On a narrow phone the button takes a line of its own
+    scope: {
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      alignItems: 'center',
+      columnGap: spacing.md,
+      rowGap: spacing.sm,
+      marginTop: spacing.sm,
+    },
+    text: { ...typography.bodySmall, flexGrow: 1, flexBasis: 130, color: colors.textSecondary },
   });

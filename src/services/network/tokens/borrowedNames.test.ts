@@ -28,4 +28,7 @@ test.each([
 test('the coin and the tokens that the wallet knows bear their own names', () => {
   expect(borrowsName(token('ZUN', { assetId: 0 }))).toBe(false);
   expect(borrowsName(token('USDC', { isMapped: true }))).toBe(false);
+  const bridged = { assetId: 413153, primaryNetwork: 'zun-mainnet' };
+  expect(borrowsName(token('Aramid ALGO', bridged))).toBe(false);
+  expect(borrowsName(token('ALGO', { ...bridged, primaryNetwork: 'algorand-mainnet' }))).toBe(true);
 });

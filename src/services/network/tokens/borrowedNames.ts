@@ -1,4 +1,5 @@
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
+import { ZUN_ARC200_TOKEN_MAPPINGS } from './bridgeTables';
 import { TokenMappingService } from './tokenMapping';
 
 /** Letters and digits that look like others, most of them like one of the Latin alphabet. */
@@ -36,6 +37,11 @@ const asRead = (text: string): string =>
     (sign) => LOOKALIKES[sign] ?? (/[a-z7-9]/.test(sign) ? sign : ''),
   ).join('');
 
+/** The bridge's tokens on the Zun network, also those without a twin. */
+const bridged = new Set(
+  ZUN_ARC200_TOKEN_MAPPINGS.flatMap(({ assetId, arc200TokenId }) => [assetId, arc200TokenId]),
+);
+
 let known: Set<string> | undefined;
 
 /** The names of the coins and of the tokens that the wallet knows on both networks. */
@@ -55,6 +61,7 @@ function knownNames(): Set<string> {
 export function borrowsName(asset: MultiNetworkAssetBalance): boolean {
   const { assetId, isMapped, name, symbol, unitName } = asset;
   if (isMapped || assetId === 0) return false;
+  if (asset.primaryNetwork === 'zun-mainnet' && bridged.has(assetId)) return false;
   return [name, symbol, unitName].some(
     (text) => !!text && [text, ...text.split(/\s+/)].some((part) => knownNames().has(asRead(part))),
   );
