@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { TokenPicture } from '@/components/assets/TokenPicture';
-import { tokenIdText } from '@/components/history/describeTransaction';
 import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
 import { Icon } from '@/components/ui/Icon';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
@@ -44,7 +43,8 @@ export function TokenLine({ item, subtitle, amount, badge, isHidden }: TokenLine
           {item.tokenVerified && <Icon name="checkmark-circle" size={16} color={colors.primary} />}
         </View>
         {subtitle && <Text style={[styles.small, muted]}>{subtitle}</Text>}
-        <Text style={[styles.small, muted]}>{tokenIdText(item.contractId, true)}</Text>
+        {/* Anybody can call a token what the coin is called */}
+        <Text style={[styles.small, muted]}>{`ID: ${item.contractId}`}</Text>
       </View>
       {amount && (
         <View style={isNarrow ? styles.amountBelow : styles.amount}>
