@@ -35,6 +35,12 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
         </ButtonRow>
       }
     >
+      {/* First: a small phone shows the rest only after scrolling */}
+      {lostKeys.length > 0 && (
+        <Note icon="key-outline" color="error">
+          {`Not in this backup, and their keys are deleted from this phone: ${lostKeys.join(', ')}. Only their recovery phrases bring them back.`}
+        </Note>
+      )}
       <View style={styles.box}>
         <DetailRow label="Created" value={createdAt ? dateOf(createdAt) : 'Unknown'} />
         <DetailRow label="App Version" value={appVersion} numberOfLines={2} />
@@ -54,11 +60,6 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
       <Note icon="warning" color="error">
         This will replace ALL existing accounts and settings. This action cannot be undone.
       </Note>
-      {lostKeys.length > 0 && (
-        <Note icon="key-outline" color="error">
-          {`This backup does not have these accounts, and their keys are deleted from this phone: ${lostKeys.join(', ')}. Without their recovery phrases or another backup, nobody can sign for them any more.`}
-        </Note>
-      )}
       {accountTypes.ledger > 0 && (
         <Note icon="hardware-chip-outline" color="warning">
           Ledger accounts will need to be re-paired with your device after restore.
