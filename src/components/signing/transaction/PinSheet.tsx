@@ -118,7 +118,13 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.pill,
       backgroundColor: colors.surfacePressed,
     },
-    message: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    // As wide as there is room: an address is one long word, and breaks only there
+    message: {
+      ...typography.bodySmall,
+      alignSelf: 'stretch',
+      textAlign: 'center',
+      color: colors.textSecondary,
+    },
     status: { minHeight: typography.bodySmall.lineHeight, justifyContent: 'center' },
     problem: { ...typography.bodySmall, textAlign: 'center', color: colors.error },
   });

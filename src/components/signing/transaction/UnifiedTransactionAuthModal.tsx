@@ -111,5 +111,11 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     heading: { alignItems: 'center', gap: spacing.xs },
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
-    message: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    // As wide as there is room: an address is one long word, and breaks only there
+    message: {
+      ...typography.bodySmall,
+      alignSelf: 'stretch',
+      textAlign: 'center',
+      color: colors.textSecondary,
+    },
   });
