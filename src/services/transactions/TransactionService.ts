@@ -51,7 +51,9 @@ export class TransactionService {
     callbacks?: SigningCallbacks,
   ): Promise<SendOutcome> {
     const request = settleNetwork(asked);
-    const { from, to, amount, networkId, maxCost } = request;
+    const { from, to, amount, assetType, networkId, maxCost } = request;
+    // A payment of nothing carries a message, and whoever chats may go on paying
+    const isMessage = assetType === 'zun' && amount === 0n;
     return send('Transaction failed', {
       key: getTransactionCacheKey(request),
       build: () => buildTransfer(request),
@@ -61,7 +63,9 @@ export class TransactionService {
       networkId,
       callbacks,
       parties: [to],
-      onSent: (id) => TransactionTracker.recordTransaction(id, from, to, amount),
+      onSent: async (id) => {
+        if (!isMessage) await TransactionTracker.recordTransaction(id, from, to, amount);
+      },
     });
   }
 

@@ -44,6 +44,15 @@ it('sends the longest text, and keeps its copy although no chat was opened', asy
   expect(messages()).toMatchObject([{ id, content: text, status: 'confirmed' }]);
 });
 
+it('counts as no payment, of which only so many may be made in a while', async () => {
+  const { storage } = await import('@/platform/adapters');
+  await now.store().registerMessagingKey(now.me.address, PIN);
+  await compose('hello');
+  await deliver();
+  expect(await storage.getItem('zun_transaction_cache')).toBeNull();
+  expect(await storage.getItem('zun_rate_limits')).toBeNull();
+});
+
 it('loads a message that was on its way as failed', async () => {
   await compose('hello');
   await restart();
