@@ -20,7 +20,7 @@ function answerName(name: Partial<NameInfo> | null) {
     );
 }
 
-test("a name's picture is kept with its account; an unanswered lookup takes nothing away", async () => {
+test("a name's picture is kept with its account until that has another name or none", async () => {
   const {
     accounts: [account],
   } = await walletOf(1);
@@ -34,11 +34,19 @@ test("a name's picture is kept with its account; an unanswered lookup takes noth
   await wallet().loadIlumoName(id);
   expect(await picture()).toEqual(['https://pictures.test/ann', 'https://pictures.test/ann']);
 
+  const confirm = jest.spyOn(IlumoService.prototype, 'findName');
+  confirm.mockRejectedValue(new Error('offline'));
   await wallet().initialize();
   answerName(null);
   await wallet().loadIlumoName(id);
   expect(await picture()).toEqual(['https://pictures.test/ann', 'https://pictures.test/ann']);
+  confirm.mockResolvedValue(null);
+  await wallet().loadIlumoName(id);
+  expect(await picture()).toEqual([undefined, undefined]);
 
+  answerName({ avatar: 'https://pictures.test/ann' });
+  await wallet().loadIlumoName(id);
+  await wallet().initialize();
   const ask = answerName({ avatar: undefined });
   await wallet().loadIlumoName(id);
   expect(await picture()).toEqual([undefined, undefined]);

@@ -6,6 +6,13 @@ import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState
 import { addressOf, changeAccount, heldAccount } from '@/stores/wallet/heldWallet';
 import type { AccountState, GetWallet, NameActions, SetWallet } from '@/stores/wallet/types';
 
+/** Nobody having answered is no reason to take a known picture away. */
+async function hasNoName(address: string): Promise<boolean> {
+  const ilumo = IlumoService.getInstance();
+  if (!ilumo.isServiceEnabled()) return false;
+  return (await ilumo.findName(address).catch(() => undefined)) === null;
+}
+
 /** The Ilumo names of the accounts, and the pictures that come with them. */
 export function nameActions(set: SetWallet, get: GetWallet): NameActions {
   const changeAll = (accountIds: string[], change: (accountId: string) => Partial<AccountState>) =>
@@ -13,9 +20,10 @@ export function nameActions(set: SetWallet, get: GetWallet): NameActions {
 
   /** A picture is kept with its account, so that it shows without a lookup. */
   async function keepPicture(accountId: string, name: NameInfo | null): Promise<void> {
-    // No name can also mean that nobody answered: then the known picture stays
-    if (!name || name.avatar === heldAccount(get(), accountId)?.avatarUrl) return;
-    const { avatar } = name;
+    const held = heldAccount(get(), accountId);
+    if (!held || name?.avatar === held.avatarUrl) return;
+    if (!name && !(await hasNoName(held.address))) return;
+    const avatar = name?.avatar;
     const avatarUpdatedAt = avatar && new Date().toISOString();
     const change = (account: AccountRecord) => ({ ...account, avatarUrl: avatar, avatarUpdatedAt });
     set(changeAccount(accountId, change));
