@@ -6,6 +6,7 @@ import { beforeWalletReset } from '@/services/reset/farewells';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { onUnlockStateChange } from '@/stores/auth/lockState';
+import { useExperimentalStore } from '@/stores/experimentalStore';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
 import { linkScreens } from './linkScreens';
@@ -19,6 +20,7 @@ export function startLinks(): () => void {
     switchNetwork: (networkId) => useNetworkStore.getState().switchNetwork(networkId),
     readWallet: () => MultiAccountWalletService.getCurrentWallet(),
     setActiveAccount: (accountId) => useWalletStore.getState().setActiveAccount(accountId),
+    isMessagingEnabled: () => useExperimentalStore.getState().messagingEnabled,
     pair: (uri) => WalletConnectService.getInstance().pair(uri),
   });
   const stops = [

@@ -42,6 +42,7 @@ function setUp(changes: Partial<LinkHost> = {}, button?: string) {
     switchNetwork: async (networkId) => void (seen.network = networkId),
     readWallet: async () => ({ accounts, activeAccountId: seen.account }) as WalletRecord,
     setActiveAccount: async (id) => void (seen.account = id),
+    isMessagingEnabled: () => true,
     pair: async (uri) => void seen.paired.push(uri),
     ...changes,
   });
@@ -285,6 +286,17 @@ test('behind the lock the last tap and the last link wait, and are routed once i
     { tab: 'Friends', screen: 'Chat', params: { friendAddress: people.dave.address } },
     { tab: 'Home', screen: 'Receive', params: { assetName: 'ZUN' } },
   ]);
+});
+
+test.each([
+  ['an account that has left the wallet', people.carol.address, true],
+  ['somebody who has switched messages off', bob, false],
+])('a message for %s opens no chat as another', async (_, receiver, isMessagingEnabled) => {
+  const { router, seen } = setUp({ isMessagingEnabled: () => isMessagingEnabled });
+  router.setUnlockState(true);
+  router.receiveTap({ type: 'message', sender: people.dave.address, receiver });
+  await until(() => seen.opened.length > 0);
+  expect([seen.opened, seen.account]).toEqual([[{ tab: 'Home', screen: 'HomeMain' }], 'a']);
 });
 
 test('a tap opens what its type says, and nothing for a message from nobody', async () => {

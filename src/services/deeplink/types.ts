@@ -58,6 +58,7 @@ export interface LinkHost {
   switchNetwork(networkId: NetworkId): Promise<void>;
   readWallet(): Promise<WalletRecord | null>;
   setActiveAccount(accountId: string): Promise<void>;
+  isMessagingEnabled(): boolean;
   /** Takes a "wc:" link of either version. A failure's message is fit for the screen and the log. */
   pair(uri: string): Promise<void>;
 }

@@ -131,7 +131,8 @@ export class NotificationService extends Subscriptions {
     if (await this.registerPushToken()) await this.subscribeAllAccounts(await heldAccounts());
   }
 
-  private async leaveBackend(): Promise<void> {
+  /** Nothing is reported to this phone any more. Never fails. */
+  async leaveBackend(): Promise<void> {
     this.pushToken = null;
     this.owesDeletions = !(await this.attempt('Failed to leave the back end:', async (rows) => {
       if (await mayHaveRows.read()) await rows.deleteAll();

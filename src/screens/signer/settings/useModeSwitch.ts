@@ -4,6 +4,9 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import type { AppMode } from '@/services/signer/types';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
+
+const FAREWELL_LIMIT = 5_000;
 
 const consequences: Record<AppMode, string> = {
   signer:
@@ -11,6 +14,14 @@ const consequences: Record<AppMode, string> = {
   wallet:
     'Switching to Wallet Mode will restart the app. Network services will be enabled for full functionality.',
 };
+
+/** Nobody reports payments to a signer phone, which has no network to take itself off the list later. */
+async function enter(mode: AppMode): Promise<void> {
+  await useRemoteSignerStore.getState().setAppMode(mode);
+  if (mode === 'wallet') return;
+  const { notificationService } = await import('@/services/notifications/notificationService');
+  await withTimeLimit(notificationService.leaveBackend(), FAREWELL_LIMIT);
+}
 
 /** The way from one mode to the other, which always ends in a restart. */
 export function useModeSwitch() {
@@ -35,14 +46,14 @@ export function useModeSwitch() {
     cancelSetUp: () => setIsSettingUp(false),
 
     choose(mode: AppMode) {
-      const { appMode, signerConfig, setAppMode } = useRemoteSignerStore.getState();
+      const { appMode, signerConfig } = useRemoteSignerStore.getState();
       if (mode === appMode) return;
       if (mode === 'signer' && !signerConfig) {
         setIsSettingUp(true);
         return;
       }
       const restart = () =>
-        restartAfter(() => setAppMode(mode), 'Failed to switch mode. Please try again.');
+        restartAfter(() => enter(mode), 'Failed to switch mode. Please try again.');
       showDialog('Restart Required', consequences[mode], [
         { text: 'Cancel', style: 'cancel' },
         { text: 'Restart', onPress: restart },
@@ -50,10 +61,10 @@ export function useModeSwitch() {
     },
 
     setUp(deviceName: string) {
-      const { initializeSignerConfig, setAppMode } = useRemoteSignerStore.getState();
+      const { initializeSignerConfig } = useRemoteSignerStore.getState();
       return restartAfter(async () => {
         await initializeSignerConfig(deviceName);
-        await setAppMode('signer');
+        await enter('signer');
         setIsSettingUp(false);
       }, 'Failed to set up signer mode. Please try again.');
     },
