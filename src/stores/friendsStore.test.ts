@@ -85,12 +85,28 @@ it('keeps what is changed while profiles are looked up', async () => {
   expect(await stored()).toEqual([
     {
       ilumoName: 'ann.zun',
-      address: 'MOVED',
+      address: 'address of ann.zun',
+      nameMovedTo: 'MOVED',
+      bio: 'Sailor',
       isFavorite: true,
       notes: 'Paid',
       profileLastUpdated: expect.any(Number),
     },
   ]);
+});
+
+it('asks for a few names at a time', async () => {
+  await save(...Array.from({ length: 30 }, (_, i) => friend(`ann${i}.zun`)));
+  let [waiting, most] = [0, 0];
+  findAddress.mockImplementation(async (name) => {
+    most = Math.max(most, ++waiting);
+    await new Promise(setImmediate);
+    waiting--;
+    return { name, address: `address of ${name}`, bio: 'new' };
+  });
+  await store().refreshAllProfiles();
+  expect(most).toBeLessThan(6);
+  expect(store().friends.every(({ bio }) => bio === 'new')).toBe(true);
 });
 
 it('shows no change that could not be stored, and writes nothing over what it could not read', async () => {

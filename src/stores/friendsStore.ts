@@ -21,9 +21,12 @@ import { readFriends, writeFriends } from '@/services/friends/storedFriends';
 import { IlumoService } from '@/services/network/names/ilumo';
 import type { NameInfo } from '@/services/network/types';
 import { beforeWalletDataGoes } from '@/services/reset/farewells';
+import { createLimiter } from '@/utils/async/limiter';
 import { taskQueue } from '@/utils/async/taskQueue';
 
 const MAX_FRIENDS = 500;
+/** Of the names that a refresh asks for, how many at a time. */
+const LOOKUPS_AT_ONCE = 4;
 
 interface FriendsStore {
   /** In the order of adding. */
@@ -39,8 +42,11 @@ interface FriendsStore {
   getFriend(name: string): Friend | undefined;
   toggleFavorite(name: string): Promise<void>;
   updateFriendNotes(name: string, notes: string): Promise<void>;
+  /** A name that has moved to another address is marked, and never followed by itself. */
   refreshFriendProfile(name: string): Promise<void>;
   refreshAllProfiles(): Promise<void>;
+  /** From now on the friend is whoever has the name. */
+  followName(name: string): Promise<void>;
   searchFriends(query: string): Friend[];
 }
 
@@ -114,7 +120,8 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
   }
 
   async function refresh(names: string[]) {
-    const answers = await Promise.all(names.map(lookUp));
+    const inPlace = createLimiter(LOOKUPS_AT_ONCE);
+    const answers = await Promise.all(names.map((name) => inPlace(() => lookUp(name))));
     if (!answers.some(Boolean)) return;
     const profiles = new Map(names.map((name, index) => [name, answers[index]]));
     await change((friends) =>
@@ -174,6 +181,14 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
       whileLoading(async () => refresh((await load()).map(({ ilumoName }) => ilumoName))).catch(
         (error) => console.error('Failed to refresh all profiles:', error),
       ),
+
+    async followName(name) {
+      await replace(name, 'Failed to update the address', ({ nameMovedTo, ...friend }) => ({
+        ...friend,
+        address: nameMovedTo ?? friend.address,
+      }));
+      await get().refreshFriendProfile(name);
+    },
 
     getFriend: (name) => findFriend(get().friends, name),
     searchFriends: (query) => matchingFriends(get().friends, query),

@@ -1,11 +1,13 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 
+import { getCachedKeyPair } from '@/services/keyStore/messagingKeys';
 import { MessagingService } from '@/services/messaging/MessagingService';
 import { SealedMailError } from '@/services/messaging/storage/TextSeal';
-import { errorMessage } from '@/utils/errors/errorMessage';
+import { AuthenticationRequiredError } from '@/services/model/errors';
+import { toError } from '@/utils/errors/errorCauses';
 import { isLocked } from './auth/lockState';
-import { fetchInbox, fetchNewest, fetchOlder } from './messages/fetching';
+import { fetchInbox, fetchNewest, fetchNews, fetchOlder } from './messages/fetching';
 import type { Mail, Mailbox } from './messages/Mailbox';
 import { mailboxes } from './messages/mailboxes';
 import { threadActions } from './messages/threadActions';
@@ -13,8 +15,6 @@ import type { MessagesState, MessagesStore } from './messages/types';
 import { unreadCount } from './messages/unreadCount';
 
 const POLL_INTERVAL_MS = 30_000;
-/** Messages that a chat asks for at each turn. */
-const FEW = 10;
 
 const nobodys = {
   threads: new Map(),
@@ -61,7 +61,7 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
   async function loading<T>(
     owner: string,
     work: (mailbox: Mailbox) => Promise<T>,
-    lastError?: string,
+    lastError?: Error,
   ): Promise<T> {
     const mailbox = switchTo(owner);
     set({ isLoading: true, lastError });
@@ -70,11 +70,18 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
       setFor(mailbox, { lastError: undefined });
       return result;
     } catch (error) {
-      setFor(mailbox, { lastError: errorMessage(error) });
+      setFor(mailbox, { lastError: toError(error) });
       throw error;
     } finally {
       setFor(mailbox, { isLoading: false });
     }
+  }
+
+  /** What a timer begins must not raise the prompt for a finger or face: people ask for that themselves. */
+  function isKeyHeld(owner: string): boolean {
+    if (getCachedKeyPair(owner)) return true;
+    setFor(mailboxOf(owner), { lastError: new AuthenticationRequiredError() });
+    return false;
   }
 
   const load = (mailbox: Mailbox) => mailbox.change((mail) => mail);
@@ -96,7 +103,7 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
     return isKeyRegistered;
   }
 
-  const readInbox = (owner: string, pin?: string, earlierError?: string) =>
+  const readInbox = (owner: string, pin?: string, earlierError?: Error) =>
     loading(
       owner,
       async (mailbox) => {
@@ -139,8 +146,9 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
       }),
 
     async catchUp(owner, friend) {
+      if (!isKeyHeld(owner)) return;
       const mailbox = mailboxOf(owner);
-      await fetchNewest(mailbox, friend, undefined, FEW)
+      await fetchNews(mailbox, friend)
         .then(() => setFor(mailbox, { lastError: undefined }))
         .catch(logged);
     },
@@ -157,8 +165,8 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
       get().stopPolling();
       function poll(): void {
         const { isLoading, lastError } = get();
-        // Behind the lock screen it could raise the prompt for a finger or face
-        if (!isLoading && !isLocked()) void readInbox(owner, undefined, lastError);
+        if (!isLoading && !isLocked() && isKeyHeld(owner))
+          void readInbox(owner, undefined, lastError);
       }
       set({ pollingInterval: setInterval(poll, intervalMs) });
     },

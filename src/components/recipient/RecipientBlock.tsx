@@ -6,6 +6,7 @@ import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountRecipientModal } from './AccountRecipientModal';
+import { MovedName } from '@/components/names/MovedName';
 import { FormBlock } from '@/components/form/FormBlock';
 import { NamePicture } from './NamePicture';
 import { pickedRecipient, type RecipientField } from './recipient';
@@ -87,6 +88,13 @@ export function RecipientBlock({
         isSearching={suggestions.isSearching}
         isEditing={isFocused}
       />
+      {recipient.moved && (
+        <MovedName
+          {...recipient.moved}
+          action="Pay"
+          onChoose={(address) => onChange({ text: address })}
+        />
+      )}
       {suggestions.names.map(({ name, address, avatar }) => (
         <RecipientRow
           key={address}

@@ -1,10 +1,12 @@
 import { isLikelyIlumoName } from '@/services/network/names/addressDisplay';
 import { IlumoService } from '@/services/network/names/ilumo';
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import { getNetworkDisplayName, NetworkId } from '@/services/network/networks';
 import type { NameSearchResult } from '@/services/network/types';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { looksLikeAddress } from '@/utils/tidyText';
 
 const MAX_SUGGESTIONS = 5;
+const LONGEST_CHECK = 5_000;
 
 /** The recipient field. An address that came with the text is gone with the first change of it. */
 export interface RecipientField {
@@ -45,6 +47,13 @@ export async function resolveName(text: string, networkId: NetworkId): Promise<R
     return { error: 'Failed to resolve', canRetry: true };
   }
 }
+
+/**
+ * Who has the name that an address came with, whatever the payment's network. Nothing while nobody can tell,
+ * for which no payment waits long.
+ */
+export const findOwner = async (name: string): Promise<Resolution> =>
+  (await withTimeLimit(resolveName(name, NetworkId.ZUN_MAINNET), LONGEST_CHECK)) ?? {};
 
 /** "bob.zun" says whose an address is, and only the name service knows if that is so. */
 export const isNameClaim = (text: string): boolean =>

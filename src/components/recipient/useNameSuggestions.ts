@@ -1,5 +1,6 @@
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { NameSearchResult } from '@/services/network/types';
+import { isValidAddress } from '@/utils/codecs/address';
 import { nameQuery, suggestNames } from './recipient';
 import { useAnswer } from '@/components/hooks/useAnswer';
 import type { Recipient } from './useRecipient';
@@ -8,7 +9,9 @@ const none: NameSearchResult[] = [];
 
 /** Names that go on as the typed text begins, until the text is a recipient of its own. */
 export function useNameSuggestions({ text, address, name }: Recipient, networkId: NetworkId) {
-  const isSettled = address !== undefined && (!name || name.toLowerCase() === text.toLowerCase());
+  const isSettled =
+    isValidAddress(text) ||
+    (address !== undefined && (!name || name.toLowerCase() === text.toLowerCase()));
   const isOffered = getNetworkConfig(networkId).features.ilumo && !isSettled;
   const query = isOffered ? nameQuery(text) : undefined;
   const search = useAnswer(query, () => suggestNames(query!), 350);

@@ -1,6 +1,12 @@
 import type { NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
-import { isNameClaim, type RecipientField, type Resolution, resolveName } from './recipient';
+import {
+  findOwner,
+  isNameClaim,
+  type RecipientField,
+  type Resolution,
+  resolveName,
+} from './recipient';
 import { useAnswer } from '@/components/hooks/useAnswer';
 
 export interface Recipient extends Resolution {
@@ -10,6 +16,8 @@ export interface Recipient extends Resolution {
   label?: string;
   /** What somebody else calls the address, to be shown as such. */
   claim?: string;
+  /** The name that the address came with is somebody else's. Nobody is paid before one of them is chosen. */
+  moved?: { name: string; address: string; movedTo: string };
   isResolving: boolean;
   tryAgain: () => void;
 }
@@ -24,13 +32,15 @@ export function useRecipient({ text, known }: RecipientField, networkId: Network
     500,
   );
   const claim = known?.claim ?? '';
-  const claimed = useAnswer(isNameClaim(claim) ? `${networkId} ${claim}` : undefined, () =>
-    resolveName(claim, networkId),
-  );
+  const owner = useAnswer(isNameClaim(claim) ? claim : undefined, () => findOwner(claim));
 
   const common = { text: typed, isResolving: lookup.isAsking, tryAgain: lookup.askAgain };
   if (!known) return { ...common, ...(isAddress ? { address: typed } : lookup.answer) };
   const { address, name, label } = known;
   if (!isNameClaim(claim)) return { ...common, address, name, label, claim };
-  return { ...common, address, name: claimed.answer?.address === address ? claim : undefined };
+  if (!owner.answer) return { ...common, isResolving: true };
+  const { address: movedTo } = owner.answer;
+  if (!movedTo) return { ...common, address };
+  if (movedTo !== address) return { ...common, moved: { name: claim, address, movedTo } };
+  return { ...common, address, name: claim };
 }

@@ -18,7 +18,7 @@ interface FriendListItemProps {
 
 export function FriendListItem({ friend, onPress }: FriendListItemProps) {
   const styles = useThemedStyles(createStyles);
-  const { ilumoName, address, avatar, bio, isFavorite } = friend;
+  const { ilumoName, address, nameMovedTo, avatar, bio, isFavorite } = friend;
   const picture = (
     <View>
       <ContactPicture address={address} avatar={avatar} size={48} />
@@ -35,7 +35,7 @@ export function FriendListItem({ friend, onPress }: FriendListItemProps) {
         picture={picture}
         title={ilumoName}
         subtitle={formatAddress(address)}
-        caption={bio}
+        caption={nameMovedTo ? 'This name belongs to another address now' : bio}
         isCode
         onPress={() => onPress(friend)}
       />

@@ -5,6 +5,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
+import { person } from '~/devnet/people';
 import { later, walletOf } from '~/tests/support/walletFixture';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -127,6 +128,17 @@ test('a list that could not be read does not pass for an empty one', async () =>
   expect(screen.queryByText('No friends yet')).toBeNull();
   await press('Try Again');
   await screen.findByText('bob.zun');
+});
+
+test('a friend whose name has moved stays who they are until somebody says otherwise', async () => {
+  const movedTo = person('carol').address;
+  jest.mocked(ilumo.findAddress).mockResolvedValue({ name: 'bob.zun', address: movedTo });
+  await press(/^bob.zun/);
+  await screen.findByText(/^bob.zun belongs to /);
+  expect(await readFriends()).toMatchObject([{ address }]);
+  await press(/^Use /);
+  await waitFor(() => expect(screen.queryByText(/^bob.zun belongs to /)).toBeNull());
+  expect(await readFriends()).toMatchObject([{ address: movedTo }]);
 });
 
 test('notes typed just before leaving are stored', async () => {

@@ -4,17 +4,21 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
+import { person } from '~/devnet/people';
 import { walletOf } from '~/tests/support/walletFixture';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import * as abilities from '@/services/messaging/ability';
 import * as registry from '@/services/messaging/keyRegistry';
 import { MessagingService } from '@/services/messaging/MessagingService';
+import { AuthenticationRequiredError } from '@/services/model/errors';
 import { IlumoService } from '@/services/network/names/ilumo';
 import * as signers from '@/services/secure/signers';
 import { reportUnlockState } from '@/stores/auth/lockState';
 import { useExperimentalStore } from '@/stores/experimentalStore';
+import { useFriendsStore } from '@/stores/friendsStore';
 import { useMessagesStore } from '@/stores/messagesStore';
+import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { ChatScreen } from './chat/ChatScreen';
 import { MessagesInboxScreen } from './inbox/MessagesInboxScreen';
@@ -42,7 +46,9 @@ beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
   jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
-  jest.spyOn(service, 'deriveMessagingKeyPair').mockRejectedValue(new Error('Biometric refusal'));
+  jest
+    .spyOn(service, 'deriveMessagingKeyPair')
+    .mockRejectedValue(new AuthenticationRequiredError());
   owner = (await walletOf(1)).accounts[0]!.address;
   useExperimentalStore.setState({ messagingEnabled: true });
   reportUnlockState(true);
@@ -78,7 +84,7 @@ test.each([
   ['ledger', 'MessagesInbox', 'Ledger Not Supported'],
   ['remote', 'MessagesInbox', abilities.NO_OWN_KEY],
   ['phone', 'MessagesInbox', abilities.NO_OWN_KEY],
-  ['phone', 'Chat', 'Only standard accounts can use encrypted messaging'],
+  ['phone', 'Chat', abilities.NO_OWN_KEY],
 ] as const)(
   'without its own key, signed for on %s, %s says why not',
   async (place, route, text) => {
@@ -140,4 +146,36 @@ test('a chat opened by itself keeps a message that failed, and says why', async 
   expect(await screen.findByRole('button', { name: 'Retry' })).toBeOnTheScreen();
   expect(screen.getByText('Hello')).toBeOnTheScreen();
   await waitFor(() => expect(showDialog).toHaveBeenCalledWith('Message Failed', 'No coins'));
+});
+
+const field = () => screen.getByLabelText('Message');
+
+test('a draft stays with the account that it was written as, which the chat names', async () => {
+  everybodyCanWrite();
+  const { accounts } = await walletOf(2);
+  const writeAs = (index: number) =>
+    act(async () => void useWalletStore.getState().setActiveAccount(accounts[index]!.id));
+  await open('Chat');
+  await waitFor(() => expect(field()).toBeEnabled());
+  await fireEvent.changeText(field(), 'From the first');
+  await writeAs(1);
+  expect(await screen.findByText(/from Account 2$/)).toBeOnTheScreen();
+  expect(field()).toHaveProp('value', '');
+  await writeAs(0);
+  await waitFor(() => expect(field()).toHaveProp('value', 'From the first'));
+});
+
+test('nothing is written to a friend whose name has moved before somebody says who is meant', async () => {
+  everybodyCanWrite();
+  const movedTo = person('carol').address;
+  const findAddress = jest.spyOn(IlumoService.prototype, 'findAddress');
+  findAddress.mockResolvedValueOnce({ name: 'bob.zun', address: friendAddress });
+  await useFriendsStore.getState().addFriend('bob.zun');
+  findAddress.mockResolvedValue({ name: 'bob.zun', address: movedTo });
+  await open('Chat');
+  expect(await screen.findByText(/^bob.zun belongs to 36E677/)).toBeOnTheScreen();
+  expect(screen.queryByText('bob.zun')).toBeNull();
+  expect(field()).toBeDisabled();
+  await fireEvent.press(screen.getByRole('button', { name: 'Write to DUT3E3...NAZY' }));
+  expect(field()).toBeEnabled();
 });

@@ -7,6 +7,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { person } from '~/devnet/people';
 import { answerBalances, balanceOf, later, walletOf } from '~/tests/support/walletFixture';
 import { IlumoService } from '@/services/network/names/ilumo';
+import { NetworkId } from '@/services/network/networks';
 import type { NameInfo } from '@/services/network/types';
 import * as signers from '@/services/secure/signers';
 import { TransactionService } from '@/services/transactions/TransactionService';
@@ -136,18 +137,51 @@ test('an address counts only for the text it was resolved from', async () => {
   });
 });
 
-test.each<[address: string, owner: string, shown: string]>([
-  [bob, bob, 'Resolved: bob.zun → KC7YIE...4M3E'],
-  [carol, bob, '36E677...4J5E'],
-])('a link calls %s "bob.zun", which is %s', async (recipient, owner, shown) => {
+test('a name that came with an address is shown once it is known to be that one’s', async () => {
   const answer = answerNames();
-  await open({ recipient, label: 'bob.zun' });
+  await open({ recipient: bob, label: 'bob.zun' });
   expect(screen.queryByText(/bob.zun/)).toBeNull();
-  await answer('bob.zun', owner);
-  expect(screen.getByText(shown)).toBeOnTheScreen();
+  await answer('bob.zun', bob);
+  expect(screen.getByText('Resolved: bob.zun → KC7YIE...4M3E')).toBeOnTheScreen();
   // Typing the label is a question of its own
   await typeRecipient('bob.zun');
-  expect(screen.queryByText(shown)).toBeNull();
+  expect(screen.queryByText(/Resolved/)).toBeNull();
+});
+
+test.each([
+  ['Pay 36E677...4J5E', carol],
+  ['Pay KC7YIE...4M3E', bob],
+])(
+  'where the name is somebody else’s, nobody is paid before a choice: %s',
+  async (name, chosen) => {
+    const answer = answerNames();
+    // Names are those of one network, and a friend is paid on both
+    await open({
+      recipient: carol,
+      label: 'bob.zun',
+      networkId: NetworkId.ALGORAND_MAINNET,
+      assetId: 0,
+    });
+    await type('Amount (ALGO)', '1');
+    expect(button()).toBeDisabled();
+    await answer('bob.zun', bob);
+    expect(
+      screen.getByText(/^bob.zun belongs to KC7YIE...4M3E, and not to 36E677/),
+    ).toBeOnTheScreen();
+    expect(button()).toBeDisabled();
+    await fireEvent.press(screen.getByRole('button', { name }));
+    expect(screen.getByLabelText('Recipient Address or Name').props.value).toBe(chosen);
+    expect(button()).toBeEnabled();
+  },
+);
+
+test('a silent name service holds no payment to an address for long', async () => {
+  answerNames();
+  await open({ recipient: carol, label: 'bob.zun' });
+  await type('Amount (ZUN)', '1');
+  await pass(5000);
+  expect(button()).toBeEnabled();
+  expect(screen.queryByText(/bob.zun/)).toBeNull();
 });
 
 describe('a link that comes while the form is open', () => {

@@ -3,9 +3,11 @@ import type { NameInfo } from '@/services/network/types';
 
 export interface Friend {
   id: string;
-  /** The record's key, whatever its case. The address follows the name. */
+  /** The record's key, whatever its case. */
   ilumoName: string;
   address: string;
+  /** Whose the name is by now, where that is somebody else: the address follows it only when told to. */
+  nameMovedTo?: string;
   avatar?: string;
   bio?: string;
   /** All text records of the name. */
@@ -36,8 +38,14 @@ export function withProfile(
   friend: Friend,
   { address, avatar, bio, socialLinks }: NameInfo,
 ): Friend {
-  return { ...friend, address, avatar, bio, socialLinks, profileLastUpdated: Date.now() };
+  const seen = { ...friend, profileLastUpdated: Date.now() };
+  if (address !== friend.address) return { ...seen, nameMovedTo: address };
+  return { ...seen, nameMovedTo: undefined, avatar, bio, socialLinks };
 }
+
+/** Whoever has an address, unless the name that they are known by is somebody else's by now. */
+export const friendAt = (friends: readonly Friend[], address: string): Friend | undefined =>
+  friends.find((friend) => friend.address === address && !friend.nameMovedTo);
 
 export const findFriend = (friends: Friend[], name: string): Friend | undefined =>
   friends.find(({ ilumoName }) => ilumoName.toLowerCase() === name.toLowerCase());

@@ -38,6 +38,7 @@ export interface SendMessageParams {
 interface FetchOptions {
   limit?: number;
   beforeRound?: number;
+  fromRound?: number;
   /** Ids of messages that the caller holds: they are not opened again. */
   known?: ReadonlySet<string>;
 }
@@ -73,18 +74,18 @@ export class MessagingService {
     own: string,
     counterpart: string,
     pair: MessagingKeyPair,
-    { limit = 50, beforeRound, known }: FetchOptions = {},
+    { limit = 50, known, ...rounds }: FetchOptions = {},
   ): Promise<MessagePage> {
-    return readPage({ own, counterpart, limit, beforeRound }, pair, known);
+    return readPage({ own, counterpart, limit, ...rounds }, pair, known);
   }
 
   /** A page of all conversations; each message names its own in `threadId`. */
   fetchAllConversations(
     own: string,
     pair: MessagingKeyPair,
-    { limit = 100, beforeRound, known }: FetchOptions = {},
+    { limit = 100, known, ...rounds }: FetchOptions = {},
   ): Promise<MessagePage> {
-    return readPage({ own, limit, beforeRound }, pair, known);
+    return readPage({ own, limit, ...rounds }, pair, known);
   }
 
   async deriveMessagingKeyPair(address: string, pin?: string): Promise<MessagingKeyPair> {

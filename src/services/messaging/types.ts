@@ -42,6 +42,7 @@ export interface MessagePage {
   messages: ChatMessage[];
   /** What the account wrote to others. It can't open those, but recognises its copies by them. */
   sent: NoteRow[];
+  /** Of those that the chain has reached. */
   newestRound?: number;
   /** Where the next older page begins; absent when there is none. */
   beforeRound?: number;

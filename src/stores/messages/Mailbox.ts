@@ -5,6 +5,11 @@ import { parseJson } from '@/utils/json/parseJson';
 import { readThreads, writeThreads } from './storedThreads';
 import type { Threads } from './threads';
 
+export class UnreadableMailError extends Error {
+  override name = 'UnreadableMailError';
+  override message = 'The messages stored on this phone cannot be read.';
+}
+
 export interface Mail {
   threads: Threads;
   hiddenThreads: ReadonlySet<string>;
@@ -101,5 +106,4 @@ export class Mailbox {
   }
 }
 
-const unreadable = (cause?: unknown) =>
-  new Error('The messages stored on this phone cannot be read.', { cause });
+const unreadable = (cause?: unknown) => new UnreadableMailError(undefined, { cause });

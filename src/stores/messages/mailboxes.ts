@@ -2,6 +2,7 @@ import { clearCachedKey } from '@/services/keyStore/messagingKeys';
 import { forgetRegistrations } from '@/services/messaging/keyRegistry';
 import { forgetOpenedNotes } from '@/services/messaging/reading/openNotes';
 import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/farewells';
+import { forgetDrafts } from './drafts';
 import { type Mail, Mailbox } from './Mailbox';
 
 interface Listeners {
@@ -24,6 +25,7 @@ export function mailboxes({ onChange, onForgotten }: Listeners): (owner: string)
     const gone = [...open.values()].filter((mailbox) => !owner || mailbox.owner === owner);
     for (const mailbox of gone) open.delete(mailbox.owner);
     forgetKey(owner);
+    forgetDrafts(owner);
     if (!owner) forgetRegistrations();
     onForgotten(owner);
     await Promise.all(gone.map((mailbox) => mailbox.close()));

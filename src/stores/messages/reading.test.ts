@@ -71,7 +71,9 @@ it('finds what was written before the newest hundred, and reads that far only on
   const chatty = newPerson();
   write(chain(), friend, me, ...numbered(60));
   await openChat(); // which loads a page, and marks all as read
-  write(chain(), chatty, me, ...numbered(150));
+  write(chain(), chatty, me, ...numbered(149));
+  chain().advance(1000);
+  write(chain(), chatty, me, 'last');
   const read = jest.spyOn(
     (await import('@/services/messaging/MessagingService')).MessagingService.prototype,
     'fetchAllConversations',
@@ -83,6 +85,37 @@ it('finds what was written before the newest hundred, and reads that far only on
   const pages = read.mock.calls.length;
   await openInbox();
   expect(read).toHaveBeenCalledTimes(pages + 1);
+});
+
+it('asks only for what may have come since, late rows included', async () => {
+  const { me, friend } = now;
+  const { backend } = running.devnet.world;
+  write(chain(), friend, me, ...numbered(60));
+  await openInbox();
+  await openChat();
+  chain().advance(1000);
+  write(chain(), friend, me, 'late', 'new');
+  const late = backend.rows.messages.splice(-2, 1);
+
+  let received = 0;
+  const ask = globalThis.fetch;
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const answer = await ask(...request);
+    received += (await answer.clone().text()).length;
+    return answer;
+  });
+  const poll = async () => {
+    received = 0;
+    await openInbox();
+    await now.store().catchUp(me.address, friend.address);
+    return received;
+  };
+  await poll();
+  expect(texts()!.slice(60)).toEqual(['new']);
+  expect(await poll()).toBeLessThan(5000);
+  backend.rows.messages.push(...late);
+  await poll();
+  expect(texts()!.slice(60)).toEqual(['late', 'new']);
 });
 
 it('drops a note that somebody copied', async () => {
@@ -118,6 +151,20 @@ describe('a row of the back end', () => {
     expect(now.store().threads.size).toBe(1);
   });
 
+  it('that names a round to come hides nothing of what is written until then', async () => {
+    const { rows } = running.devnet.world.backend;
+    write(chain(), now.friend, now.me, 'early');
+    rows.messages.push({ ...rows.messages.at(-1)!, txid: 'C'.repeat(52), round: 4_000_000_000 });
+    await openInbox();
+    await openChat();
+    write(chain(), now.friend, now.me, 'late');
+    await openInbox();
+    expect([texts(), thread()!.unreadCount]).toEqual([['early', 'late'], 1]);
+    write(chain(), now.friend, now.me, 'later');
+    await now.store().catchUp(now.me.address, now.friend.address);
+    expect(texts()).toEqual(['early', 'late', 'later']);
+  });
+
   it('is checked with all others in one request, and only once', async () => {
     write(chain(), now.friend, now.me, ...numbered(20));
     pay(chain(), now.friend.address, now.me.address, 0n, { note: 'zun-msg:v2:nonsense' });
@@ -132,7 +179,8 @@ describe('a row of the back end', () => {
     write(chain(), now.friend, now.me, 'later');
     await trouble({ kind: 'status', status: 503, path: '*/v2/transactions', times: 1 });
     await openChat();
-    expect([texts(), now.store().lastError]).toEqual([undefined, expect.stringContaining('503')]);
+    expect(texts()).toBeUndefined();
+    expect(now.store().lastError?.message).toMatch('503');
     await openChat();
     expect(texts()).toEqual(['later']);
   });
@@ -184,7 +232,7 @@ it.each(['{"cut', '[1]', 'null', '{"A":{"messages":7}}'])('never writes over %s'
   await now.appStorage.setItem(`@messages/${now.me.address}`, text);
   write(chain(), now.friend, now.me, 'new');
   await openInbox();
-  expect(now.store().lastError).toMatch('cannot be read');
+  expect(now.store().lastError?.message).toMatch('cannot be read');
   await expect(now.store().hideThread(now.me.address, now.friend.address)).rejects.toThrow();
   expect(await storedText()).toBe(text);
 });
@@ -215,7 +263,8 @@ it('stores no text in clear, and opens them without a PIN unless the phone was r
   const { secureStorage } = await import('@/platform/adapters');
   await secureStorage.deleteItem(`zun_message_texts_${me.address}`);
   await now.store().showAccount(me.address);
-  expect([texts(), now.store().lastError]).toEqual([undefined, expect.stringContaining('PIN')]);
+  expect(texts()).toBeUndefined();
+  expect(now.store().lastError?.message).toMatch('PIN');
   await openInbox();
   expect(texts()).toEqual(all);
 });
@@ -244,6 +293,25 @@ it('does not poll while the app is locked', async () => {
   poll();
   expect(now.store().isLoading).toBe(true);
   await openInbox();
+});
+
+it('raises no prompt for a finger by itself, and what comes in by itself is unread', async () => {
+  const { clearCachedKey } = await import('@/services/keyStore/messagingKeys');
+  const { me, friend } = now;
+  await openChat();
+  write(chain(), friend, me, 'new');
+  await now.store().catchUp(me.address, friend.address);
+  expect(thread()).toMatchObject({ unreadCount: 1, messages: [{ content: 'new' }] });
+
+  clearCachedKey();
+  const release = jest.spyOn(now.keyStore, 'getPrivateKey');
+  const every = jest.spyOn(globalThis, 'setInterval');
+  now.store().startPolling(me.address);
+  (every.mock.lastCall![0] as () => void)();
+  now.store().stopPolling();
+  await now.store().catchUp(me.address, friend.address);
+  expect(release).not.toHaveBeenCalled();
+  expect(now.store().lastError).toMatchObject({ code: 'AUTHENTICATION_REQUIRED' });
 });
 
 it.each(['deleted', 'reset', 'restored'] as const)(

@@ -1,6 +1,5 @@
 import type { ChatMessage } from '@/services/messaging/types';
 import { deliver } from './delivery';
-import { nameOf } from './fetching';
 import type { Mailbox } from './Mailbox';
 import { addMessages, changeMessage, changeThread, type Threads } from './threads';
 import type { ThreadActions } from './types';
@@ -11,7 +10,7 @@ export function threadActions(mailboxOf: (owner: string) => Mailbox): ThreadActi
   }
 
   const add = (owner: string, message: ChatMessage) =>
-    change(owner, (threads) => addMessages(threads, [message], { isNews: true, nameOf }));
+    change(owner, (threads) => addMessages(threads, [message], true));
 
   const setHidden = (isHidden: boolean) => async (owner: string, friend: string) => {
     await mailboxOf(owner).change(({ hiddenThreads }) => {

@@ -9,7 +9,6 @@ export interface HeldMessage extends ChatMessage {
 
 export interface MessageThread {
   friendAddress: string;
-  friendIlumoName?: string;
   /** Oldest first. */
   messages: HeldMessage[];
   lastMessage?: HeldMessage;
@@ -74,17 +73,14 @@ export function changeMessage(
   );
 }
 
-interface Arrival {
-  /** Whether what was received counts as unread, unless the conversation was read beyond it. */
-  isNews: boolean;
-  nameOf: (address: string) => string | undefined;
-}
-
-/** Adds those that are not there yet, each to its thread. */
+/**
+ * Adds those that are not there yet, each to its thread. As news, what was received counts as unread,
+ * unless the conversation was read beyond it.
+ */
 export function addMessages(
   threads: Threads,
   messages: readonly HeldMessage[],
-  { isNews, nameOf }: Arrival,
+  isNews: boolean,
 ): Threads {
   let result = threads;
   for (const address of new Set(messages.map(({ threadId }) => threadId))) {
@@ -93,8 +89,7 @@ export function addMessages(
       const merged = withMessages(thread, [...thread.messages, ...arrived]);
       if (merged.messages.length === thread.messages.length) return thread;
       const unread = isNews ? countNews(merged) - countNews(thread) : 0;
-      const friendIlumoName = nameOf(address) ?? thread.friendIlumoName;
-      return { ...merged, friendIlumoName, unreadCount: thread.unreadCount + unread };
+      return { ...merged, unreadCount: thread.unreadCount + unread };
     });
   }
   return result;
@@ -110,7 +105,7 @@ export const copyOf = (threads: Threads, { id, receiver }: NoteRow) =>
   threads.get(receiver)?.messages.find((held) => (held.attempt?.txId ?? held.id) === id);
 
 /** Also settles the own copies that the page shows: one whose answer was lost went out after all. */
-export function mergePage(threads: Threads, page: MessagePage, arrival: Arrival): Threads {
+export function mergePage(threads: Threads, page: MessagePage, isNews: boolean): Threads {
   let result = threads;
   for (const row of page.sent) {
     const { id, round, timestamp } = row;
@@ -123,7 +118,7 @@ export function mergePage(threads: Threads, page: MessagePage, arrival: Arrival)
       block: { round, timestamp },
     }));
   }
-  return addMessages(result, page.messages, arrival);
+  return addMessages(result, page.messages, isNews);
 }
 
 export const messageIds = (threads: Threads) =>

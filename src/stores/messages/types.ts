@@ -10,7 +10,8 @@ export interface MessagesState extends Mail {
   isInitialized: boolean;
   /** Absent until it is known: services that don't answer have not said no. */
   isKeyRegistered?: boolean;
-  lastError?: string;
+  /** Its class tells what would help. */
+  lastError?: Error;
   pollingInterval?: ReturnType<typeof setInterval>;
   showHiddenThreads: boolean;
 }
@@ -41,7 +42,7 @@ export interface MessagesStore extends MessagesState, ThreadActions {
   /** These two show the account, and a failure ends in `lastError`. */
   fetchAllThreads(owner: string, pin?: string): Promise<void>;
   fetchThreadMessages(owner: string, friend: string, pin?: string): Promise<OlderMessages>;
-  /** For an open chat, time and again: only a success shows. */
+  /** For an open chat, time and again, so nobody is asked for a key: what comes in is news. */
   catchUp(owner: string, friend: string): Promise<void>;
   /** After a failure `hasMore` is false, and `beforeRound` is still there for another try. */
   fetchOlderMessages(

@@ -4,8 +4,10 @@ import {
   useNavigation,
   useRoute,
 } from '@react-navigation/native';
+import { useEffect } from 'react';
 
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
+import { MovedName } from '@/components/names/MovedName';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { Icon } from '@/components/ui/Icon';
 import { RoundButton } from '@/components/ui/buttons/RoundButton';
@@ -75,7 +77,12 @@ function Star({ friend: { ilumoName, isFavorite } }: { friend: Friend }) {
 }
 
 function Profile({ friend }: { friend: Friend }) {
-  const { ilumoName, address, addedAt } = friend;
+  const { ilumoName, address, nameMovedTo, addedAt } = friend;
+  useEffect(() => {
+    store()
+      .refreshFriendProfile(ilumoName)
+      .catch((error) => console.warn('Failed to check a friend:', error));
+  }, [ilumoName]);
   return (
     <ProfilePage onRefresh={() => store().refreshFriendProfile(ilumoName)}>
       <IlumoProfileCard
@@ -83,6 +90,20 @@ function Profile({ friend }: { friend: Friend }) {
         address={address}
         ilumoProfile={{ ...friend, name: ilumoName }}
       />
+      {nameMovedTo && (
+        <MovedName
+          name={ilumoName}
+          address={address}
+          movedTo={nameMovedTo}
+          action="Use"
+          choices={[nameMovedTo]}
+          onChoose={() =>
+            store()
+              .followName(ilumoName)
+              .catch(failing('Failed to follow a name:', 'Unable to change the address.'))
+          }
+        />
+      )}
       <QuickActions actions={useActions(friend)} />
       <DetailCard title="Account Details">
         <DetailRow label="Ilumo Name" value={ilumoName} />

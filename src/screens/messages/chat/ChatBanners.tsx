@@ -24,9 +24,7 @@ export function ChatBanners({ title, ability, hasFriendKey, lookAgain, ...own }:
   const { primary } = useThemeColors();
   return (
     <>
-      {ability?.canWrite === false && (
-        <Obstacle icon="alert-circle" text="Only standard accounts can use encrypted messaging" />
-      )}
+      {ability?.refusal && <Obstacle icon="alert-circle" text={ability.refusal} />}
       {hasFriendKey === false && (
         <Obstacle icon="warning" text={`${title} hasn't enabled encrypted messaging yet`} />
       )}

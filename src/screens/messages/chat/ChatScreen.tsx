@@ -1,9 +1,10 @@
-import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { type RouteProp, StackActions, useNavigation, useRoute } from '@react-navigation/native';
 import { Image } from 'expo-image';
 import { use, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { MovedName } from '@/components/names/MovedName';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -13,8 +14,10 @@ import { KeyboardAvoidingView } from '@/platform/input/keyboard';
 import { MessageInput } from '@/screens/messages/composer/MessageInput';
 import { MessagingInfoModal } from '@/screens/messages/composer/MessagingInfoModal';
 import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
+import { findFriend, friendAt } from '@/services/friends/friend';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useFriendsStore } from '@/stores/friendsStore';
+import { spacing } from '@/theme/tokens';
 import { useThemeColors } from '@/theme/useTheme';
 import { ChatBanners } from './ChatBanners';
 import { MessageList } from './MessageList';
@@ -25,7 +28,7 @@ const MENU_TOP = 80;
 
 export function ChatScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'Chat'>>();
-  // A notification may turn an open chat to somebody else, who must not inherit its draft
+  // A notification may turn an open chat to somebody else
   return <Chat key={params.friendAddress} {...params} />;
 }
 
@@ -33,10 +36,11 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
   const navigation = useNavigation();
   const colors = useThemeColors();
   const chat = useChat(friendAddress);
-  const friend = useFriendsStore(({ friends }) =>
-    friends.find(({ address }) => address === friendAddress),
-  );
-  const title = friend?.ilumoName ?? friendIlumoName ?? formatAddress(friendAddress);
+  const friends = useFriendsStore((state) => state.friends);
+  const friend = friendAt(friends, friendAddress);
+  // A friend's name is only where the friend is: somebody may have opened this before it moved
+  const givenName = findFriend(friends, friendIlumoName ?? '') ? undefined : friendIlumoName;
+  const title = friend?.ilumoName ?? givenName ?? formatAddress(friendAddress);
   const [isInfoShown, setIsInfoShown] = useState(false);
   const clearance = Math.max(0, MENU_TOP - (use(TabBarHeight) ?? MENU_TOP));
 
@@ -61,12 +65,27 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
           showAccountSelector={false}
         />
         <ChatBanners title={title} {...chat} />
+        {chat.moved && (
+          <View style={styles.moved}>
+            <MovedName
+              {...chat.moved}
+              action="Write to"
+              onChoose={(address) =>
+                address === friendAddress
+                  ? chat.stay()
+                  : navigation.dispatch(StackActions.replace('Chat', { friendAddress: address }))
+              }
+            />
+          </View>
+        )}
         <ReadFailure text={chat.failure} onRetry={chat.readAgain} />
         {chat.messages.length > 0 ? (
           <MessageList
             messages={chat.messages}
+            hasNews={chat.hasNews}
             history={chat.history}
             onRetry={chat.ability?.canWrite ? chat.retry : undefined}
+            onSeeNewest={chat.setSeesNewest}
           />
         ) : (
           <View style={styles.empty}>
@@ -85,6 +104,8 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
         )}
         <View style={{ paddingBottom: clearance, backgroundColor: colors.background }}>
           <MessageInput
+            draft={chat.draft}
+            from={chat.from}
             onSend={chat.send}
             isSending={chat.isSending}
             disabled={!chat.canSend}
@@ -100,6 +121,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
+  moved: { paddingHorizontal: spacing.md, paddingBottom: spacing.sm },
   backdrop: { ...StyleSheet.absoluteFill, opacity: 0.2 },
   empty: { flex: 1, justifyContent: 'center', overflow: 'hidden' },
 });

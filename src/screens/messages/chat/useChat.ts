@@ -1,15 +1,18 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { pushService } from '@/platform/push/pushService';
-import { onForeground } from '@/platform/runtime/foreground';
+import { isInFront as isAppInFront, onForeground } from '@/platform/runtime/foreground';
 import { useIsInFront, useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import { useRegistration } from '@/screens/messages/shared/useRegistration';
-import { getCachedKeyPair } from '@/services/keyStore/messagingKeys';
 import { findMessagingKey, isMessagingKeyRegistered } from '@/services/messaging/keyRegistry';
+import { accountName } from '@/services/network/names/accountName';
+import { useDraft } from '@/stores/messages/drafts';
 import type { HeldMessage } from '@/stores/messages/threads';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
+import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { useHistory } from './useHistory';
+import { checkName, useMovedName } from './useMovedName';
 import { useSending } from './useSending';
 
 const CATCH_UP_INTERVAL = 10_000;
@@ -23,9 +26,11 @@ export function useChat(friend: string) {
   const history = useHistory(friend, prompt);
 
   const account = useMessagingAccount(async (visit) => {
-    void findMessagingKey(friend)
-      .then(Boolean, () => 'unknown' as const)
-      .then((has) => visit.isCurrent() && setHasFriendKey(has));
+    const lookUp = findMessagingKey(friend).then(Boolean, () => 'unknown' as const);
+    // Nothing can be written before it is known whether the friend's name is still theirs
+    void Promise.all([lookUp, checkName(friend)]).then(
+      ([has]) => visit.isCurrent() && setHasFriendKey(has),
+    );
     // Nobody can have written to an account without a key, so there is nothing to ask the PIN for
     if (visit.canRead && visit.isRegistered) await history.read(visit.address, visit.isCurrent);
   });
@@ -36,8 +41,7 @@ export function useChat(friend: string) {
 
   // Whoever allows no notifications has to see the answers too, and that the friend has joined
   const catchUp = useEffectEvent(() => {
-    if (address && getCachedKeyPair(address))
-      void useMessagesStore.getState().catchUp(address, friend);
+    if (address && history.hasRead) void useMessagesStore.getState().catchUp(address, friend);
     if (hasFriendKey === false)
       void isMessagingKeyRegistered(friend).then((has) => has && setHasFriendKey(true));
   });
@@ -54,18 +58,34 @@ export function useChat(friend: string) {
 
   const needsRegistration = ability?.canWrite === true && isRegistered === false;
 
+  // Read is what somebody has seen: not further down the list, nor while the app is away
+  const [seesNewest, setSeesNewest] = useState(true);
   const hasUnread = thread !== undefined && thread.unreadCount > 0;
+  const isSeen = isInFront && seesNewest && hasUnread;
   useEffect(() => {
-    if (isInFront && hasUnread && address)
-      void useMessagesStore.getState().markThreadAsRead(address, friend);
-  }, [isInFront, hasUnread, address, friend]);
+    if (!isSeen || !address) return;
+    function markAsRead(): void {
+      if (isAppInFront()) void useMessagesStore.getState().markThreadAsRead(address!, friend);
+    }
+    markAsRead();
+    return onForeground(markAsRead);
+  }, [isSeen, address, friend]);
+
+  const moved = useMovedName(friend);
+  const writer = useActiveAccount();
+  const hasOthers = useAccounts().length > 1;
 
   return {
     ...useSending(address, friend, prompt),
     ...useRegistration(address, prompt, (owner) => {
       if (useMessagesStore.getState().currentUserAddress === owner) void history.read(owner);
     }),
+    draft: useDraft(address ?? '', friend),
+    from: writer && hasOthers ? accountName(writer) : undefined,
+    ...moved,
     messages,
+    hasNews: hasUnread && !seesNewest,
+    setSeesNewest,
     history,
     ability,
     hasFriendKey,
@@ -77,7 +97,8 @@ export function useChat(friend: string) {
     /** Known to be, which a failed read doesn't tell. */
     isEmpty: messages.length === 0 && !account.failure,
     needsRegistration,
-    canSend: ability?.canWrite === true && isRegistered === true && hasFriendKey === true,
+    canSend:
+      ability?.canWrite === true && isRegistered === true && hasFriendKey === true && !moved.moved,
     // One notice is enough: the friend's key comes from the same services
     failure: needsRegistration || hasFriendKey === 'unknown' ? undefined : account.failure,
     readAgain() {

@@ -9,12 +9,16 @@ import {
   MESSAGE_FEE_DISPLAY,
   messageBytes,
 } from '@/services/model/messagingConstants';
+import type { useDraft } from '@/stores/messages/drafts';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { EmojiPicker } from './EmojiPicker';
 import { MessageField } from './MessageField';
 
 interface MessageInputProps {
+  draft: ReturnType<typeof useDraft>;
+  /** Who writes, where it could be somebody else. */
+  from?: string;
   /** When it fails the text was not taken over, and comes back into the field. */
   onSend: (text: string) => Promise<void>;
   isSending: boolean;
@@ -25,20 +29,20 @@ interface MessageInputProps {
 
 /** Where a message is written. What is too long for a note stays in the field, and can't be sent. */
 export function MessageInput(props: MessageInputProps) {
-  const { onSend, isSending, disabled = false, onInfoPress } = props;
+  const { draft, from, onSend, isSending, disabled = false, onInfoPress } = props;
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const field = useRef<ComponentRef<typeof TextInput>>(null);
-  const [text, setText] = useState('');
   const [isPickerOpen, setIsPickerOpen] = useState(false);
+  const { text, change } = draft;
   const message = text.trim();
   const bytes = messageBytes(message);
   const canSend = bytes > 0 && bytes <= MAX_MESSAGE_BYTES && !isSending && !disabled;
 
   function send(): void {
-    setText('');
+    change(() => '');
     setIsPickerOpen(false);
-    onSend(message).catch(() => setText((since) => message + since));
+    onSend(message).catch(() => change((since) => message + since));
   }
 
   function togglePicker(): void {
@@ -50,7 +54,10 @@ export function MessageInput(props: MessageInputProps) {
   return (
     <View style={styles.composer}>
       <View style={styles.fee}>
-        <Text style={styles.feeText}>Each message costs {MESSAGE_FEE_DISPLAY}</Text>
+        <Text numberOfLines={1} style={styles.feeText}>
+          Each message costs {MESSAGE_FEE_DISPLAY}
+          {from && ` · from ${from}`}
+        </Text>
         <InputIconButton
           icon="information-circle-outline"
           label="How messaging works"
@@ -73,7 +80,7 @@ export function MessageInput(props: MessageInputProps) {
           value={text}
           placeholder={props.placeholder ?? 'Type a message...'}
           editable={!disabled}
-          onChangeText={setText}
+          onChangeText={(typed) => change(() => typed)}
           onFocus={() => setIsPickerOpen(false)}
         />
         <RoundButton
@@ -89,7 +96,7 @@ export function MessageInput(props: MessageInputProps) {
           )}
         </RoundButton>
       </View>
-      {isPickerOpen && <EmojiPicker onPick={(emoji) => setText((before) => before + emoji)} />}
+      {isPickerOpen && <EmojiPicker onPick={(emoji) => change((before) => before + emoji)} />}
     </View>
   );
 }
@@ -103,6 +110,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       borderTopColor: colors.border,
     },
     fee: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.xs },
-    feeText: { ...typography.caption, color: colors.textSecondary },
+    feeText: { ...typography.caption, flexShrink: 1, color: colors.textSecondary },
     row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.xs },
   });

@@ -5,6 +5,7 @@ import { useEndSpace } from '@/components/shell/useEndSpace';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { RouteParamList } from '@/navigation/routes';
 import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
+import { friendAt } from '@/services/friends/friend';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { useMessagesStore, useSortedThreads } from '@/stores/messagesStore';
 import { useThemeColors } from '@/theme/useTheme';
@@ -28,9 +29,8 @@ export function ThreadList(props: ThreadListProps) {
   const { primary } = useThemeColors();
   const friends = useFriendsStore((state) => state.friends);
   const hiddenThreads = useMessagesStore((state) => state.hiddenThreads);
-  const friendAt = (address: string) => friends.find((friend) => friend.address === address);
   const threads = useSortedThreads().filter((thread) =>
-    matchesSearch(thread, search, friendAt(thread.friendAddress)?.ilumoName),
+    matchesSearch(thread, search, friendAt(friends, thread.friendAddress)?.ilumoName),
   );
 
   function toggleHidden(address: string): void {
@@ -65,13 +65,13 @@ export function ThreadList(props: ThreadListProps) {
       }
       ListEmptyComponent={empty}
       renderItem={({ item: thread }) => {
-        const { friendAddress, friendIlumoName } = thread;
+        const { friendAddress } = thread;
         return (
           <ThreadRow
             thread={thread}
-            friend={friendAt(friendAddress)}
+            friend={friendAt(friends, friendAddress)}
             isHidden={hiddenThreads.has(friendAddress)}
-            onPress={() => navigation.navigate('Chat', { friendAddress, friendIlumoName })}
+            onPress={() => navigation.navigate('Chat', { friendAddress })}
             onToggleHidden={() => toggleHidden(friendAddress)}
           />
         );

@@ -24,7 +24,7 @@ export function ThreadRow({ thread, friend, isHidden, onPress, onToggleHidden }:
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const { friendAddress, unreadCount } = thread;
-  const name = friend?.ilumoName ?? thread.friendIlumoName ?? formatAddress(friendAddress);
+  const name = friend?.ilumoName ?? formatAddress(friendAddress);
   const time = relativeTime(thread.lastMessageTimestamp);
   const isUnread = unreadCount > 0;
   const spoken = [name, isHidden && 'hidden', isUnread && `${unreadCount} unread`, preview(thread)];

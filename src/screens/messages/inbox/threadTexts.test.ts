@@ -17,13 +17,11 @@ it.each([
 it.each([
   ['  ', true],
   ['bcd', true],
-  ['OLD', true],
   ['new.', true],
   ['new ', false],
 ])('searches for "%s": %s', (search, isFound) => {
-  const thread = { friendAddress: 'ABCDE', friendIlumoName: 'old.zun' };
   const empty = { messages: [], lastMessageTimestamp: 0, unreadCount: 0 };
-  expect(matchesSearch({ ...thread, ...empty }, search, 'New.zun')).toBe(isFound);
+  expect(matchesSearch({ friendAddress: 'ABCDE', ...empty }, search, 'New.zun')).toBe(isFound);
 });
 
 it.each([

@@ -23,6 +23,6 @@ export function preview({ lastMessage }: MessageThread): string {
 }
 
 export function matchesSearch(thread: MessageThread, search: string, friendName?: string): boolean {
-  const texts = [thread.friendAddress, thread.friendIlumoName, friendName];
+  const texts = [thread.friendAddress, friendName];
   return !search.trim() || texts.some((text) => text?.toLowerCase().includes(search.toLowerCase()));
 }

@@ -86,7 +86,7 @@ export function NewMessageScreen() {
       )}
       <FlatList
         data={options}
-        keyExtractor={({ name, address }) => name ?? address}
+        keyExtractor={({ name, address }) => `${name} ${address}`}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={[styles.list, { paddingBottom: useEndSpace() }]}

@@ -2,11 +2,15 @@ import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { findMessagingAbility, type MessagingAbility } from '@/services/messaging/ability';
+import { SealedMailError } from '@/services/messaging/storage/TextSeal';
+import { AuthenticationRequiredError } from '@/services/model/errors';
 import { useIsLocked } from '@/stores/auth/lockState';
 import { useIsMessagingEnabled } from '@/stores/experimentalStore';
 import { useFriendsStore } from '@/stores/friendsStore';
+import { UnreadableMailError } from '@/stores/messages/Mailbox';
 import { useMessagesStore } from '@/stores/messagesStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
+import { findCause } from '@/utils/errors/errorCauses';
 
 export interface Visit extends MessagingAbility {
   address: string;
@@ -96,7 +100,10 @@ const unloaded = (hasThreads: boolean) =>
     : 'Your messaging status could not be loaded. Check your connection.';
 
 /** A read whose PIN was not given counts as failed too. */
-function explain(failure: string): string {
-  if (/PIN|Biometric/.test(failure)) return 'Authenticate to read new messages.';
-  return failure.includes('stored on this phone') ? failure : unloaded(true);
+function explain(failure: Error): string {
+  const unreadable = findCause(failure, UnreadableMailError);
+  if (unreadable) return unreadable.message;
+  const needsKey =
+    findCause(failure, AuthenticationRequiredError) ?? findCause(failure, SealedMailError);
+  return needsKey ? 'Authenticate to read new messages.' : unloaded(true);
 }

@@ -4,6 +4,7 @@ import { searchNotes } from '@/services/messaging/indexerNotes';
 import type { NoteRow } from '@/services/messaging/types';
 import { MESSAGE_NOTE_PREFIX } from '@/services/model/messagingConstants';
 import { isValidAddress } from '@/utils/codecs/address';
+import { newestReached } from './reachedRounds';
 
 export interface RowQuery {
   own: string;
@@ -11,6 +12,7 @@ export interface RowQuery {
   counterpart?: string;
   limit: number;
   beforeRound?: number;
+  fromRound?: number;
 }
 
 /** Neither source gives more in one answer. */
@@ -33,19 +35,20 @@ export async function readRows(
   });
   const rounds = rows.flatMap(({ round }) => round ?? []);
   if (rounds.length === 0) return { rows };
-  const [lowest, newestRound] = [Math.min(...rounds), Math.max(...rounds)];
+  const [lowest, highest] = [Math.min(...rounds), Math.max(...rounds)];
+  const newestRound = await newestReached(rounds);
   // A source that ignores the bound would be asked the same for ever
-  const isLast = rows.length < limit || newestRound >= (query.beforeRound ?? Infinity);
+  const isLast = rows.length < limit || highest >= (query.beforeRound ?? Infinity);
   if (isLast) return { rows, newestRound };
   // The limit may have cut through the lowest round, so all of that one is left to the next page
   const whole = rows.filter(({ round }) => round !== lowest);
-  if (lowest < newestRound) return { rows: whole, newestRound, beforeRound: lowest + 1 };
+  if (lowest < highest) return { rows: whole, newestRound, beforeRound: lowest + 1 };
   if (limit < MOST_ROWS) return readRows({ ...query, limit: MOST_ROWS });
   return { rows, newestRound, beforeRound: lowest };
 }
 
 async function askBackEnd(query: RowQuery): Promise<NoteRow[]> {
-  const { own, counterpart, limit, beforeRound } = query;
+  const { own, counterpart, limit, beforeRound, fromRound } = query;
   const client = await getSupabaseClient();
   if (!client) return askIndexer(query);
   const parties = counterpart
@@ -53,6 +56,7 @@ async function askBackEnd(query: RowQuery): Promise<NoteRow[]> {
     : `sender.eq.${own},receiver.eq.${own}`;
   let request = client.from('messages').select('*').or(parties);
   if (beforeRound) request = request.lt('round', beforeRound);
+  if (fromRound) request = request.gte('round', fromRound);
   const { data, error } = await request.order('round', { ascending: false }).limit(limit);
   if (error) throw new Error(error.message);
   return (data as MessageRow[]).map((row) => ({
@@ -67,5 +71,7 @@ async function askBackEnd(query: RowQuery): Promise<NoteRow[]> {
 }
 
 /** It can't be asked for one counterpart: the others' rows come too. */
-const askIndexer = async ({ own, limit, beforeRound }: RowQuery) =>
-  (await searchNotes({ address: own, prefix: MESSAGE_NOTE_PREFIX, limit, beforeRound })).rows;
+async function askIndexer({ own, limit, beforeRound, fromRound }: RowQuery): Promise<NoteRow[]> {
+  const search = { address: own, prefix: MESSAGE_NOTE_PREFIX, limit, beforeRound, fromRound };
+  return (await searchNotes(search)).rows;
+}

@@ -24,6 +24,7 @@ export async function readPage(
   if (claimed.length > 0)
     messages = await openNotes((await onChain(own, claimed)).filter(isNew), pair);
 
-  const sent = rows.filter(({ sender, receiver }) => sender === own && isAsked(receiver));
+  const isPast = ({ round = 0 }: NoteRow) => round <= (rounds.newestRound ?? 0);
+  const sent = rows.filter((row) => row.sender === own && isAsked(row.receiver) && isPast(row));
   return { ...rounds, messages, sent };
 }
