@@ -14,8 +14,14 @@ const searchTexts: Record<Search, string> = {
 
 const loadStore = async () => (await import('@/stores/updateStore')).useUpdateStore.getState();
 
-/** The way out of a failure that took the whole app along. Plain parts only: any other may be what failed. */
-export function FailurePage({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+interface FailurePageProps {
+  error: unknown;
+  onRetry: () => void;
+  onBack?: () => void;
+}
+
+/** The ways out of a failure to draw a screen, or the whole app. Plain parts only: any other may be what failed. */
+export function FailurePage({ error, onRetry, onBack }: FailurePageProps) {
   const { colors, spacing, typography, borderRadius } = useTheme().theme;
   const { message, stack } = error instanceof Error ? error : new Error(String(error ?? ''));
   const [search, setSearch] = useState<Search>('running');
@@ -78,6 +84,7 @@ export function FailurePage({ error, onRetry }: { error: unknown; onRetry: () =>
         Your accounts and keys are still on this phone. Don&apos;t delete the app: that would erase
         them.
       </Text>
+      {onBack && button('Go Back', onBack)}
       {button('Try Again', onRetry)}
       {button(searchTexts[search], pressUpdate, isBusy)}
       <Text style={[typography.body, styles.centred, { color: colors.error }]}>

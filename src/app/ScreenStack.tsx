@@ -2,6 +2,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import type { ComponentType } from 'react';
 
 import type { ScreenParamList } from '@/navigation/routes';
+import { containScreens } from './containScreens';
 
 type StackName = 'root' | 'home' | 'friends' | 'nfts' | 'settings' | 'signer';
 /** 'rootSheet' is in the root stack, and slides up from the bottom. */
@@ -27,7 +28,11 @@ interface ScreenStackProps {
 export function ScreenStack({ name, screens, first, main }: ScreenStackProps) {
   const isRoot = name === 'root';
   return (
-    <Stack.Navigator initialRouteName={first} screenOptions={isRoot ? card : seeThroughCard}>
+    <Stack.Navigator
+      initialRouteName={first}
+      screenOptions={isRoot ? card : seeThroughCard}
+      screenLayout={containScreens(first)}
+    >
       {main && <Stack.Screen name="Main" component={main} />}
       {Object.entries(screens).map(([route, [places, component]]) => {
         const isSheet = isRoot && places.includes('rootSheet');

@@ -7,6 +7,7 @@ import type { TabParamList } from '@/navigation/routes';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useAppMode, useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { useTheme } from '@/theme/useTheme';
+import { containScreens } from '@/app/containScreens';
 import { lazyScreen } from '@/app/lazyScreen';
 import {
   AirgapStackNavigator,
@@ -62,6 +63,7 @@ export function MainTabNavigator() {
         },
       }}
       screenListeners={{ tabPress: updateActivity }}
+      screenLayout={containScreens('Home')}
     >
       {walletMode ? (
         <Tabs.Screen

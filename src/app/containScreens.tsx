@@ -1,0 +1,18 @@
+import type { ReactElement } from 'react';
+import { ErrorBoundary } from './ErrorBoundary';
+
+interface Contained {
+  route: { name: string; params?: unknown };
+  navigation: { canGoBack(): boolean; goBack(): void };
+  children: ReactElement;
+}
+
+/** A navigator's layout: a screen that can't be drawn takes no other along. `first` is the one it opens with. */
+export const containScreens = (first: string) =>
+  function ContainedScreen({ route, navigation, children }: Contained) {
+    const isFirst = route.name === first;
+    const onBack = !isFirst && navigation.canGoBack() ? () => navigation.goBack() : undefined;
+    return (
+      <ErrorBoundary screen={{ isFirst, params: route.params, onBack }}>{children}</ErrorBoundary>
+    );
+  };
