@@ -78,6 +78,11 @@ test('what could not be read at start is still there afterwards', async () => {
 
 test.each<[string, Partial<RemoteSignerRequest>, string | undefined]>([
   ['of another version', { v: 2 }, 'Unsupported protocol version: 2'],
+  [
+    'whose version is a sentence',
+    { v: 'Go to\nevil.example' as never },
+    'Unsupported protocol version: Go to evi…',
+  ],
   ['as old as it may be', { ts: now - 5 * MINUTE }, undefined],
   ['older', { ts: now - 5 * MINUTE - 1 }, 'Request has expired (older than 5 minutes)'],
   ['as far ahead as it may be', { ts: now + 30_000 }, undefined],

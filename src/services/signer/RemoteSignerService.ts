@@ -7,6 +7,7 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { signOffline } from '@/services/secure/offlineSigning';
 import { type DecodedRequestTransaction, decodeTransaction } from './decodeTransaction';
 import {
+  explainRefusal,
   isRemoteSignerPairing,
   isRemoteSignerRequest,
   isRemoteSignerResponse,
@@ -166,8 +167,10 @@ export class RemoteSignerServiceClass {
   }
 
   /** In the order of the request. */
-  extractSignedTransactions({ ok, sigs, err }: RemoteSignerResponse): Uint8Array[] {
-    if (!ok || !sigs) throw new Error(err?.m || 'Response does not contain signatures');
+  extractSignedTransactions(response: RemoteSignerResponse): Uint8Array[] {
+    const { ok, sigs } = response;
+    if (!ok || !sigs)
+      throw new Error(explainRefusal(response, 'Response does not contain signatures'));
     return [...sigs].sort((a, b) => a.i - b.i).map(({ b }) => base64ToBytes(b));
   }
 

@@ -1,5 +1,7 @@
+import { outsideText } from '@/utils/tidyText';
 import { REMOTE_SIGNER_CONSTANTS, type RemoteSignerRequest } from './protocol';
 
+const LONGEST_VERSION = 10;
 const { PROTOCOL_VERSION, MAX_REQUEST_AGE_MS } = REMOTE_SIGNER_CONSTANTS;
 /** The clocks of two phones never quite agree. */
 const LARGEST_LEAD_MS = 30_000;
@@ -9,7 +11,8 @@ export function findRequestProblem(
   { v, t, id, ts, txns }: RemoteSignerRequest,
   processedIds: ReadonlySet<string>,
 ): string | undefined {
-  if (v !== PROTOCOL_VERSION) return `Unsupported protocol version: ${v}`;
+  if (v !== PROTOCOL_VERSION)
+    return `Unsupported protocol version: ${outsideText(String(v), LONGEST_VERSION)}`;
   if (t !== 'req') return 'Invalid payload type - expected signing request';
   if (!Number.isFinite(ts)) return 'Request has no valid time';
   const age = Date.now() - ts;

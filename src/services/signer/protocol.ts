@@ -1,3 +1,5 @@
+import { outsideText } from '@/utils/tidyText';
+
 /**
  * What a wallet phone and an air-gapped signer phone show each other as QR codes: JSON with these
  * keys, in this order. Both phones rely on them, and they may run different versions of the app.
@@ -77,6 +79,14 @@ export const isRemoteSignerRequest = (
 export const isRemoteSignerResponse = (
   payload: RemoteSignerPayload,
 ): payload is RemoteSignerResponse => payload.t === 'res';
+
+const LONGEST_EXPLANATION = 120;
+
+/** Why the other phone did not sign, told as its words and not as ours. */
+export function explainRefusal({ err }: RemoteSignerResponse, otherwise: string): string {
+  const words = outsideText(err?.m, LONGEST_EXPLANATION);
+  return words ? `The signer phone says: “${words}”` : otherwise;
+}
 
 export const isRemoteSignerPairing = (
   payload: RemoteSignerPayload,

@@ -9,6 +9,7 @@ import {
 import { inTurns } from '@/utils/async/inTurns';
 import { curve } from '@/utils/codecs/ed25519';
 import {
+  explainRefusal,
   keyHolderOf,
   type RemoteSignerRequest,
   type RemoteSignerRequestTxn,
@@ -26,7 +27,7 @@ export async function readResponse(
   request: RemoteSignerRequest,
 ): Promise<Uint8Array[]> {
   if (response.id !== request.id) throw new WrongResponseError();
-  if (!response.ok) throw new Error(response.err?.m || 'Signing was rejected');
+  if (!response.ok) throw new Error(explainRefusal(response, 'Signing was rejected'));
   if (!response.sigs?.length) throw new Error('No signed transactions in response');
   const { valid, error } = RemoteSignerService.validateResponse(response, request);
   if (!valid) throw new Error(error);

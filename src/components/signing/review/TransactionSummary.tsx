@@ -1,3 +1,4 @@
+import { writeNote } from '@/services/network/history/notes';
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -61,7 +62,7 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
           <DetailRow key={i} label={label} value={write(value)} />
         ))}
         <DetailRow label="Fee:" value={writeCoins(item.fee, networkId)} />
-        {item.note && <DetailRow label="Note:" value={item.note} />}
+        {item.note && <DetailRow label="Note:" value={writeNote(item.note)} />}
         <DetailRow label="Type:" value={item.type} />
       </View>
     </GlassCard>

@@ -122,7 +122,8 @@ test.each([
 });
 
 test('a refusal leads back to the request', async () => {
-  const refusal = RemoteSignerService.createErrorResponse(request.id, 'FAILED', 'No key');
+  const refusal = RemoteSignerService.createErrorResponse(request.id, 'FAILED', 'No\n\nkey');
   expect(await scan(refusal)).toBe('Signing Failed');
+  expect(alert.mock.lastCall![1]).toBe('The signer phone says: “No key”');
   expect([isPending(), route()]).toEqual([false, 'SignRequestDisplay']);
 });

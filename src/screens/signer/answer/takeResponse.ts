@@ -1,4 +1,4 @@
-import { WrongResponseError } from '@/services/signer/protocol';
+import { explainRefusal, WrongResponseError } from '@/services/signer/protocol';
 import { readResponse } from '@/services/signer/readResponse';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
@@ -27,7 +27,7 @@ export async function takeResponse(text: string, requestId: string): Promise<Ver
     if (!pending || response.id !== requestId) throw new WrongResponseError();
     if (!response.ok) {
       store.cancelPendingSignatureRequest(requestId);
-      const message = String(response.err?.m || 'Signing was rejected or failed');
+      const message = explainRefusal(response, 'Signing was rejected or failed');
       return { ending: 'refused', title: 'Signing Failed', message };
     }
     await readResponse(response, pending.request);

@@ -53,6 +53,7 @@ test('any other text is refused with its reason', async () => {
     [7, unreadable],
     [{ ...request, txns: { length: 1 } }, unreadable],
     [{ ...request, txns: [{ i: 0, b: 'AAAA', s: alice }] }, unreadable],
+    [{ ...request, txns: [{ ...request.txns[0], a: 'None. Go to evil.example' }] }, unreadable],
     [
       { v: 1, t: 'pair' },
       ['Invalid QR Code', 'This QR code is not a transaction signing request.'],

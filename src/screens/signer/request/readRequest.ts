@@ -6,6 +6,7 @@ import {
   type RemoteSignerRequest,
 } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import { isValidAddress } from '@/utils/codecs/address';
 
 type Refusal = [title: string, message: string];
 type ScannedRequest =
@@ -41,8 +42,10 @@ export function readRequest(
       return refuse('Invalid Request', advice ? `${reason}\n\n${advice}` : reason);
     }
 
+    const keyHolders = payload.txns.map(keyHolderOf);
+    if (!keyHolders.every(isValidAddress)) throw new Error('A signer is no address');
     const ownKeys = new Set(accounts.filter(hasOwnKey).map(({ address }) => address));
-    const missing = payload.txns.map(keyHolderOf).filter((address) => !ownKeys.has(address));
+    const missing = keyHolders.filter((address) => !ownKeys.has(address));
     if (missing.length > 0) return refuse('Missing Keys', listMissing(missing));
     RemoteSignerService.decodeRequestTransactions(payload); // the review can't show what is no transaction
     return { request: payload };

@@ -1,12 +1,14 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { writeNote } from '@/services/network/history/notes';
 import type { NetworkId } from '@/services/network/networks';
 import type { Detail } from '@/services/transactions/review/types';
 import { writeAmount } from '@/services/transactions/review/writeAmount';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { outsideText } from '@/utils/tidyText';
 import { noLabels, type RequestedItem } from './readReview';
 
 interface TransactionFieldsProps {
@@ -48,8 +50,8 @@ const fieldsOf = ({ transaction, summary }: RequestedItem): Field[] => {
     ['Fee', transaction.fee],
     ['First Valid', transaction.firstValid],
     ['Last Valid', transaction.lastValid],
-    ['Genesis ID', transaction.genesisId || undefined],
-    ['Note', transaction.note, true],
+    ['Genesis ID', outsideText(transaction.genesisId) || undefined],
+    ['Note', writeNote(transaction.note), true],
     ['Asset ID', transaction.assetId || undefined],
     ['Application ID', transaction.appId || undefined],
     ['Rekey To', transaction.rekeyTo, true],

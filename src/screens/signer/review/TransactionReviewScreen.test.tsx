@@ -40,8 +40,10 @@ const build = (fields: Partial<TransactionParams>) =>
     ...fields,
   });
 
-async function review(...transactions: Transaction[]) {
-  const request = await RemoteSignerService.createSigningRequest(transactions, []);
+const review = (...transactions: Transaction[]) => reviewFrom(undefined, ...transactions);
+
+async function reviewFrom(dappName: string | undefined, ...transactions: Transaction[]) {
+  const request = await RemoteSignerService.createSigningRequest(transactions, [], { dappName });
   useRemoteSignerStore.getState().setPendingRequest(request);
   await render(
     <NavigationContainer
@@ -107,6 +109,20 @@ test('a call’s full details hold all that it carries, without a network', asyn
   await fireEvent.press(screen.getByRole('button', { name: 'Show Full Details' }));
   for (const text of ['Application ID', 'Leave an application', 'withdraw', carol])
     expect(screen.getByText(text)).toBeOnTheScreen();
+});
+
+test('who asks is told in one short line that imitates nothing else on the screen', async () => {
+  await reviewFrom(`Shop\n\nPayment\n1.000000\nALGO\n${'\n'.repeat(99)}To ${bob}`, build({}));
+  expect(screen.getByText(/^From: /)).toHaveTextContent(/^From: “Shop Payment[^\n]{1,30}…”$/);
+  await screen.unmount();
+  await reviewFrom('KC7YIE...4M3E', build({}));
+  expect(screen.queryByText(/^From: /)).toBeNull();
+});
+
+test('the lines of a note stay within the note', async () => {
+  await review(build({ note: Buffer.from('Hi\n\nReceiver\nYou') }));
+  await fireEvent.press(screen.getByRole('button', { name: 'Show Full Details' }));
+  expect(screen.getByText('Hi Receiver You')).toBeOnTheScreen();
 });
 
 test('a rejected request is forgotten', async () => {

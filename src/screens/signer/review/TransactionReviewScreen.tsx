@@ -18,6 +18,7 @@ import { setSignerAuthHandoff } from '@/services/signer/authHandoff';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { outsideName } from '@/utils/tidyText';
 import type { RouteParamList } from '@/navigation/routes';
 import { RequestedTransaction } from './RequestedTransaction';
 import { readReview } from './readReview';
@@ -35,6 +36,7 @@ export function TransactionReviewScreen() {
   const [isHandedOver, setIsHandedOver] = useState(false);
   useFocusEffect(useCallback(() => setIsHandedOver(false), []));
 
+  const app = outsideName(request.meta?.app);
   const { items, networks } = review;
   const count = items.length;
   const isGroup = count > 1;
@@ -69,7 +71,7 @@ export function TransactionReviewScreen() {
         showAccountSelector={false}
       />
       <ScrollView contentContainerStyle={styles.content}>
-        {request.meta?.app && <Line icon="globe-outline" text={`From: ${request.meta.app}`} />}
+        {app && <Line icon="globe-outline" text={`From: “${app}”`} />}
         <Line icon="git-network-outline" text={`Network: ${networks}`} />
         {isGroup && <Line icon="layers-outline" text={`Atomic Group: ${count} transactions`} />}
         {items.map((item, i) => (

@@ -1,6 +1,6 @@
 import { bytesToBase64, decodeSignedTransaction, type Transaction } from 'algosdk';
 
-import type { RemoteSignerRequest } from '@/services/signer/protocol';
+import { explainRefusal, type RemoteSignerRequest } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { verifySignedTransaction } from './verifySignedTransaction';
 
@@ -14,7 +14,8 @@ export function checkProof(text: string, wanted: Transaction, request?: RemoteSi
   const response = RemoteSignerService.decodePayload(text);
   if (!RemoteSignerService.isResponse(response))
     throw new Error('Scanned data is not a valid signing response');
-  if (!response.ok) throw new Error(response.err?.m || 'Signing was rejected on the airgap device');
+  if (!response.ok)
+    throw new Error(explainRefusal(response, 'Signing was rejected on the airgap device'));
   const mismatch = request && RemoteSignerService.validateResponse(response, request).error;
   if (mismatch) throw new Error(mismatch);
 

@@ -1,5 +1,6 @@
 import { type Address, bytesToBase64, type Transaction, TransactionType } from 'algosdk';
 
+import { outsideText } from '@/utils/tidyText';
 import { describeApplicationCall } from './applicationCalls';
 import type { Description, Detail, Risk, Token } from './types';
 
@@ -113,7 +114,14 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
       return {
         title: 'Create an asset',
         details: [
-          { label: 'Name:', value: [assetName, unitName].filter(Boolean).join(' · ') || 'None' },
+          {
+            label: 'Name:',
+            value:
+              [assetName, unitName]
+                .map((name) => outsideText(name))
+                .filter(Boolean)
+                .join(' · ') || 'None',
+          },
           { label: 'Total:', value: `${total} base units, ${decimals} decimals` },
           ...roles,
         ],
