@@ -5,6 +5,7 @@ import {
   TransactionType,
 } from 'algosdk';
 import type { TransactionParams } from 'algosdk';
+import { createHash } from 'node:crypto';
 import { fromKey, toKey } from './contracts/bytes.ts';
 import type { Call } from './contracts/Contract.ts';
 import { contracts } from './contracts/contracts.ts';
@@ -112,6 +113,8 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
       },
       ...params,
     });
+    // As of contracts that send several at once: the id of their group hangs on that of the call
+    innerTxn.group = createHash('sha256').update(txn.txID()).digest();
     const innerEffects: Effects = { logs: [], inner: [] };
     run.apply(innerTxn, innerEffects);
     effects.inner.push({ txn: innerTxn, effects: innerEffects });

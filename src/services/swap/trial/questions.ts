@@ -2,7 +2,6 @@ import {
   ABIMethod,
   type ABIType,
   assignGroupID,
-  decodeUnsignedTransaction,
   makeApplicationNoOpTxnFromObject,
   makePaymentTxnWithSuggestedParamsFromObject,
   type SuggestedParams,
@@ -11,6 +10,7 @@ import {
 
 import type { NetworkService } from '@/services/network/NetworkService';
 import { asProbe } from '@/services/transactions/create/simulateGroup';
+import { ungrouped } from '@/services/transactions/review/batchRisks';
 import type { Approval } from '@/services/swap/approvals';
 import type { Result } from './results';
 import { runGroup } from './runGroup';
@@ -71,11 +71,7 @@ export class Asker {
 
   /** As things would be after a group, with what the group would do. There must be room for the questions. */
   async askAfter(members: readonly Transaction[], questions: readonly Question[]) {
-    const group = members.map((member) => {
-      const copy = decodeUnsignedTransaction(member.toByte());
-      copy.group = undefined;
-      return copy;
-    });
+    const group = members.map(ungrouped);
     const calls = questions.map((question) => this.call(question, 1));
     const all = assignGroupID([...group, ...calls]);
     const { txnResults, failure } = await runGroup(all, this.network, asProbe);

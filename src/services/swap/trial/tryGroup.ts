@@ -2,7 +2,7 @@ import type { SignedTransaction, Transaction } from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
 import { approvalIn, withoutRepeats } from '@/services/swap/approvals';
-import { LARGEST_GROUP } from '@/services/transactions/review/batchRisks';
+import { LARGEST_GROUP, ungrouped } from '@/services/transactions/review/batchRisks';
 import { Asker, questionsAbout } from './questions';
 import { readReports } from './reports';
 import { calledIn, readEvents, type Result, sumMoves, type Trial, withInner } from './results';
@@ -74,9 +74,12 @@ async function tryOnce(attempt: Attempt, asker: Asker): Promise<Trial | undefine
 const transactionOf = (member: Transaction | SignedTransaction): Transaction =>
   'txn' in member ? member.txn : member;
 
-/** All that contracts sent and called: one could see the questions behind the group, and behave. */
+/**
+ * All that contracts sent and called: one could see the questions behind the group, and behave. What one sends
+ * together has a group of its own, whose id is another for each group that it is called in.
+ */
 const deedsOf = (results: readonly Result[]): string =>
   results
     .flatMap((result) => withInner(result).slice(1))
-    .map(({ txn }) => txn.txn.txID())
+    .map(({ txn }) => ungrouped(txn.txn).txID())
     .join();

@@ -65,16 +65,18 @@ const isEqual = (a: Uint8Array, b: Uint8Array) => a.every((byte, i) => byte === 
 const isGrouped = (a: Transaction, b: Transaction) =>
   !!a.group && !!b.group && isEqual(a.group, b.group);
 
+/** A copy that belongs to no group. */
+export function ungrouped(txn: Transaction): Transaction {
+  const copy = decodeUnsignedTransaction(txn.toByte());
+  copy.group = undefined;
+  return copy;
+}
+
 /** The network holds a transaction to the group whose hash it carries, whatever is shown beside it. */
 export function isOneGroup(members: readonly Transaction[]): boolean {
   if (members.length === 1 && !members[0]!.group) return true;
   if (members.length > LARGEST_GROUP) return false;
-  const bare = members.map((txn) => {
-    const copy = decodeUnsignedTransaction(txn.toByte());
-    copy.group = undefined;
-    return copy;
-  });
-  const id = computeGroupID(bare);
+  const id = computeGroupID(members.map(ungrouped));
   return members.every(({ group }) => group && isEqual(group, id));
 }
 
