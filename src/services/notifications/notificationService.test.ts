@@ -91,6 +91,17 @@ describe('subscriptions', () => {
     });
   });
 
+  it('takes a preference that is none as it was at first', async () => {
+    const row = rows().account_subscriptions.find((one) => one.account_address === ann)!;
+    Object.assign(row, { min_zun_amount: { amount: 5 }, notify_zun_payments: null });
+    Object.assign(row, { notify_price_alerts: true });
+    expect(await service.getPreferences(ann)).toEqual({
+      ...DEFAULT_NOTIFICATION_PREFERENCES,
+      messages: false,
+      priceAlerts: true,
+    });
+  });
+
   it('leaves an account off over a restart, until it is switched on', async () => {
     expect(await service.disableAccount(ann)).toBe(true);
     await start();

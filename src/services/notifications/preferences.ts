@@ -48,9 +48,12 @@ export const toColumns = (preferences: Partial<NotificationPreferences>) =>
     ]),
   );
 
+/** Each field as the row has it, or at first when it holds something else there. */
 export const fromColumns = (row: Record<string, unknown>): NotificationPreferences => ({
   ...DEFAULT_NOTIFICATION_PREFERENCES,
   ...Object.fromEntries(
-    FIELDS.map((field) => [field, row[COLUMNS[field]] ?? DEFAULT_NOTIFICATION_PREFERENCES[field]]),
+    FIELDS.map((field): [string, unknown] => [field, row[COLUMNS[field]]]).filter(
+      ([field, value]) => typeof value === typeof DEFAULT_NOTIFICATION_PREFERENCES[field as never],
+    ),
   ),
 });

@@ -82,7 +82,7 @@ describe('when the service fails', () => {
     await jest.advanceTimersByTimeAsync(2_999);
     expect(fetch).toHaveBeenCalledTimes(2);
     await jest.advanceTimersByTimeAsync(1);
-    await expect(assets).resolves.toEqual({ balances: [] });
+    await expect(assets).resolves.toMatchObject({ balances: [] });
   });
 
   test('gives up on a silent connection after 10 seconds, three times', async () => {
@@ -124,6 +124,34 @@ describe('when the service fails', () => {
     const bad = [{ balance: '12.5' }, { balance: -1.5 }, { balance: {} }, null, 'x'];
     answers.push(json({ balances: [...bad, ...good, ...bad] }));
     expect(await lodan.getAllAccountAssets(alice)).toEqual(good);
+  });
+
+  test('a transfer or an allowance without its people is left out, an odd field only itself', async () => {
+    const transfer = {
+      transactionId: 'T',
+      sender: alice,
+      receiver: bob,
+      amount: '1',
+      timestamp: 5,
+    };
+    answers.push(
+      json({
+        transfers: [
+          { ...transfer, note: {} },
+          { ...transfer, sender: undefined },
+          { ...transfer, receiver: { address: bob } },
+          { ...transfer, timestamp: 1e20 },
+        ],
+      }),
+    );
+    expect((await lodan.getArc200Transfers(alice)).transfers).toEqual([transfer]);
+    const approval = { owner: bob, spender: alice, contractId: 7, amount: '1' };
+    answers.push(json({ approvals: [{ ...approval, owner: 5 }, approval, { amount: '1' }] }));
+    expect((await lodan.getArc200ApprovalsForSpender(alice)).approvals).toEqual([approval]);
+    answers.push(json({ tokens: [{ contractId: 7, symbol: { text: 'DUST' }, name: 'Dust' }] }));
+    expect((await lodan.getArc200TokensMetadata([7])).tokens).toEqual([
+      { contractId: 7, name: 'Dust' },
+    ]);
   });
 
   test('stops after ten pages of assets', async () => {

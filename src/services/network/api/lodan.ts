@@ -5,6 +5,7 @@ import type {
   Arc200Transfer,
   LodanAccountAsset,
 } from './lodanTypes';
+import { readRows, type RowRules } from './lodanRows';
 import { DEFAULT_REQUEST_SETTINGS, getJson, ServiceError, type RequestSettings } from './request';
 
 export class LodanApiError extends ServiceError {
@@ -19,14 +20,17 @@ interface Page {
   'current-round'?: number;
 }
 
-interface Endpoint {
+interface Told {
+  /** How many rows the service gave, those included that could not be read. */
+  told: number;
+}
+
+interface Endpoint extends RowRules {
   path: string;
   failure: string;
   log: string;
   /** The array that an answer must have, and what to say when it hasn't. */
   rows?: string;
-  /** What each row tells in base units. One that says something else there is left out, and its neighbours stay. */
-  units?: string;
   format?: string;
 }
 
@@ -43,6 +47,7 @@ const ENDPOINTS = {
     path: '/arc200/transfers',
     rows: 'transfers',
     units: 'amount',
+    needs: ['transactionId', 'sender', 'receiver', 'timestamp'],
     failure: 'Failed to fetch ARC-200 transfers',
     format: 'Invalid response format from Lodan API for ARC-200 transfers',
     log: 'Lodan API ARC-200 transfers request failed:',
@@ -63,6 +68,7 @@ const ENDPOINTS = {
     path: '/arc200/approvals',
     rows: 'approvals',
     units: 'amount',
+    needs: ['owner', 'spender', 'contractId'],
     failure: 'Failed to fetch ARC-200 approvals',
     format: 'Invalid response format from Lodan API approvals endpoint',
     log: 'Lodan API approvals request failed:',
@@ -125,14 +131,17 @@ export class LodanApiService {
     contractId?: number,
     offset?: number,
     limit?: number,
-  ): Promise<Page & { transfers: Arc200Transfer[]; hasMore: boolean }> {
-    const answer = await this.get<Page & { transfers: Arc200Transfer[] }>(ENDPOINTS.transfers, {
-      user: address,
-      contractId,
-      limit,
-      offset,
-    });
-    return { ...answer, hasMore: !!limit && answer.transfers.length >= limit };
+  ): Promise<Page & Told & { transfers: Arc200Transfer[]; hasMore: boolean }> {
+    const answer = await this.get<Page & Told & { transfers: Arc200Transfer[] }>(
+      ENDPOINTS.transfers,
+      {
+        user: address,
+        contractId,
+        limit,
+        offset,
+      },
+    );
+    return { ...answer, hasMore: !!limit && answer.told >= limit };
   }
 
   async getArc200TokensMetadata(
@@ -190,7 +199,7 @@ export class LodanApiService {
   }
 
   private async get<T>(
-    { path, rows, units, format, ...texts }: Endpoint,
+    { path, rows, units, needs, format, ...texts }: Endpoint,
     query: Record<string, string | number | undefined>,
   ): Promise<T> {
     const url = `${this.config.baseUrl}${path}?${encode(query)}`;
@@ -198,16 +207,8 @@ export class LodanApiService {
     if (!rows) return body as T;
     const told = body?.[rows];
     if (!Array.isArray(told)) throw new LodanApiError(format ?? texts.failure);
-    return { ...body, [rows]: told.filter((row) => isReadable(row, units)) } as T;
+    return { ...body, [rows]: readRows(told, { units, needs }), told: told.length } as T;
   }
-}
-
-function isReadable(row: unknown, units = ''): boolean {
-  if (typeof row !== 'object' || row === null) return false;
-  const amount = (row as Record<string, unknown>)[units] || 0;
-  const isWhole = Number.isSafeInteger(amount) || /^\d+$/.test(String(amount));
-  if (!isWhole) console.warn('Lodan API row left out, its amount is no whole number');
-  return isWhole;
 }
 
 function encode(query: Record<string, string | number | undefined>): string {

@@ -73,6 +73,28 @@ test('the whole history has token transfers, and pages', async () => {
   );
 });
 
+test('a row that cannot be read is left out, and its neighbours stay', async () => {
+  const pay = { sender: me, 'tx-type': 'pay' };
+  const odd = [
+    null,
+    { 'tx-type': 'pay' },
+    { ...pay, 'payment-transaction': { amount: 1.5 } },
+    { ...pay, 'payment-transaction': 'all' },
+    { ...pay, 'round-time': 1e20 },
+    { ...pay, 'inner-txns': [{}] },
+  ];
+  const { fetch } = globalThis;
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const text = await (await fetch(...request)).text();
+    const rows = odd.map((row) => `${JSON.stringify(row)},`).join('');
+    return new Response(text.replace(/"transactions":\[(?!\])/, `$&${rows}`));
+  });
+  const recent = await network().getTransactionHistory(me);
+  expect(recent.map(({ id }) => id)).toEqual([...ids].reverse());
+  expect((await network().getAssetTransactionHistory(me, asset)).transactions).toHaveLength(1);
+  expect(console.warn).toHaveBeenCalledWith('6 transactions left out, as they cannot be read');
+});
+
 test("an asset's history holds its own movements only", async () => {
   const history = async (...[id, isArc200, limit, next]: [number, boolean?, number?, string?]) =>
     network().getAssetTransactionHistory(me, id, isArc200, limit, next);

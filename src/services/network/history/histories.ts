@@ -69,7 +69,7 @@ export function readCombinedHistory(
     if (!page?.nextToken && !tokens?.hasMore) return { transactions };
     const next: Places = {
       own: page?.nextToken,
-      offset: tokens?.hasMore ? offset! + transfers.length : undefined,
+      offset: tokens?.hasMore ? offset! + tokens.told : undefined,
     };
     const completeSince = Math.max(
       (next.own && page?.readSince) || 0,
@@ -113,7 +113,7 @@ async function readTokenTransfers(
     transactions: page.transfers
       .map((transfer) => ({ ...fromArc200Transfer(transfer), note: undefined }))
       .sort(newestFirst),
-    nextToken: page.hasMore ? String(offset + page.transfers.length) : undefined,
+    nextToken: page.hasMore ? String(offset + page.told) : undefined,
     hasMore: page.hasMore,
   };
 }

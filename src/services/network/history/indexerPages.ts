@@ -2,13 +2,21 @@ import type { Indexer } from 'algosdk';
 
 import { readPlainly } from '@/services/network/node/sdk';
 import type { TransactionRecord } from '@/services/network/types';
+import { isIndexerRow } from './indexerRow';
 import type { IndexerRow } from './transactionRecords';
 
 const MOST_REQUESTS = 10;
 
 type Lookup = ReturnType<Indexer['lookupAccountTransactions']>;
 
-export const readPage = readPlainly<{ transactions: IndexerRow[]; 'next-token'?: string }>;
+/** A row that can't be read is left out, and its neighbours stay. */
+export async function readPage(lookup: Lookup) {
+  const page = await readPlainly<{ transactions: unknown[]; 'next-token'?: string }>(lookup);
+  const transactions = page.transactions.filter(isIndexerRow);
+  const odd = page.transactions.length - transactions.length;
+  if (odd > 0) console.warn(`${odd} transactions left out, as they cannot be read`);
+  return { ...page, transactions };
+}
 
 interface Records {
   records: TransactionRecord[];

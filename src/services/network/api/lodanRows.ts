@@ -1,0 +1,43 @@
+/** Fields that hold texts. All others hold plain values too: nothing in a row has parts of its own. */
+const TEXTS = new Set(
+  'name symbol imageUrl note sender receiver owner spender transactionId'.split(' '),
+);
+/** The last moment that a date can tell, in seconds. */
+const END_OF_TIME = 8.64e12;
+
+export interface RowRules {
+  /** What the row tells in base units. */
+  units?: string;
+  /** Without these nothing can be shown of it. */
+  needs?: readonly string[];
+}
+
+type Row = Record<string, unknown>;
+
+/** The rows that can be read, each without the fields that hold something else than they should. */
+export const readRows = (rows: unknown[], rules: RowRules): Row[] =>
+  rows.flatMap((row) => {
+    const read = readRow(row, rules);
+    if (read) return [read];
+    console.warn('Lodan API row left out, as it cannot be read');
+    return [];
+  });
+
+function readRow(row: unknown, { units = '', needs = [] }: RowRules): Row | undefined {
+  if (typeof row !== 'object' || row === null) return undefined;
+  const told = row as Row;
+  const amount = told[units] || 0;
+  if (!Number.isSafeInteger(amount) && !/^\d+$/.test(String(amount))) return undefined;
+  const isOdd = ([field, value]: [string, unknown]) => value != null && !isFitting(field, value);
+  const fields = Object.entries(told);
+  const read = fields.some(isOdd)
+    ? Object.fromEntries(fields.filter((field) => !isOdd(field)))
+    : told;
+  return needs.every((field) => read[field] != null) ? read : undefined;
+}
+
+function isFitting(field: string, value: unknown): boolean {
+  if (TEXTS.has(field)) return typeof value === 'string';
+  if (field === 'timestamp') return typeof value === 'number' && Math.abs(value) <= END_OF_TIME;
+  return typeof value !== 'object';
+}
