@@ -1,6 +1,7 @@
 import type { ExpoConfig } from 'expo/config';
 import { withAndroid } from './config/android';
 import { APP_ID } from './config/releaseSettings';
+import { withBoundedPictures } from './config/pictures';
 import { withUpdatesOnTrial } from './config/updates';
 
 // The site must name the app in its .well-known files. A build for the devnet has no site
@@ -106,4 +107,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withUpdatesOnTrial(withAndroid(config));
+export default withBoundedPictures(withUpdatesOnTrial(withAndroid(config)));

@@ -13,6 +13,7 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { USB_MODULE } from '../config/android.js';
+import { PROGRESS, PROGRESS_MARK } from '../config/pictures.js';
 import { MARK, RECOVERY } from '../config/updates.js';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
 
@@ -78,6 +79,7 @@ try {
   }
   lendPackages('node_modules', [
     'node_modules/@ledgerhq/react-native-hid',
+    'node_modules/expo-image',
     'node_modules/expo-updates',
   ]);
   await generate({ UPDATES_URL, UPDATES_CERTIFICATE: '' });
@@ -143,6 +145,8 @@ try {
     ) && 'No notification would reach an Android phone',
     !Object.values(RECOVERY).every((file) => generated(file).includes(MARK)) &&
       'An update that ends on the error page at its first start would stay',
+    !Object.values(PROGRESS).every((file) => generated(file).includes(PROGRESS_MARK)) &&
+      "A stranger's picture could be downloaded for ever",
     !ios && 'There is no iOS project',
   ].filter(Boolean);
   if (problems.length > 0) fail(problems.join('\n'));

@@ -1,10 +1,11 @@
-import { Image, type ImageSource } from 'expo-image';
+import type { ImageSource } from 'expo-image';
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Icon } from '@/components/ui/Icon';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 export type Picture = string | ImageSource;
 
@@ -24,7 +25,7 @@ export const TokenPicture = memo(function TokenPicture({ pictures, size }: Token
   return (
     <View style={[styles.disc, disc]} aria-hidden importantForAccessibility="no-hide-descendants">
       {picture ? (
-        <Image
+        <OutsidePicture
           source={picture}
           style={disc}
           contentFit="cover"

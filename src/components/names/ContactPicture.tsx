@@ -1,8 +1,8 @@
-import { Image } from 'expo-image';
 import { useState } from 'react';
 import { View } from 'react-native';
 
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 interface ContactPictureProps {
   address: string;
@@ -17,7 +17,7 @@ export function ContactPicture({ address, avatar, size }: ContactPictureProps) {
     return <AccountAvatar address={address} size={size} useIlumoAvatar={false} />;
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants">
-      <Image
+      <OutsidePicture
         source={avatar}
         style={{ width: size, height: size, borderRadius: size / 2 }}
         contentFit="cover"

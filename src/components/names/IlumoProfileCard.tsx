@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { formatAddress } from '@/services/network/names/addressDisplay';
@@ -13,6 +12,7 @@ import { Icon } from '@/components/ui/Icon';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
 import { SocialLinkButton } from './SocialLinkButton';
 import { socialLinksOf } from './socialLinks';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 const AVATAR_SIZE = 64;
 
@@ -71,7 +71,7 @@ function Avatar({ address, picture }: { address: string; picture?: string }) {
   if (url && url !== brokenUrl) {
     return (
       <View aria-hidden importantForAccessibility="no-hide-descendants">
-        <Image source={url} style={avatarStyle} onError={() => setBrokenUrl(url)} />
+        <OutsidePicture source={url} style={avatarStyle} onError={() => setBrokenUrl(url)} />
       </View>
     );
   }

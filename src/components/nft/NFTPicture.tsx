@@ -1,9 +1,9 @@
-import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { Icon, type IconName } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 interface NFTPictureProps {
   /** Absent: there is none, or it did not load. */
@@ -31,7 +31,7 @@ export function NFTPicture({
   return (
     <View style={[styles.frame, { width: size, height: size }]}>
       {url ? (
-        <Image
+        <OutsidePicture
           accessible={label !== ''}
           accessibilityLabel={label}
           source={url}

@@ -1,9 +1,9 @@
-import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 const size = 40;
 
@@ -14,7 +14,7 @@ export function NamePicture({ name, avatar }: { name: string; avatar?: string })
   return (
     <View style={styles.disc} aria-hidden importantForAccessibility="no-hide-descendants">
       {avatar && avatar !== broken ? (
-        <Image
+        <OutsidePicture
           source={avatar}
           style={styles.picture}
           contentFit="cover"

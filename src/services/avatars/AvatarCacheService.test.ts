@@ -51,6 +51,22 @@ test.each([
   ]);
 });
 
+test('what is no longer a picture but a flood is given up, and nothing of it is kept', async () => {
+  let sent = 0;
+  const flood = new ReadableStream({
+    pull(controller) {
+      sent += 1_000_000;
+      controller.enqueue(new Uint8Array(1_000_000));
+      if (sent === 100_000_000) controller.close();
+    },
+  });
+  const download = answer().mockResolvedValue(new Response(flood));
+  expect(await new AvatarCacheService().cacheAvatar(url)).toBeNull();
+  expect(files.size).toBe(0);
+  expect(sent).toBeLessThan(30_000_000);
+  expect(download).toHaveBeenCalledTimes(1);
+});
+
 test('a copy lasts a day, also through a restart and a move of the folder', async () => {
   const download = answer();
   await new AvatarCacheService().cacheAvatar(url);

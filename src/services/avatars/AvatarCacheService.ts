@@ -5,6 +5,7 @@ import { fetchBytes } from '@/platform/http/fetchBytes';
 import { untilWhole } from '@/platform/http/wholeAnswers';
 import { appStorage } from '@/platform/storage/appStorage';
 import { openCacheFolder } from '@/platform/pictures/cacheFolder';
+import { MOST_PICTURE_BYTES } from '@/platform/pictures/mostBytes';
 import type { CacheFolder } from '@/platform/types';
 
 const TIME_LIMIT = 30_000;
@@ -53,7 +54,9 @@ export class AvatarCacheService {
     return this.attempt(`Failed to cache avatar: ${url}`, null, async () => {
       const known = await this.getCachedAvatar(url);
       if (known || !url || !this.folder) return known;
-      const answer = await untilWhole(() => fetchBytes({ url, timeout: TIME_LIMIT }));
+      const answer = await untilWhole(() =>
+        fetchBytes({ url, timeout: TIME_LIMIT, most: MOST_PICTURE_BYTES }),
+      );
       if (!answer.ok) {
         console.warn('[AvatarCache] Failed to download avatar', url, answer.status);
         return null;

@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
@@ -9,6 +8,7 @@ import { AvatarMark } from './AvatarMark';
 import { GeneratedAvatar } from './GeneratedAvatar';
 import { useAvatarPicture } from './useAvatarPicture';
 import { Icon } from '@/components/ui/Icon';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 export interface AccountAvatarProps {
   address?: string;
@@ -52,7 +52,7 @@ export const AccountAvatar = memo(function AccountAvatar({
     <View style={[bounds, style]} aria-hidden importantForAccessibility="no-hide-descendants">
       <View style={[styles.circle, bounds, { borderRadius: size / 2 }]}>
         {url ? (
-          <Image source={url} style={bounds} contentFit="cover" onError={onError} />
+          <OutsidePicture source={url} style={bounds} contentFit="cover" onError={onError} />
         ) : (
           <GeneratedAvatar address={address} size={size} plain={!fallbackToGenerated} />
         )}

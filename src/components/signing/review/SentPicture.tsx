@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -6,6 +5,7 @@ import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Icon } from '@/components/ui/Icon';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 interface SentPictureProps {
   url?: string;
@@ -21,7 +21,12 @@ export function SentPicture({ url, isLarge = false }: SentPictureProps) {
   const look = isLarge ? styles.large : styles.coin;
   if (uri && !hasFailed)
     return (
-      <Image accessible={false} source={uri} onError={() => setHasFailed(true)} style={look} />
+      <OutsidePicture
+        accessible={false}
+        source={uri}
+        onError={() => setHasFailed(true)}
+        style={look}
+      />
     );
   return (
     <View style={[look, styles.placeholder]}>

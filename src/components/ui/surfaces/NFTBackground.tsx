@@ -7,7 +7,9 @@ import { PictureShades } from './PictureShades';
 import { BlurTarget } from './SafeBlurView';
 
 // Few themes have a picture, and the first screen need not wait for what draws it
-const Image = lazy(async () => ({ default: (await import('expo-image')).Image }));
+const OutsidePicture = lazy(async () => ({
+  default: (await import('@/components/ui/OutsidePicture')).OutsidePicture,
+}));
 
 /** The backdrop of a screen: the theme's background or, under an NFT theme, the NFT's picture. */
 export function NFTBackground({ children }: { children?: ReactNode }) {
@@ -20,7 +22,7 @@ export function NFTBackground({ children }: { children?: ReactNode }) {
       {picture !== undefined && (
         <BlurTargetView ref={target} style={styles.picture} aria-hidden>
           <Suspense>
-            <Image source={picture} contentFit="cover" style={StyleSheet.absoluteFill} />
+            <OutsidePicture source={picture} contentFit="cover" style={StyleSheet.absoluteFill} />
           </Suspense>
           <View
             style={[

@@ -1,5 +1,4 @@
 import { type RouteProp, StackActions, useNavigation, useRoute } from '@react-navigation/native';
-import { Image } from 'expo-image';
 import { use, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
@@ -22,6 +21,7 @@ import { useThemeColors } from '@/theme/useTheme';
 import { ChatBanners } from './ChatBanners';
 import { MessageList } from './MessageList';
 import { useChat } from './useChat';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 /** How far up from the window's edge the action menu's button reaches. */
 const MENU_TOP = 80;
@@ -52,7 +52,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
     >
       {friend?.avatar && (
         <View aria-hidden style={styles.backdrop}>
-          <Image source={friend.avatar} blurRadius={30} style={styles.fill} />
+          <OutsidePicture source={friend.avatar} blurRadius={30} style={styles.fill} />
         </View>
       )}
       <SafeAreaView edges={['top']} style={styles.fill}>

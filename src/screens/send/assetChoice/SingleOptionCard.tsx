@@ -1,4 +1,4 @@
-import { Image, type ImageSource } from 'expo-image';
+import type { ImageSource } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
@@ -10,6 +10,7 @@ import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 import type { SendAssetOption } from '@/screens/send/form/assetOptions';
 import { NetworkMark } from '@/components/networks/NetworkMark';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 /** What will be sent when there is nothing to choose. */
 export function SingleOptionCard({ option }: { option: SendAssetOption }) {
@@ -53,7 +54,7 @@ function OptionPicture({ option }: { option: SendAssetOption }) {
   return (
     <View style={styles.disc} aria-hidden importantForAccessibility="no-hide-descendants">
       {source ? (
-        <Image
+        <OutsidePicture
           source={source}
           style={styles.picture}
           contentFit="cover"

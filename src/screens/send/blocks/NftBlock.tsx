@@ -1,10 +1,10 @@
-import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { FormBlock } from '@/components/form/FormBlock';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 export function NftBlock({ nft }: { nft: NFTToken }) {
   const styles = useThemedStyles(createStyles);
@@ -12,7 +12,7 @@ export function NftBlock({ nft }: { nft: NFTToken }) {
   return (
     <FormBlock title="NFT Token">
       <View style={styles.row}>
-        {imageUrl && <Image source={imageUrl} style={styles.picture} contentFit="cover" />}
+        {imageUrl && <OutsidePicture source={imageUrl} style={styles.picture} contentFit="cover" />}
         <View style={styles.texts}>
           <Text numberOfLines={2} style={styles.name}>
             {NFTService.getDisplayName(nft)}

@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -7,6 +6,7 @@ import { SheetSection } from '@/components/ui/overlays/SheetSection';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
+import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 /** Which NFT gives the app its look, and what its colours and its picture do there. */
 export function NftThemeSection({ onSelect }: { onSelect: () => void }) {
@@ -16,7 +16,7 @@ export function NftThemeSection({ onSelect }: { onSelect: () => void }) {
   return (
     <SheetSection title="NFT Theme">
       <View style={styles.row}>
-        {nft && <Image source={nft.imageUrl} style={styles.picture} />}
+        {nft && <OutsidePicture source={nft.imageUrl} style={styles.picture} />}
         <View style={styles.texts}>
           <Text style={styles.label}>{nft?.nftName || 'Use NFT Theme'}</Text>
           {nft && <Text style={styles.detail}>{`${nft.contractId}:${nft.tokenId}`}</Text>}

@@ -1,0 +1,38 @@
+import { Image, type ImageProps } from 'expo-image';
+import { useEffect, useState } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { MOST_PICTURE_BYTES } from '@/platform/pictures/mostBytes';
+
+/** Not asked for again until the next start. */
+const tooLarge = new Set<unknown>();
+
+/**
+ * A picture that a stranger may have chosen, as anybody can send an NFT. However large it is, the phone decodes it
+ * at the size of its view, and stops downloading it at some point: then `onError` is called.
+ */
+export function OutsidePicture({ source, style, onError, ...props }: ImageProps) {
+  const [refused, setRefused] = useState<ImageProps['source']>();
+  const isRefused = Boolean(source) && (source === refused || tooLarge.has(source));
+  const report = useStableCallback(() => onError?.({ error: 'The picture is too large' }));
+  useEffect(() => {
+    if (isRefused) report();
+  }, [isRefused, report]);
+
+  // Only an image that has gone ends its download
+  if (isRefused) return <View style={style as StyleProp<ViewStyle>} />;
+  return (
+    <Image
+      {...props}
+      source={source}
+      style={style}
+      enforceEarlyResizing
+      onError={onError}
+      onProgress={({ loaded, total }) => {
+        if (Math.max(loaded, total) <= MOST_PICTURE_BYTES) return;
+        tooLarge.add(source);
+        setRefused(source);
+      }}
+    />
+  );
+}
