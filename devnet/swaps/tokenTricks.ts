@@ -6,7 +6,7 @@ import { allowanceBox, balanceBox } from '../chain/contracts/arc200.ts';
 import { approvedBox, countBox, ownerBox } from '../chain/contracts/arc72.ts';
 import { fromKey } from '../chain/contracts/bytes.ts';
 import { TOKEN_APPROVAL, TOKEN_TAKING, TOKEN_TRANSFER } from '../chain/contracts/exchange.ts';
-import { LIE, SERVE_AT_FIRST, SERVE_WATCHED } from '../chain/contracts/swindle.ts';
+import { BORROW, LIE, SERVE_AT_FIRST, SERVE_WATCHED } from '../chain/contracts/swindle.ts';
 import { mintToken } from '../contractActions.ts';
 import { token, tokenBalance } from '../tokens.ts';
 import { amountOf, appCall, BALANCE_BOX, transfer } from './group.ts';
@@ -36,11 +36,11 @@ const ask = ({ chain, sender, order }: Prey) =>
     boxes(order.to, balanceBox(sender)),
   );
 
-function approve({ chain, sender }: Prey, id: number, amount: bigint) {
-  const args = methodArgs(TOKEN_APPROVAL, [thief.address, amount]);
+function approve({ chain, sender }: Prey, id: number, amount: bigint, spender = thief.address) {
+  const args = methodArgs(TOKEN_APPROVAL, [spender, amount]);
   return [
     transfer(chain, sender, 0, getApplicationAddress(id).toString(), BALANCE_BOX),
-    appCall(chain, sender, id, args, boxes(id, allowanceBox(sender, thief.address))),
+    appCall(chain, sender, id, args, boxes(id, allowanceBox(sender, spender))),
   ];
 }
 
@@ -61,12 +61,15 @@ function take(prey: Prey, id: number, amount: bigint) {
   ];
 }
 
+function makeSwindle(chain: Chain): void {
+  if (chain.ledger.apps.has(SWINDLE)) return;
+  chain.deploy({ contract: 'swindle', creator: thief.address, id: SWINDLE });
+  if (token(chain, UNIT))
+    mintToken(chain, UNIT, getApplicationAddress(SWINDLE).toString(), 10n ** 15n);
+}
+
 function swindle({ chain, sender, order }: Prey, args: Uint8Array[]) {
-  if (!chain.ledger.apps.has(SWINDLE)) {
-    chain.deploy({ contract: 'swindle', creator: thief.address, id: SWINDLE });
-    if (token(chain, UNIT))
-      mintToken(chain, UNIT, getApplicationAddress(SWINDLE).toString(), 10n ** 15n);
-  }
+  makeSwindle(chain);
   const holders = [sender, getApplicationAddress(SWINDLE).toString()].map(balanceBox);
   return appCall(chain, sender, SWINDLE, args, boxes(order.to, ...holders));
 }
@@ -83,6 +86,19 @@ export const tokenTricks = {
     ...approve(prey, UNIT, 1_000_000n),
     ...approve(prey, UNIT, 0n).slice(1),
   ],
+  /** The thief's contract gives back what it was allowed to take, and nothing but its own will makes it. */
+  borrow(prey) {
+    const { chain, sender } = prey;
+    const amount = everything(chain, UNIT, sender) / 2n;
+    const borrower = getApplicationAddress(SWINDLE).toString();
+    const places = [balanceBox(sender), balanceBox(borrower), allowanceBox(sender, borrower)];
+    makeSwindle(chain);
+    return [
+      ...prey.honest,
+      ...approve(prey, UNIT, amount, borrower),
+      appCall(chain, sender, SWINDLE, methodArgs(BORROW, [UNIT, amount]), boxes(UNIT, ...places)),
+    ];
+  },
   /** Beside the payment stands a harmless call of the bought token. */
   askOnly: (prey) => [takeInput(prey), ask(prey)],
   /** The quote promises nothing, and nothing is what comes. */

@@ -7,7 +7,7 @@ import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { readTokenCall } from '@/services/transactions/review/tokenCalls';
 import { writeCoins } from '@/services/transactions/review/writeAmount';
-import { approvalIn, withoutRepeats } from './approvals';
+import { type Approval, approvalIn, withoutRepeats } from './approvals';
 import type { SwapQuoteRequest } from './types';
 
 /** What a contract may ask for keeping something: at most the price of one more asset in an account. */
@@ -54,7 +54,8 @@ export function objectionTo(entries: readonly string[], swap: WantedSwap): strin
     return 'it would let somebody take tokens of yours for a while';
   if (own.reduce((sum, { fee }) => sum + fee, 0n) > HIGHEST_FEES)
     return 'its network fee is far too high';
-  return objectionToOutflow([...coinsSent(own), ...own.flatMap(tokensSent)], swap);
+  const sent = [...coinsSent(own), ...own.flatMap(tokensSent)];
+  return objectionToOutflow(sent, swap) ?? objectionToLoans(approvals, sent, swap);
 }
 
 function mayBelongToSwap({ payment, assetTransfer, applicationCall: call }: Transaction): boolean {
@@ -85,6 +86,19 @@ function objectionToOutflow(all: Sent[], swap: WantedSwap): string | undefined {
   if (sent.reduce((sum, part) => sum + part.amount!, 0n) > BigInt(amount))
     return 'it would send more than you entered';
   return undefined;
+}
+
+/** Whoever may take more than is sold could give it back in a trial, and keep it in earnest. */
+function objectionToLoans(
+  approvals: Approval[],
+  sent: Sent[],
+  { inputTokenId, amount }: WantedSwap,
+): string | undefined {
+  const lent = approvals.filter(({ contractId }) => contractId === inputTokenId);
+  const all = [...lent, ...sent].reduce((sum, part) => sum + part.amount!, 0n);
+  return lent.length > 0 && all > BigInt(amount)
+    ? 'it would let somebody take more than you entered'
+    : undefined;
 }
 
 /** The payments without the deposits, of which each call of a contract may need one. */

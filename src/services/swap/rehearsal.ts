@@ -33,6 +33,9 @@ export async function objectionToOutcome(
   if (-gained(inputTokenId) > BigInt(amount)) return 'it would take more than you entered';
   for (const [id, change] of trial.changes)
     if (change < 0n && id !== inputTokenId) return 'it would also take other money of yours';
+  // What may be taken of the sold token is limited by what is sold
+  if (trial.lentTokens.some((id) => id !== inputTokenId))
+    return 'it would let somebody take tokens of yours for a while';
   if (trial.givesAllowances) return 'it would let somebody take tokens of yours later';
   return undefined;
 }

@@ -11,7 +11,7 @@ import {
 import type { NetworkService } from '@/services/network/NetworkService';
 import { asProbe } from '@/services/transactions/create/simulateGroup';
 import { ungrouped } from '@/services/transactions/review/batchRisks';
-import type { Approval } from '@/services/swap/approvals';
+import type { Allowance } from '@/services/swap/approvals';
 import type { Result } from './results';
 import { runGroup } from './runGroup';
 
@@ -33,7 +33,7 @@ const allowance = ABIMethod.fromSignature('arc200_allowance(address,address)uint
 export const questionsAbout = (
   owner: string,
   contracts: Iterable<number>,
-  approvals: readonly Approval[],
+  approvals: readonly Allowance[],
 ): Question[] => [
   ...[...contracts].flatMap((contractId) =>
     balances.map((method) => ({ contractId, method, about: [owner] })),

@@ -31,12 +31,19 @@ export function readReports(
       reporting.includes(bytesToHex(txn.txn.applicationCall!.appArgs[0] ?? new Uint8Array())),
     );
     if (isAllowance || !isOpen) return undefined;
-    for (const log of calls.flatMap(({ logs }) => logs ?? [])) {
-      if (bytesToHex(log.slice(0, 4)) !== TRANSFER) continue;
-      const [from, to, units] = transferred.decode(log.slice(4)) as [string, string, bigint];
+    for (const { from, to, units } of readTransfers(calls)) {
       const change = (to === about[0] ? units : 0n) - (from === about[0] ? units : 0n);
       changes.set(contractId, (changes.get(contractId) ?? 0n) + change);
     }
   }
   return { ...trial, changes };
 }
+
+export const readTransfers = (calls: readonly Result[]) =>
+  calls
+    .flatMap(({ logs }) => logs ?? [])
+    .filter((log) => bytesToHex(log.slice(0, 4)) === TRANSFER)
+    .map((log) => {
+      const [from, to, units] = transferred.decode(log.slice(4)) as [string, string, bigint];
+      return { from, to, units };
+    });

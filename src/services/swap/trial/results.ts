@@ -8,6 +8,8 @@ export interface Trial {
   /** Others may take more of a token afterwards than before. */
   givesAllowances: boolean;
   touchesNfts: boolean;
+  /** Tokens that the account had before, and that others may borrow. */
+  lentTokens: readonly number[];
 }
 
 /** With all that its contracts send. */
@@ -51,7 +53,7 @@ interface Move {
   units: bigint;
 }
 
-function movesIn({ txn: signed, closingAmount, assetClosingAmount }: Result): Move[] {
+export function movesIn({ txn: signed, closingAmount, assetClosingAmount }: Result): Move[] {
   const { sender, payment, assetTransfer } = signed.txn;
   const moves: Move[] = [];
   const add = (id: bigint, from: unknown, to: unknown, units = 0n) =>

@@ -3,6 +3,7 @@ import type { SignedTransaction, Transaction } from 'algosdk';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { approvalIn, withoutRepeats } from '@/services/swap/approvals';
 import { LARGEST_GROUP, ungrouped } from '@/services/transactions/review/batchRisks';
+import { findLoans } from './loans';
 import { Asker, questionsAbout } from './questions';
 import { readReports } from './reports';
 import { calledIn, readEvents, type Result, sumMoves, type Trial, withInner } from './results';
@@ -39,14 +40,13 @@ async function tryOnce(attempt: Attempt, asker: Asker): Promise<Trial | undefine
   if (failure) throw failure;
   const results = txnResults.flatMap(withInner);
   const { approvals, touchesNfts } = readEvents(results, address);
-  const trial = { changes: sumMoves(results, address), givesAllowances: false, touchesNfts };
-
   const contracts = new Set([...tokenIds, ...results.map(calledIn)].filter((id) => id > 0));
   // Not every token tells of an allowance
   const given = group
     .map(transactionOf)
-    .flatMap((txn) => (txn.sender.toString() === address ? approvalIn(txn) : []));
-  const questions = questionsAbout(address, contracts, withoutRepeats([...approvals, ...given]));
+    .map((txn) => (txn.sender.toString() === address ? approvalIn(txn) : []));
+  const allowances = withoutRepeats([...approvals, ...given.flat()]);
+  const questions = questionsAbout(address, contracts, allowances);
   const before = await Promise.all(questions.map((question) => asker.ask(question)));
   const open = questions.flatMap((question, i) => {
     const had = before[i];
@@ -54,6 +54,16 @@ async function tryOnce(attempt: Attempt, asker: Asker): Promise<Trial | undefine
     const matters = had || question.isAllowance || tokenIds.includes(question.contractId);
     return had === undefined || !matters ? [] : [{ ...question, had }];
   });
+
+  const loans = findLoans(given, txnResults, address);
+  const trial = {
+    changes: sumMoves(results, address),
+    givesAllowances: false,
+    touchesNfts,
+    lentTokens: open.flatMap(({ contractId, isAllowance, had }) =>
+      !isAllowance && had > 0n && loans.has(contractId) ? contractId : [],
+    ),
+  };
 
   const room = LARGEST_GROUP - group.length;
   if (open.length > 0 && room === 0) return readReports(open, results, trial);
