@@ -35,11 +35,15 @@ const fallbackColors: ExtractedColors = {
   isDark: false,
 };
 
+/** Fails when the image can't be read. */
+export const readImageColors = async (imageUrl: string): Promise<ExtractedColors> =>
+  toExtractedColors(await getImageColors(imageUrl));
+
 /** Never fails: colours of our own take the place of those of an image that cannot be read. */
 export async function extractColorsFromImage(imageUrl: string): Promise<ExtractedColors> {
   try {
     if (!imageUrl) throw new Error('Image URL is required');
-    return toExtractedColors(await getImageColors(imageUrl));
+    return await readImageColors(imageUrl);
   } catch (error) {
     console.error('Failed to extract colors from image:', error);
     return fallbackColors;

@@ -1,4 +1,4 @@
-import { extractColorsWithPalettes } from '@/theme/nft/imageColors';
+import { generateColorPalettes, readImageColors } from '@/theme/nft/imageColors';
 import { generateThemeFromColors } from '@/theme/nft/nftPalette';
 import type { ThemeMode } from '@/theme/theme';
 import type { ThemeContextValue } from '@/theme/ThemeContext';
@@ -69,7 +69,8 @@ async function storeNft(
   preferredMode: ThemeMode,
 ): Promise<Partial<ThemeSettings>> {
   if (!nftData.imageUrl) throw new Error('NFT image URL is required');
-  const { palettes, ...colors } = await extractColorsWithPalettes(nftData.imageUrl);
+  const colors = await readImageColors(nftData.imageUrl);
+  const palettes = generateColorPalettes(colors);
   await storage.saveNFTTheme({
     nftData,
     extractedColors: colors,

@@ -63,6 +63,14 @@ test('a choice that could not be stored changes nothing', async () => {
   expect(settings).toEqual(initialThemeSettings);
 });
 
+test('an NFT whose picture cannot be read leaves the theme as it was', async () => {
+  await operations().setNFTTheme(nft);
+  jest.mocked(platform.getImageColors).mockRejectedValue(new Error('Could not parse image.'));
+  await expect(operations().setNFTTheme({ ...nft, tokenId: '2' })).rejects.toThrow('parse');
+  expect(settings.nftThemeData).toEqual(nft);
+  expect((await restart()).nftThemeData).toEqual(nft);
+});
+
 test('an NFT without a picture is refused', async () => {
   await expect(operations().setNFTTheme({ ...nft, imageUrl: '' })).rejects.toThrow(
     'NFT image URL is required',

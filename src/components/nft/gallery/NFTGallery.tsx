@@ -37,7 +37,7 @@ export const emptyCollection = {
 export function NFTGallery(props: NFTGalleryProps) {
   const { list, picker, onRefresh, loadingText, failureText, empty, ...badges } = props;
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
-  const { processingKey, makeTheme } = useNftTheme();
+  const theme = useNftTheme();
   const { imageErrors, onImageError, forget } = useImageErrors();
 
   if (list.hasFailed) {
@@ -49,8 +49,8 @@ export function NFTGallery(props: NFTGalleryProps) {
       {...badges}
       nfts={list.items}
       onNFTPress={picker?.pick ?? ((nft) => navigate('NFTDetail', { nft }))}
-      onNFTLongPress={picker ? undefined : makeTheme}
-      processingNFTKey={picker?.processingKey ?? processingKey}
+      onNFTLongPress={picker ? undefined : theme.pick}
+      processingNFTKey={(picker ?? theme).processingKey}
       imageErrors={imageErrors}
       onImageError={onImageError}
       refreshing={list.isRefreshing}

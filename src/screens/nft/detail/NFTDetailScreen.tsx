@@ -35,7 +35,7 @@ export function NFTDetailScreen() {
   const { updateActivity } = useAuth();
   const width = useAppWidth();
   const endSpace = useEndSpace();
-  const { processingKey, makeTheme } = useNftTheme();
+  const theme = useNftTheme();
   const [hasPictureFailed, setHasPictureFailed] = useState(false);
   const hasPicture = NFTService.hasValidImage(nft);
   const description = nft.metadata.description?.trim();
@@ -53,8 +53,8 @@ export function NFTDetailScreen() {
               <HeaderAction
                 icon="color-palette-outline"
                 label="Use as theme"
-                isBusy={processingKey !== undefined}
-                onPress={() => makeTheme(nft)}
+                isBusy={theme.processingKey !== undefined}
+                onPress={() => theme.pick(nft)}
               />
             )}
             <HeaderAction

@@ -5,12 +5,12 @@ import { CollectionBrowser } from '@/components/nft/collections/CollectionBrowse
 import { CollectionTokens, TOKENS_PER_PAGE } from '@/components/nft/collections/CollectionTokens';
 import { NFTGallery, type NftPicker } from '@/components/nft/gallery/NFTGallery';
 import { type NftList, useCollectionNfts, useOwnNfts } from '@/components/nft/useNftLists';
+import { useNftTheme } from '@/components/nft/useNftTheme';
 import { ListTabs } from '@/components/ui/inputs/ListTabs';
 import { Sheet } from '@/components/ui/overlays/Sheet';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTCollection } from '@/services/nft/types';
-import { useThemePicker } from './useThemePicker';
 
 const tabs = [
   { id: 'my-nfts', label: 'My NFTs' },
@@ -25,7 +25,7 @@ export function NFTThemeSelector({ visible, onClose }: { visible: boolean; onClo
   const [tab, setTab] = useState<(typeof tabs)[number]['id']>('my-nfts');
   const [collection, setCollection] = useState<NFTCollection>();
   const tokens = useCollectionNfts(collection?.contractId, TOKENS_PER_PAGE);
-  const picker = useThemePicker();
+  const picker = useNftTheme({ saysSuccess: false });
   const closeCollection = () => setCollection(undefined);
   return (
     <Sheet
