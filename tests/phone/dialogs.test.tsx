@@ -1,4 +1,4 @@
-import { dialogGate } from '../../src/platform/dialogs/dialogGate';
+import { Platform } from 'react-native';
 import { showDialog, showDialogOverLock } from '../../src/platform/dialogs/dialogs';
 import { phone } from './nativeDialogs';
 
@@ -61,17 +61,25 @@ test('a tap that was meant for what lay there before answers nothing', async () 
 test('while the app is locked only the lock is heard and answered', async () => {
   ask('Delete the account');
   ask('Claimed');
-  await phone.dialogs();
-  dialogGate.hold(true);
+  await phone.lock();
   ask('Reset', showDialogOverLock);
-  await answer(); // what was open stays on the screen, for whoever holds the phone
+  if (Platform.OS === 'ios') await answer(); // what was open stays on the screen, for whoever holds the phone
   expect(await phone.dialogs()).toEqual(['Reset']);
   await answer();
   expect(answers).toEqual(['Reset']);
   expect(await phone.dialogs()).toEqual([]);
 
-  dialogGate.hold(false);
+  phone.unlock();
   await answer();
   await answer();
   expect(answers.sort()).toEqual(['Claimed', 'Delete the account', 'Reset']);
+});
+
+test('a dialog that the lock came over can be answered after it', async () => {
+  ask('Delete the account');
+  await phone.lock();
+  phone.unlock();
+  await answer();
+  expect(answers).toEqual(['Delete the account']);
+  expect(await phone.dialogs()).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import { AppState, type AppStateStatus, NativeModules, Platform } from 'react-native';
+import { dialogGate } from '../../src/platform/dialogs/dialogGate';
 
 interface NativeDialog {
   title: string;
@@ -10,6 +11,8 @@ interface NativeDialog {
 
 let isInFront = true;
 let dialogs: NativeDialog[] = [];
+/** What lies beneath the lock screen. */
+let covered: NativeDialog[] = [];
 
 /** Native code runs on a thread of its own: by then the app may have left the screen. */
 const onMainThread = (task: () => void) => setImmediate(task);
@@ -35,7 +38,7 @@ NativeModules.DialogManagerAndroid = {
     const offered = Object.entries(keys).filter(([name]) => name in config);
     onMainThread(() => {
       if (!isInFront) return;
-      for (const { closed } of dialogs) closed();
+      for (const { closed } of [...covered.splice(0), ...dialogs]) closed();
       const dialog = {
         title: config.title!,
         buttons: offered.map(([name]) => config[name]!),
@@ -78,6 +81,16 @@ export const phone = {
     await mainThread();
     const dialog = dialogs.pop()!;
     dialog.press(dialog.buttons.indexOf(text));
+  },
+  /** The lock screen comes up above what is open on Android, and beneath it on iOS. */
+  async lock(): Promise<void> {
+    await mainThread();
+    dialogGate.hold(true);
+    if (Platform.OS === 'android') covered = dialogs.splice(0);
+  },
+  unlock(): void {
+    dialogs.unshift(...covered.splice(0));
+    dialogGate.hold(false);
   },
   /** On iOS with a moment in between. On Android the app hears of it later than its native half. */
   async leaveApp(): Promise<void> {

@@ -4,7 +4,7 @@ import { showInTurn } from './systemDialogs';
 
 export type { DialogButton, DialogOptions } from '@/platform/types';
 
-/** Every dialog of the app opens here. Phones leave an open one above the lock screen. */
+/** Every dialog of the app opens here. iPhones leave an open one above the lock screen. */
 export const showDialog: ShowDialog = (title, message, buttons, options) => {
   const askAgain = () => showDialog(title, message, buttons, options);
   dialogGate.pass(() =>

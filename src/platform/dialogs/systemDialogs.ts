@@ -12,7 +12,7 @@ interface Asked {
 /** All that are unanswered, the one on the screen included. */
 let asked: readonly Asked[] = [];
 /** One object for each time that a dialog is shown. */
-let shown: { since: number } | undefined;
+let shown: { since: number; isOverLock: boolean } | undefined;
 let isWatching = false;
 
 /**
@@ -26,8 +26,12 @@ export function showInTurn(isOverLock: boolean, ...dialog: Parameters<ShowDialog
   showNext();
 }
 
+/** Android's lock screen comes up above an open dialog: nobody can answer that, and the lock's own can't wait for it. */
+const isOutOfReach = () =>
+  Platform.OS === 'android' && dialogGate.isHeld() && shown?.isOverLock === false;
+
 function showNext(): void {
-  if (shown || !isInFront()) return;
+  if (!isInFront() || (shown && !isOutOfReach())) return;
   const next = asked.find(({ isOverLock }) => isOverLock || !dialogGate.isHeld());
   if (next) show(next);
   else if (asked.length > 0) dialogGate.pass(showNext);
@@ -35,7 +39,7 @@ function showNext(): void {
 
 function show(next: Asked): void {
   const [title, message, buttons = [{ text: 'OK' }], options] = next.dialog;
-  const showing = { since: performance.now() };
+  const showing = { since: performance.now(), isOverLock: next.isOverLock };
   shown = showing;
 
   const close = (answer?: () => void) => {
