@@ -5,7 +5,8 @@ import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '@/components/lock/AuthGuard';
 import { BehindSheets } from '@/components/ui/overlays/BehindSheets';
-import { startFirstMoment, takesSecondTap } from '@/platform/input/firstMoment';
+import { takesSecondTap } from '@/platform/input/firstMoment';
+import { startBeneathKeypads } from '@/platform/input/useFirstMoment';
 import { prepareFormatters } from '@/platform/runtime/prepareFormatters';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { useTheme } from '@/theme/useTheme';
@@ -71,7 +72,7 @@ export function AppNavigator() {
           ref={container}
           theme={colours}
           documentTitle={{ enabled: false }}
-          onStateChange={startFirstMoment}
+          onStateChange={startBeneathKeypads}
         >
           <NavigationActivityWrapper />
         </NavigationContainer>

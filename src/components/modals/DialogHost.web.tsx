@@ -1,6 +1,7 @@
 import { useRef, useSyncExternalStore } from 'react';
 import { TopLayer } from '@/platform/views/TopLayer.web';
 import { dialogQueue } from '@/platform/dialogs/dialogQueue';
+import { startFirstMoment } from '@/platform/input/firstMoment';
 import { useFirstMoment } from '@/platform/input/useFirstMoment';
 import type { DialogButton } from '@/platform/types';
 import { useIsLocked } from '@/stores/auth/lockState';
@@ -10,7 +11,7 @@ import { DialogCard } from '@/components/ui/overlays/DialogCard';
 export function DialogHost() {
   const isLocked = useIsLocked();
   const dialog = useSyncExternalStore(dialogQueue.subscribe, () => dialogQueue.first(isLocked));
-  useFirstMoment(dialog && String(dialog.id));
+  useFirstMoment(dialog && String(dialog.id), startFirstMoment);
   const card = useRef<{ focusDefault(): void }>(null);
   if (!dialog) return null;
 

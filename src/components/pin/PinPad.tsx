@@ -1,6 +1,6 @@
 import { type ComponentRef, useRef } from 'react';
 import { StyleSheet, View, useWindowDimensions } from 'react-native';
-import { useFirstMoment } from '@/platform/input/useFirstMoment';
+import { useKeypadMoment } from '@/platform/input/useFirstMoment';
 import { useTypedKeys } from '@/platform/input/typedKeys';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -28,7 +28,7 @@ export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }:
   const size = Math.min(LARGEST_KEY, Math.round(useWindowDimensions().height * 0.095));
   const pad = useRef<ComponentRef<typeof View>>(null);
 
-  useFirstMoment('keypad');
+  useKeypadMoment();
   useTypedKeys(pad, (key) => {
     if (disabled) return false;
     if (/^[0-9]$/.test(key)) onDigit(key);
