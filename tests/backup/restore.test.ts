@@ -150,6 +150,14 @@ describe('a key whose address comes back without one', () => {
     expect(await openedWith(OLD_PIN)).toEqual([dave]);
   });
 
+  test('is opened by no finger or face that its owner has not allowed', async () => {
+    const settings = { security: { biometricEnabled: true } };
+    await restore([{ ...withoutKey, type: 'watch' }], { settings });
+    expect(await AccountSecureStorage.isBiometricEnabled()).toBe(false);
+    await restore([entryOf('carol')], { settings });
+    expect(await AccountSecureStorage.isBiometricEnabled()).toBe(true);
+  });
+
   test('is not restored over while nobody can tell whether it is here', async () => {
     stores.makeUnreadable((key) => key === `zun_account_secret_${ids[2]}`);
     await expect(restore([{ ...withoutKey, type: 'watch' }])).rejects.toThrow('cannot be read');
@@ -300,7 +308,12 @@ test('unusable settings and friends give way to the defaults', async () => {
         pairedSigners: [null, { deviceId: 'a', pairedAt: 1, addresses: [7] }],
       },
     },
-    friends: [7, { ilumoName: 'x.zun', address: 'x' }, { ilumoName: 'c.zun', address, avatar: 7 }],
+    friends: [
+      7,
+      { ilumoName: 'x.zun', address: 'x' },
+      { ilumoName: 'KC7YIE...4M3E', address },
+      { ilumoName: 'c.zun', address, avatar: 7 },
+    ],
     experimental: 'on',
   });
   expect([...stores.app.keys()].sort()).toEqual([

@@ -1,6 +1,6 @@
 import type { Friend } from '@/services/friends/friend';
 import { isValidAddress } from '@/utils/codecs/address';
-import { outsideText } from '@/utils/tidyText';
+import { outsideName } from '@/utils/tidyText';
 import { isObject, listOf, membersOf, numberOf, textOf } from './members';
 
 /** No registered name is longer. */
@@ -10,7 +10,7 @@ const LONGEST_FRIEND = 100;
 export function checkedFriends(entries: unknown): Friend[] {
   const byName = new Map<string, Friend>();
   for (const friend of listOf(entries).map(membersOf)) {
-    const ilumoName = outsideText(friend.ilumoName, LONGEST_FRIEND);
+    const ilumoName = outsideName(friend.ilumoName, LONGEST_FRIEND);
     const address = textOf(friend.address);
     if (!ilumoName || !address || !isValidAddress(address)) continue;
     if (byName.has(ilumoName.toLowerCase())) continue;

@@ -109,7 +109,9 @@ export async function performFullRestore(backup: CheckedBackup): Promise<Restore
   const isWritten = await succeeds(() => appStorage.multiSet(texts));
   const isCleared = await succeeds(() => clearOldData(isWritten ? texts.map(([key]) => key) : []));
   const isSecured = await succeeds(async () => {
-    await AccountSecureStorage.setBiometricEnabled(security.biometricEnabled);
+    // Where a key stays, no set-up follows in which its owner would decide
+    if (keptKeys.length === 0)
+      await AccountSecureStorage.setBiometricEnabled(security.biometricEnabled);
     await AccountSecureStorage.setPinTimeout(security.pinTimeout);
   });
 
