@@ -46,6 +46,14 @@ test('a switch moves the node service, the choice and the store together', async
   expect(stores.app.get(selected)).toBe('algorand-mainnet');
 });
 
+test('a switch waits for no node, and neither does the one back', async () => {
+  start();
+  jest.spyOn(NetworkService.prototype, 'checkNetworkHealth').mockReturnValue(new Promise(() => {}));
+  await network().switchNetwork('algorand-mainnet');
+  await network().switchNetwork('zun-mainnet');
+  expect(network()).toMatchObject({ currentNetwork: 'zun-mainnet', isSwitching: false });
+});
+
 test('a choice that cannot be saved leaves everything on the old network', async () => {
   start();
   jest.spyOn(appStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));

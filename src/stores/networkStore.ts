@@ -98,7 +98,8 @@ export const useNetworkStore = create<NetworkStore>()((set, get) => {
           throw new NetworkError(`Failed to switch to ${networkId}`, networkId, { cause: error });
         }
         show(networkId, { isSwitching: false });
-        await get().refreshNetworkStatus(networkId);
+        // The switch is made: a node that doesn't answer must hold up neither what follows nor a switch back
+        void get().refreshNetworkStatus(networkId);
         console.log(`Successfully switched to network: ${networkId}`);
       }),
 

@@ -20,6 +20,7 @@ import { Covered } from '@/components/ui/overlays/Covered';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { type FabEntry, entryMotion, menuEntries } from './fabMenu';
+import { openAboveFirst } from './openAboveFirst';
 
 const buttonSize = 60;
 
@@ -71,10 +72,9 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
 
   const navigateToScreen = ({ tab, screen }: FabEntry) =>
     closeMenu(() =>
-      navigation.navigate('Main', {
-        screen: tab,
-        params: screen && { screen, params: undefined, initial: false },
-      }),
+      screen
+        ? openAboveFirst(navigation, tab, screen)
+        : navigation.navigate('Main', { screen: tab }),
     );
 
   const backdrop = useAnimatedStyle(() => ({

@@ -1,29 +1,52 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { PageNotice } from '@/components/ui/content/PageNotice';
 import { ThemedWebView } from '@/components/web/ThemedWebView';
 import { endpoints } from '@/platform/environment';
 import { useTheme } from '@/theme/useTheme';
+import { useReturnOf } from './useReturnOf';
 
 const getDiscoverUrl = (theme: string) =>
   `${endpoints.discover}?${new URLSearchParams({ theme, os: 'android' })}`;
 
 export function DiscoverScreen() {
   const { theme } = useTheme();
+  const url = getDiscoverUrl(theme.mode);
+  const [isMissing, setIsMissing] = useState(false);
+  const load = useCallback(() => setIsMissing(false), []);
+  useFocusEffect(load);
+  useReturnOf(url, isMissing, load);
+
   return (
     <SafeAreaView
       edges={['top']}
       style={[styles.fill, { backgroundColor: theme.colors.background }]}
     >
-      <ThemedWebView
-        source={{ uri: getDiscoverUrl(theme.mode) }}
-        loadingText="Loading Discover..."
-        showLoadingOnlyOnce // on Android a page's pushState starts a load that never ends
-        onLoadError={(description) => console.error('Discover page loading error:', description)}
-        javaScriptEnabled
-        domStorageEnabled
-        allowsInlineMediaPlayback
-        mediaPlaybackRequiresUserAction={false}
-      />
+      {isMissing ? (
+        <PageNotice
+          icon="cloud-offline-outline"
+          text="Discover can't be reached right now."
+          onRetry={load}
+        />
+      ) : (
+        <ThemedWebView
+          source={{ uri: url }}
+          loadingText="Loading Discover..."
+          showLoadingOnlyOnce // on Android a page's pushState starts a load that never ends
+          showDefaultErrorAlert={false}
+          onLoadError={(description) => {
+            console.error('Discover page loading error:', description);
+            setIsMissing(true);
+          }}
+          onHttpError={({ nativeEvent }) => setIsMissing(nativeEvent.statusCode >= 500)}
+          javaScriptEnabled
+          domStorageEnabled
+          allowsInlineMediaPlayback
+          mediaPlaybackRequiresUserAction={false}
+        />
+      )}
     </SafeAreaView>
   );
 }
