@@ -234,6 +234,22 @@ describe('a group that was signed elsewhere', () => {
     expect(await app.lookUpEarlierGroup(owner)).toBeUndefined();
   });
 
+  test('stays open to view until it is confirmed, whoever was told that it was sent', async () => {
+    const signed = await quote();
+    const find = async () =>
+      (await app.findOpenPayments(alice.address, networkId)).filter(
+        (payment) => payment.transactionId === outcome.transactionId,
+      );
+    const outcome = await app.submitSignedGroup({ ...owner, awaitsConfirmation: false, signed });
+    expect(outcome).toMatchObject({ status: 'sent', isConfirmed: false });
+    await app.acknowledgeOutcome(outcome);
+    await app.journal.remove(outcome.transactionId); // as when the node throws it out later
+    expect(await during(nobodyKnows, find)).toMatchObject([{ isExpired: false }]);
+    expect(await find()).toEqual([]);
+    // And is not asked about for ever
+    expect(await during(nobodyKnows, find)).toEqual([]);
+  });
+
   test('does not pass for a second one when the same bytes come again', async () => {
     const group = { ...owner, signed: await quote() };
     await app.acknowledgeOutcome(await app.submitSignedGroup(group));

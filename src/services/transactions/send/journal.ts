@@ -18,6 +18,8 @@ export interface JournalEntry {
   summary?: string;
   /** "taken" by a node; "seen" by a person, after which an equal request is another payment. */
   state: 'submitted' | 'taken' | 'confirmed' | 'seen';
+  /** It was seen as sent, and nobody knows yet that it was confirmed. */
+  isOpen?: true;
 }
 
 /** In memory the latest state, also when a write fails. */
@@ -44,22 +46,27 @@ export const journal = {
     return (await queued(read)).find((entry) => entry.transactionId === id);
   },
 
-  /** What an account submitted and nobody has seen go through. */
+  /** What an account submitted and nobody knows to have gone through. */
   async findOpen(address: string): Promise<JournalEntry[]> {
-    const isOpen = ({ state }: JournalEntry) => state === 'submitted' || state === 'taken';
-    return (await queued(read)).filter((entry) => entry.address === address && isOpen(entry));
+    const ofAccount = (await queued(read)).filter((entry) => entry.address === address);
+    return ofAccount.filter((entry) => isWaiting(entry) || (entry.isOpen && isOfUse(entry)));
   },
 
   add: (entry: JournalEntry) => change((all) => [...all.filter(isOfUse), entry]),
 
   advance: (id: string, state: JournalEntry['state']) =>
     change((all) =>
-      all.map((entry) =>
-        entry.transactionId === id && entry.state !== 'seen' ? { ...entry, state } : entry,
-      ),
+      all.map((entry) => {
+        if (entry.transactionId !== id) return entry;
+        if (entry.state !== 'seen')
+          return { ...entry, state, ...(state === 'seen' && isWaiting(entry) && { isOpen: true }) };
+        return state === 'confirmed' ? { ...entry, isOpen: undefined } : entry;
+      }),
     ),
 
-  remove: (id: string) => change((all) => all.filter((entry) => entry.transactionId !== id)),
+  /** One that somebody was told was sent stays in view, to be told as expired. */
+  remove: (id: string) =>
+    change((all) => all.filter((entry) => entry.transactionId !== id || entry.isOpen)),
 
   forgetAccount: (address: string) =>
     change((all) => all.filter((entry) => entry.address !== address)),
@@ -78,6 +85,8 @@ export const journal = {
 export async function acknowledgeOutcome(outcome: SendOutcome): Promise<void> {
   if (wasSent(outcome)) await journal.advance(outcome.transactionId, 'seen');
 }
+
+const isWaiting = ({ state }: JournalEntry) => state === 'submitted' || state === 'taken';
 
 const isOfUse = ({ state, sentAt }: JournalEntry) =>
   state !== 'seen' || Date.now() - sentAt < SEEN_LIFETIME;

@@ -16,7 +16,7 @@ export interface OpenPayment {
   isExpired: boolean;
 }
 
-/** What an account sent on a network and no history shows yet. Sends nothing, and leaves the journal as it is. */
+/** What an account sent on a network and no history shows yet. Sends nothing, and guards all that was guarded. */
 export async function findOpenPayments(
   address: string,
   networkId: NetworkId,
@@ -28,6 +28,8 @@ export async function findOpenPayments(
   const payments = await Promise.all(
     open.map(async (entry) => {
       const fate = await lookUp(entry, network);
+      // Whoever was told already need not ask again
+      if (fate === 'confirmed' && entry.isOpen) await journal.advance(entry.transactionId, fate);
       const { transactionId, sentAt, summary = recipientOf(entry) } = entry;
       return { transactionId, sentAt, summary, fate, isExpired: fate === 'expired' };
     }),
