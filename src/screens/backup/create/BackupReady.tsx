@@ -86,7 +86,7 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
         variant="secondary"
         label="Share to Cloud or Other Apps"
         fullWidth
-        onPress={share}
+        onPress={() => void share()}
       />
       <GlassButton
         variant="ghost"
