@@ -100,3 +100,30 @@ test('refused permissions are named, and a refused connection can be tried again
   await unmount();
   expect(observer).toBeUndefined();
 });
+
+test('a Ledger that is away keeps nobody from another one', async () => {
+  await show();
+  await plugIn();
+  open.mockRejectedValue(new Error('Device not found'));
+  await press(/^Nano S,/);
+  await press('Connect');
+  const other = new Transport();
+  const device = { id: '1:3', name: 'Nano X', open: async () => other };
+  await act(async () => observer?.next({ type: 'add', device }));
+  await press(/^Nano X/);
+  expect(screen.getByRole('button', { name: 'Connect' })).toBeEnabled();
+  await press('Connect');
+  expect(await screen.findByText('Ledger device connected')).toBeOnTheScreen();
+  expect(onConnected.mock.calls).toEqual([[expect.objectContaining({ id: '1:3' })]]);
+});
+
+test('a sheet that is left waits for no Ledger any more', async () => {
+  const cancel = jest.spyOn(ledgerTransportService, 'cancelConnect');
+  const { unmount } = await show();
+  await plugIn();
+  open.mockRejectedValue(new Error('Device not found'));
+  await press(/^Nano S/);
+  await press('Connect');
+  await unmount();
+  expect(cancel).toHaveBeenCalled();
+});

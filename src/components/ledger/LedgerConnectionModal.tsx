@@ -68,7 +68,9 @@ function LedgerConnection({
             label="Connect"
             loading={isConnecting}
             disabled={!selected}
-            onPress={() => selected && connection.connect(selected)}
+            onPress={() => {
+              if (selected) void connection.connect(selected);
+            }}
           />
         )}
       </View>

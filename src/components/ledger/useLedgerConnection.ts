@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
@@ -26,7 +26,11 @@ export function useLedgerConnection(
   const [error, setError] = useState('');
   const selected = devices.find(({ id }) => id === selectedId);
 
+  const attempt = useRef<object>(undefined);
+
   const connected = useEffectEvent((device: LedgerDeviceInfo) => {
+    attempt.current = undefined;
+    setConnecting(false);
     setSelectedId(device.id);
     setMessage('Connected to Ledger device');
     setError('');
@@ -48,6 +52,16 @@ export function useLedgerConnection(
     return () => stops.forEach((stop) => stop());
   }, []);
 
+  /** An absent device is waited for until somebody has enough of it. */
+  function giveUp(): void {
+    if (!attempt.current) return;
+    attempt.current = undefined;
+    setConnecting(false);
+    ledgerTransportService.cancelConnect();
+  }
+  const leave = useEffectEvent(giveUp);
+  useEffect(() => () => leave(), []);
+
   return {
     selected,
     isConnecting,
@@ -55,11 +69,13 @@ export function useLedgerConnection(
     error,
     setError,
     select(device: LedgerDeviceInfo) {
+      if (device.id !== selectedId) giveUp();
       setSelectedId(device.id);
       setError('');
       setMessage(device.connected ? 'Device already connected' : '');
     },
     async connect({ id, name, type }: LedgerDeviceInfo) {
+      const own = (attempt.current = {});
       setConnecting(true);
       setMessage('Connecting to Ledger device...');
       setError('');
@@ -69,10 +85,12 @@ export function useLedgerConnection(
         addDebugEntry('Connection successful', ledgerTransportService.getConnectedDevice());
         setMessage('Ledger device connected');
       } catch (failure) {
+        addDebugEntry('Connection failed', { id, error: errorMessage(failure) });
+        if (attempt.current !== own) return; // given up for another device
         setMessage('');
         setError(errorMessage(failure));
-        addDebugEntry('Connection failed', { id, error: errorMessage(failure) });
       }
+      attempt.current = undefined;
       setConnecting(false);
     },
     async disconnect() {

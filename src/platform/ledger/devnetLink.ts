@@ -24,5 +24,8 @@ export const devnetLink: LedgerLink = {
       socket.close();
     };
   },
-  openKnown: open,
+  async openKnown(id) {
+    if (id !== DEVNET_LEDGER) throw new Error('Device not found');
+    return open();
+  },
 };

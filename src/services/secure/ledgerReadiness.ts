@@ -4,23 +4,36 @@ import type { LedgerAccountRecord } from '@/services/model/types';
 
 const WAIT_MS = 15_000;
 
-/** Resolves once the account's device is connected and its Algorand app answers. */
+/** Resolves once a device with the account's key is connected and its Algorand app answers. */
 export async function ensureLedgerDeviceReady(account: LedgerAccountRecord): Promise<void> {
   const { ledgerTransportService: transport } =
     await import('@/services/ledger/transport/transportService');
-  const connected = () => {
-    const device = transport.getConnectedDevice();
-    return device?.id === account.deviceId ? device : undefined;
-  };
-  if (!connected()) await connect(account.deviceId);
-  const device = connected();
+  if (!(await isConnected(account))) await connect(account);
+  const device = transport.getConnectedDevice();
   if (!device) {
     throw new LedgerDeviceNotConnectedError(
       'Unable to connect to the Ledger device. Ensure it is unlocked and the Algorand app is open.',
     );
   }
-  await updateLedgerAccountDevice(account.id, device);
+  // Another one may tell any key as its own: the account follows it once it has signed
+  if (device.id === account.deviceId) await updateLedgerAccountDevice(account.id, device);
   await verifyApp();
+}
+
+async function isConnected({
+  address,
+  deviceId,
+  derivationIndex,
+}: LedgerAccountRecord): Promise<boolean> {
+  const { ledgerTransportService: transport } =
+    await import('@/services/ledger/transport/transportService');
+  const device = transport.getConnectedDevice();
+  if (!device || device.id === deviceId) return device !== null;
+  const { ledgerAlgorandService } = await import('@/services/ledger/app/algorandApp');
+  return ledgerAlgorandService.requireKey(address, derivationIndex, { attempts: 1 }).then(
+    () => true,
+    () => false,
+  );
 }
 
 /**
@@ -33,12 +46,16 @@ export async function requireLedgerKey(account: LedgerAccountRecord): Promise<vo
   await ledgerAlgorandService.requireKey(account.address, account.derivationIndex);
 }
 
-async function connect(deviceId: string): Promise<void> {
+async function connect(account: LedgerAccountRecord): Promise<void> {
+  const { deviceId, address, derivationIndex } = account;
   const { ledgerTransportService: transport } =
     await import('@/services/ledger/transport/transportService');
+  const { watchForOthers } = await import('@/services/ledger/transport/otherLedgers');
   await transport.initialize();
   const known = transport.getDevices().find(({ id }) => id === deviceId);
-  const device = known?.connected ? known : await transport.waitForDevice(deviceId, WAIT_MS);
+  const others = watchForOthers(deviceId);
+  const own = transport.waitForDevice(deviceId, WAIT_MS);
+  const device = await Promise.race([own, others.found]).finally(others.stop);
   if (!device) {
     throw new LedgerDeviceNotConnectedError(
       known
@@ -47,6 +64,9 @@ async function connect(deviceId: string): Promise<void> {
     );
   }
   await transport.connect(device.id, { transportType: device.type });
+  if (device.id === deviceId) return;
+  const { ledgerAlgorandService } = await import('@/services/ledger/app/algorandApp');
+  await ledgerAlgorandService.requireKey(address, derivationIndex);
 }
 
 async function verifyApp(): Promise<void> {

@@ -1,6 +1,7 @@
 import type { Transaction } from 'algosdk';
 
 import { errorMessage } from '@/utils/errors/errorMessage';
+import { updateLedgerAccountDevice } from '@/services/accounts/ledger/ledgerAssociation';
 import { LedgerAccountError } from '@/services/model/errors';
 import type { LedgerAccountRecord } from '@/services/model/types';
 import { ensureLedgerDeviceReady } from './ledgerReadiness';
@@ -18,6 +19,7 @@ export async function signWithLedger(
       derivationIndex: account.derivationIndex,
       signerAddress: account.address,
     });
+    await followDevice(account);
     return signedTransaction;
   } catch (cause) {
     console.error('Ledger Signing Error:', cause);
@@ -28,4 +30,14 @@ export async function signWithLedger(
       { cause },
     );
   }
+}
+
+/** The device that has signed is the account's from then on, also under a new id. */
+async function followDevice({ id, deviceId }: LedgerAccountRecord): Promise<void> {
+  const { ledgerTransportService } = await import('@/services/ledger/transport/transportService');
+  const device = ledgerTransportService.getConnectedDevice();
+  if (!device || device.id === deviceId) return;
+  await updateLedgerAccountDevice(id, device).catch((error) =>
+    console.warn('The new id of a Ledger could not be stored:', error),
+  );
 }

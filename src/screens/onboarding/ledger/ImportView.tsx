@@ -18,7 +18,7 @@ interface ImportViewProps {
 /** The device, its accounts, and the details of one of them. */
 export function ImportView({ process, onContinue }: ImportViewProps) {
   const { state, dispatch, device, scanner, importer, rows } = process;
-  const { accounts, selectedIndexes, startIndex, count, isScanning } = state;
+  const { accounts, selectedIndexes, startIndex, count, isScanning, hasScanned } = state;
   return (
     <>
       <LedgerAccountImport
@@ -36,6 +36,7 @@ export function ImportView({ process, onContinue }: ImportViewProps) {
           accounts: rows,
           selectedIndexes,
           isScanning,
+          hasScanned,
           onToggleSelect: (account) => dispatch({ type: 'toggleIndex', account }),
           onPreviewAccount: (account) => dispatch({ type: 'setPreview', account }),
         }}

@@ -14,6 +14,7 @@ export interface LedgerAccountListProps {
   onPreviewAccount?: (account: DetectedLedgerAccount) => void;
   /** The rows are still arriving and can't be chosen yet. */
   isScanning: boolean;
+  hasScanned: boolean;
   emptyMessage?: string;
   listHeaderComponent?: ReactElement;
   listFooterComponent?: ReactElement;
@@ -25,6 +26,7 @@ export function LedgerAccountList({
   onToggleSelect,
   onPreviewAccount,
   isScanning,
+  hasScanned,
   emptyMessage = 'Adjust the derivation range and scan again.',
   listHeaderComponent,
   listFooterComponent,
@@ -42,7 +44,9 @@ export function LedgerAccountList({
       renderScrollComponent={(props) => <KeyboardAwareScrollView {...props} />}
       ListHeaderComponent={listHeaderComponent}
       ListFooterComponent={listFooterComponent}
-      ListEmptyComponent={isScanning ? undefined : <NoAccounts text={emptyMessage} />}
+      ListEmptyComponent={
+        hasScanned && !isScanning ? <NoAccounts text={emptyMessage} /> : undefined
+      }
       ItemSeparatorComponent={Gap}
       contentContainerStyle={styles.content}
       renderItem={({ item }) => (

@@ -93,6 +93,17 @@ describe('Ledger accounts', () => {
     await expect(operation()).rejects.toMatchObject({ code });
   });
 
+  test('an address that was only watched becomes the Ledger’s and keeps its id', async () => {
+    const { id } = await Accounts.addWatchAccount({ address: derive(0).address });
+    const [row] = await Accounts.detectLedgerAccounts(device);
+    expect(row).toMatchObject({ existsInWallet: false, accountId: id });
+    expect(await importLedger()).toMatchObject({ id, type: 'ledger', deviceId: device.id });
+    expect(await Accounts.getAllAccounts()).toMatchObject([{ id, type: 'ledger' }]);
+    expect((await Accounts.detectLedgerAccounts(device))[0]).toMatchObject({
+      existsInWallet: true,
+    });
+  });
+
   test('an import connects nothing by itself', async () => {
     connected = { ...device, id: 'another' };
     await expect(importLedger()).rejects.toThrow(LedgerDeviceNotConnectedError);

@@ -7,11 +7,13 @@ import {
 } from '@/services/model/errors';
 import { newAccountFields } from '@/services/accounts/record/newRecords';
 import type { ImportLedgerAccountParams } from '@/services/accounts/params';
-import { AccountType, type LedgerAccountRecord } from '@/services/model/types';
+import { ownAccount, withOwnKind } from '@/services/model/ownAccount';
+import { type AccountRecord, AccountType, type LedgerAccountRecord } from '@/services/model/types';
 import {
+  accountAt,
   countAccounts,
-  refuseKnownAddress,
   withAccount,
+  withReplaced,
 } from '@/services/accounts/record/walletAccounts';
 import { changeWallet } from '@/services/accounts/record/walletRecord';
 
@@ -68,15 +70,15 @@ function addLedgerAccount(
   device: LedgerDeviceInfo,
 ): Promise<LedgerAccountRecord> {
   return changeWallet(async (wallet, store) => {
-    refuseKnownAddress(wallet, address);
+    const known = accountAt(wallet, address);
+    if (!takesLedger(known)) throw new AccountExistsError('Account already exists in wallet');
     const number = countAccounts(wallet, AccountType.LEDGER) + 1;
     const fields = newAccountFields(
       address,
       label || deviceName || `Ledger Account ${number}`,
       color,
     );
-    const account: LedgerAccountRecord = {
-      ...fields,
+    const kind = {
       type: AccountType.LEDGER,
       deviceId,
       deviceName: deviceName ?? device.name,
@@ -84,7 +86,17 @@ function addLedgerAccount(
       derivationPath,
       lastDeviceConnection: fields.createdAt,
     };
-    await store(withAccount(wallet, account));
-    return account;
+    const account: LedgerAccountRecord = { ...fields, ...kind };
+    if (!wallet || !known) {
+      await store(withAccount(wallet, account));
+      return account;
+    }
+    const { id, createdAt } = known;
+    await store(withReplaced(wallet, withOwnKind({ ...known, label: account.label }, kind)));
+    return { ...account, id, createdAt };
   });
 }
+
+/** Whether the account of a Ledger can be added: one that is only watched so far becomes the Ledger's. */
+export const takesLedger = (known: AccountRecord | undefined): boolean =>
+  !known || ownAccount(known).type === AccountType.WATCH;

@@ -9,7 +9,7 @@ export interface LedgerSigningInfo {
   derivationIndex: number;
   derivationPath: string;
   isDeviceConnected: boolean;
-  /** Connected, remembered or discovered. */
+  /** Connected, remembered or discovered. Any connected one may be it, under another id. */
   isDeviceAvailable: boolean;
   requiresConnection: true;
   transportType?: 'ble' | 'usb';
@@ -35,7 +35,7 @@ export async function getLedgerSigningDetails(
     derivationIndex: account.derivationIndex,
     derivationPath: account.derivationPath,
     isDeviceConnected,
-    isDeviceAvailable: device !== undefined,
+    isDeviceAvailable: device !== undefined || connected !== null,
     requiresConnection: true,
     transportType: device?.type,
     lastDeviceConnection: account.lastDeviceConnection,

@@ -1,6 +1,6 @@
 import type { LedgerDerivedAccount, LedgerDeviceInfo } from '@/services/ledger/types';
 import { LedgerAccountError } from '@/services/model/errors';
-import { requireIndex } from './ledgerAccounts';
+import { requireIndex, takesLedger } from './ledgerAccounts';
 import { ensureLedgerAssociation, requireDevice } from './ledgerAssociation';
 import { ownAccount } from '@/services/model/ownAccount';
 import type { DetectLedgerAccountsOptions } from '@/services/accounts/params';
@@ -67,7 +67,7 @@ async function describe(
     derivationPath,
     address,
     publicKey,
-    existsInWallet: known !== undefined,
+    existsInWallet: !takesLedger(known),
     accountId: known?.id,
     accountLabel: known?.label,
   };

@@ -3,7 +3,7 @@ import { makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
 import { ledgerAccount } from '~/devnet/ledger/algorandApp';
 import { person } from '~/devnet/people';
 import { ledgerOnDevnet } from '~/tests/support/ledgerOnDevnet';
-import type { AccountRecord } from '@/services/model/types';
+import type { AccountRecord, LedgerAccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import type { TransactionAuthState } from '@/services/authorisation/authState';
 import type { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
@@ -37,8 +37,8 @@ beforeEach(async () => {
 afterEach(() => controller.cleanup());
 
 let amount = 1000n;
-function pay(networkId: NetworkId = 'zun-mainnet') {
-  const transferParams = { from, to, amount: amount++, networkId };
+function pay(networkId: NetworkId = 'zun-mainnet', sender = from) {
+  const transferParams = { from: sender, to, amount: amount++, networkId };
   void controller.initializeSigningFlow({ type: 'zun_transfer', account, transferParams });
 }
 
@@ -176,6 +176,67 @@ test('an answer to a cancelled payment sends nothing, and the next one waits for
   expect(sent(result?.transactionId)).toBe(amount - 1n);
   const { byId } = running.devnet.world.chains.zun.history;
   expect([...byId.values()].some(({ txn }) => txn.payment?.amount === amount - 2n)).toBe(false);
+});
+
+describe('a Ledger that the account does not know', () => {
+  const OLD_ID = '11415:1';
+
+  /** The account as it is after its Ledger was replaced, or got another id on another phone. */
+  async function withOldId(changes: Partial<AccountRecord> = {}) {
+    const { MultiAccountWalletService } =
+      await import('@/services/accounts/MultiAccountWalletService');
+    account = await MultiAccountWalletService.updateAccountMetadata(
+      account.id,
+      (known) => ({ ...known, ...changes, deviceId: OLD_ID }) as AccountRecord,
+    );
+  }
+  async function storedId() {
+    const { MultiAccountWalletService } =
+      await import('@/services/accounts/MultiAccountWalletService');
+    const stored = await MultiAccountWalletService.findAccountByAddress(account.address);
+    return (stored as LedgerAccountRecord).deviceId;
+  }
+  const usual = { address: from };
+  afterEach(() => withOldId(usual));
+
+  test.each([true, false])('signs when it has the key (connected before: %s)', async (isThere) => {
+    await withOldId();
+    if (!isThere) await services.transport.disconnect();
+    pay();
+    await question();
+    expect(await storedId()).toBe(OLD_ID);
+    device().decide(true);
+    const { result } = await outcome();
+    expect(sent(result?.transactionId)).toBe(amount - 1n);
+    expect(await storedId()).toBe(services.deviceId);
+  });
+
+  test('is asked for nothing but the key when it has another phrase', async () => {
+    await withOldId({ address: person('alice').address });
+    await services.transport.disconnect();
+    pay('zun-mainnet', person('alice').address);
+    const { ledgerError } = await status('error');
+    expect(ledgerError).toMatch('does not hold the key');
+    expect(device().isAsking).toBe(false);
+    expect(await storedId()).toBe(OLD_ID);
+  });
+
+  test('gets neither the account nor a payment through by telling its public key', async () => {
+    await withOldId();
+    const { exchange } = device();
+    jest.spyOn(device(), 'exchange').mockImplementation(async (command) => {
+      const answer = await exchange.call(device(), command);
+      const isSignature = command[1] === 0x08 && answer.length > 2;
+      return isSignature ? Buffer.concat([Buffer.alloc(64, 7), answer.subarray(64)]) : answer;
+    });
+    pay();
+    await question();
+    device().decide(true);
+    const { ledgerError } = await status('error');
+    expect(ledgerError).toMatch('does not hold the key');
+    expect(await storedId()).toBe(OLD_ID);
+    jest.restoreAllMocks();
+  });
 });
 
 test('an account that is only watched can pay when the Ledger signs for it', async () => {

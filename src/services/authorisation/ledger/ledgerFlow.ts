@@ -1,4 +1,5 @@
 import { causesOf, findCause, toError } from '@/utils/errors/errorCauses';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { wait } from '@/utils/async/wait';
 import {
   LedgerAccountError,
@@ -9,7 +10,9 @@ import type { LedgerSigningInfo } from '@/services/accounts/ledger/ledgerDetails
 import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
 import { isLedgerSigningInProgress } from '@/services/ledger/signingFlag';
 import { isLocked } from '@/services/ledger/transport/transportErrors';
+import { watchForOthers } from '@/services/ledger/transport/otherLedgers';
 import { ledgerTransportService as transport } from '@/services/ledger/transport/transportService';
+import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { LedgerStatus } from '@/services/authorisation/authState';
 import type { LedgerFlow, SigningFlow } from '@/services/authorisation/deviceFlows';
@@ -21,17 +24,26 @@ interface Obstacle {
   pause?: number;
 }
 
+/** How long a device that has just shown up may take to be connected. */
+const OTHER_LIMIT = 15_000;
+
 /** Leads the user to a device that is connected, unlocked and in the Algorand app, then has it sign. */
 class LedgerGuide implements LedgerFlow {
   private attempts = 0;
   private isStuck = false;
+  private deviceId: string;
+  /** Another device, that was connected because the account's own stayed away. */
+  private candidateId?: string;
+  /** Other devices, that don't have the key. */
+  private readonly refused = new Set<string>();
   private readonly stops: (() => void)[];
 
   constructor(
     private readonly flow: SigningFlow,
     private readonly signer: LedgerSigningInfo,
   ) {
-    const isOurs = ({ id }: { id: string }) => id === signer.deviceId;
+    this.deviceId = signer.deviceId;
+    const isOurs = ({ id }: { id: string }) => id === this.deviceId;
     const onLoss = (device: { id: string }) => {
       if (isOurs(device) && flow.getState().state === 'signing')
         this.show('connecting', 'Ledger device disconnected');
@@ -71,7 +83,7 @@ class LedgerGuide implements LedgerFlow {
     const isCurrent = () => attempt === this.attempts && this.flow.isCurrent();
     while (isCurrent()) {
       try {
-        await this.connect();
+        await this.connect(isCurrent);
         if (isCurrent()) await requireReadyApp();
         if (!isCurrent()) return;
         this.show('ready');
@@ -85,10 +97,32 @@ class LedgerGuide implements LedgerFlow {
     }
   }
 
-  private async connect(): Promise<void> {
-    const { deviceId } = this.signer;
+  private async connect(isCurrent: () => boolean): Promise<void> {
+    while (isCurrent() && (this.isStuck || !(await this.isConnected()))) await this.reach();
+  }
+
+  /** The right key makes the right device, whatever id it has. */
+  private async isConnected(): Promise<boolean> {
+    const device = transport.getConnectedDevice();
+    if (!device || this.refused.has(device.id)) return false;
+    if (device.id === this.deviceId) return true;
+    try {
+      await requireReadyApp();
+      await ledgerAlgorandService.requireKey(this.signer.address, this.signer.derivationIndex);
+    } catch (error) {
+      if (findCause(error, LedgerAccountError)?.code === 'LEDGER_INVALID_DEVICE')
+        this.refused.add(device.id);
+      // One that was connected for something else may be in any state
+      if (device.id !== this.candidateId) return false;
+      throw error;
+    }
+    this.deviceId = device.id;
+    return true;
+  }
+
+  private async reach(): Promise<void> {
+    const { deviceId } = this;
     const device = this.findDevice();
-    if (device?.connected && !this.isStuck) return;
     if (device) this.show('connecting');
     else
       this.show(
@@ -96,8 +130,24 @@ class LedgerGuide implements LedgerFlow {
         'Ledger device not found. Please ensure it is connected and unlocked.',
       );
     const transportType = device?.type ?? (/^\d+:\d+$/.test(deviceId) ? 'usb' : 'ble');
-    await transport.connect(deviceId, { transportType, forceReconnect: this.isStuck });
-    this.isStuck = false;
+    const others = watchForOthers(deviceId, this.refused);
+    try {
+      const own = transport.connect(deviceId, { transportType, forceReconnect: this.isStuck });
+      const other = await Promise.race([own.then(() => undefined), others.found]);
+      if (other) await this.reachOther(other);
+      this.isStuck = false;
+    } finally {
+      others.stop();
+    }
+  }
+
+  private async reachOther({ id, type }: LedgerDeviceInfo): Promise<void> {
+    this.candidateId = id;
+    transport.cancelConnect();
+    const connecting = transport.connect(id, { transportType: type });
+    if (await withTimeLimit(connecting, OTHER_LIMIT)) return;
+    transport.cancelConnect();
+    this.refused.add(id);
   }
 
   private tell(error: Error): Obstacle {
@@ -113,7 +163,7 @@ class LedgerGuide implements LedgerFlow {
   }
 
   private findDevice() {
-    return transport.getDevices().find(({ id }) => id === this.signer.deviceId);
+    return transport.getDevices().find(({ id }) => id === this.deviceId);
   }
 }
 

@@ -1,7 +1,8 @@
 import type Algorand from '@ledgerhq/hw-app-algorand';
 import type Transport from '@ledgerhq/hw-transport';
-import type { Transaction } from 'algosdk';
+import { Address, type Transaction } from 'algosdk';
 
+import { curve } from '@/utils/codecs/ed25519';
 import { wait } from '@/utils/async/wait';
 import {
   LedgerAccountError,
@@ -142,8 +143,8 @@ export class LedgerAlgorandService {
   }
 
   /** Fails unless the connected device holds the key of the address. Its user is asked nothing. */
-  async requireKey(address: string, derivationIndex: number): Promise<void> {
-    await requireKeyOf(address, await this.getApp(), derivationIndex);
+  async requireKey(address: string, derivationIndex: number, check?: AppCheck): Promise<void> {
+    await requireKeyOf(address, await this.getApp(check), derivationIndex);
   }
 
   async signTransaction(request: {
@@ -169,6 +170,9 @@ export class LedgerAlgorandService {
       const message = Buffer.from(transaction.toByte()).toString('hex');
       const answer = await inTurn(app.transport, () => app.sign(path, message));
       const signature = readSignature(answer.signature);
+      // A device can tell any public key as its own, but not sign for it
+      const { publicKey } = Address.fromString(signerAddress);
+      if (!curve().verify(signature, transaction.bytesToSign(), publicKey)) throw wrongDevice();
       const signedTransaction = transaction.attachSignature(signerAddress, signature);
       return { txID: transaction.txID(), signature, signedTransaction };
     } catch (error) {
@@ -198,10 +202,13 @@ async function derive(
 /** All Ledgers of one model look alike on a cable: the user must not be asked to sign on the wrong one. */
 async function requireKeyOf(address: string, app: Algorand, index: number): Promise<void> {
   if ((await derive(app, index, false)).address === address) return;
-  throw new LedgerAccountError(
+  throw wrongDevice();
+}
+
+const wrongDevice = () =>
+  new LedgerAccountError(
     'This Ledger does not hold the key of this account. Connect the one it was added with.',
     'LEDGER_INVALID_DEVICE',
   );
-}
 
 export const ledgerAlgorandService = LedgerAlgorandService.getInstance();

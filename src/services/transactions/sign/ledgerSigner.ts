@@ -4,9 +4,8 @@ import {
 } from '@/services/accounts/ledger/ledgerDetails';
 import { LedgerAppNotOpenError } from '@/services/model/errors';
 import { AccountType } from '@/services/model/types';
-import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
-import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { NetworkId } from '@/services/network/networks';
+import { ensureLedgerDeviceReady } from '@/services/secure/ledgerReadiness';
 import { findSigner } from '@/services/secure/signers';
 
 /** The Ledger account that signs for the address on the network, or null when another key does. */
@@ -24,18 +23,12 @@ export async function recoverLedger(
   networkId: NetworkId | undefined,
   isLastAttempt: boolean,
 ): Promise<void> {
-  const signer = await findLedgerSigner(address, networkId);
-  if (!signer) return;
+  const { holder } = await findSigner(address, networkId);
+  if (holder?.type !== AccountType.LEDGER) return;
   try {
-    if (ledgerTransportService.getConnectedDevice()?.id !== signer.deviceId)
-      await ledgerTransportService.connect(signer.deviceId);
-  } catch (error) {
-    console.warn('[TransactionService] Ledger reconnection failed:', error);
-  }
-  try {
-    await ledgerAlgorandService.verifyApp({ requireAppOpen: true });
+    await ensureLedgerDeviceReady(holder);
   } catch (error) {
     if (isLastAttempt && error instanceof LedgerAppNotOpenError) throw error;
-    console.warn('[TransactionService] Ledger app check failed:', error);
+    console.warn('[TransactionService] Ledger recovery failed:', error);
   }
 }

@@ -7,6 +7,8 @@ export interface ImportState {
   selectedIndexes: ReadonlySet<number>;
   previewAccount?: DetectedLedgerAccount;
   isScanning: boolean;
+  /** Whether a scan has ended, with accounts or without. */
+  hasScanned: boolean;
   isImporting: boolean;
   isVerifying: boolean;
   /** The window of derivation indexes that a scan asks the device for. */
@@ -19,6 +21,7 @@ export const initialImportState: ImportState = {
   accounts: [],
   selectedIndexes: new Set(),
   isScanning: false,
+  hasScanned: false,
   isImporting: false,
   isVerifying: false,
   startIndex: 0,
@@ -50,7 +53,7 @@ export function importReducer(state: ImportState, action: ImportAction): ImportS
     case 'setStatus':
       return { ...state, statusMessage: action.message };
     case 'setScanning':
-      return { ...state, isScanning: action.value };
+      return { ...state, isScanning: action.value, hasScanned: state.hasScanned || !action.value };
     case 'setImporting':
       return { ...state, isImporting: action.value };
     case 'setVerifying':
