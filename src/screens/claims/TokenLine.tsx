@@ -17,14 +17,16 @@ interface TokenLineProps {
   /** Stands under the symbol. */
   badge?: ReactNode;
   isHidden?: boolean;
+  /** How many points of the width the controls beside it take. */
+  taken?: number;
 }
 
 /** The token of an allowance: its picture and name, and how much of it. */
-export function TokenLine({ item, subtitle, amount, badge, isHidden }: TokenLineProps) {
+export function TokenLine({ item, subtitle, amount, badge, isHidden, taken }: TokenLineProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const muted = isHidden && styles.muted;
-  const isNarrow = useTextRoom() < NARROW;
+  const isNarrow = useTextRoom(taken) < NARROW;
   return (
     <View style={styles.line}>
       <View>

@@ -109,9 +109,9 @@ function Heading({ title, message }: { title: string; message: string }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    heading: { alignItems: 'center', gap: spacing.xs },
-    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     // As wide as there is room: an address is one long word, and breaks only there
+    heading: { alignSelf: 'stretch', alignItems: 'center', gap: spacing.xs },
+    title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     message: {
       ...typography.bodySmall,
       alignSelf: 'stretch',

@@ -13,6 +13,10 @@ import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
+const CHEVRON = 24;
+/** The chevron, and the round button that hides. */
+const CONTROLS = CHEVRON + 44;
+
 /** One allowance. It is hidden with a swipe or, for those who can't or don't know, with its button. */
 export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onPress(): void }) {
   const styles = useThemedStyles(createStyles);
@@ -46,6 +50,7 @@ export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onP
                   amount={amount}
                   badge={!isClaimable && <Text style={styles.badge}>Insufficient</Text>}
                   isHidden={isHidden}
+                  taken={CONTROLS}
                 />
               </View>
               <View style={styles.chevron}>
@@ -82,7 +87,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     pressed: { opacity: 0.6 },
     token: { flex: 1 },
-    chevron: { width: 24, alignItems: 'center' },
+    chevron: { width: CHEVRON, alignItems: 'center' },
     hide: { borderLeftWidth: StyleSheet.hairlineWidth, borderLeftColor: colors.border },
     badge: {
       ...typography.caption,

@@ -49,7 +49,9 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
     return (
       <View style={styles.notice}>
         <Icon name="swap-horizontal" size={28} color={colors.textMuted} />
-        <Text style={styles.text}>{props.hint ?? 'Enter an amount to get a quote'}</Text>
+        <Text style={styles.text}>
+          {props.hint ?? (loading ? 'Getting a quote...' : 'Enter an amount to get a quote')}
+        </Text>
       </View>
     );
 
