@@ -10,11 +10,11 @@ import { confirmReset } from './confirmReset';
 import { useLockScreen } from './useLockScreen';
 
 /** Of the heading, the keypad, and half of what may appear below it. */
-const usedHeight = 620;
+const usedHeight = 700;
 
 /** The only way back into a locked app. */
 export function LockScreen() {
-  const { colors } = useTheme().theme;
+  const { colors, spacing } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
@@ -29,7 +29,7 @@ export function LockScreen() {
         // The keypad keeps its place when texts appear below it, and is in reach of the thumb on tall phones
         {
           paddingTop: insets.top + Math.max(height * 0.08, (height - usedHeight) / 2),
-          paddingBottom: insets.bottom,
+          paddingBottom: insets.bottom + spacing.lg,
         },
       ]}
     >

@@ -183,6 +183,6 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       fontWeight: typography.caption.fontWeight,
       color: colors.textMuted,
     },
-    // Where both don't fit, the account's name gives way before the title does
-    account: { flexShrink: 1000, minWidth: ACCOUNT.picture, maxWidth: 200 },
+    // Where both don't fit, the account's name gives way and not the title: any part of a point breaks a word
+    account: { flexShrink: 100_000, minWidth: ACCOUNT.picture, maxWidth: 200 },
   });

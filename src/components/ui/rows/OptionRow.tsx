@@ -17,7 +17,7 @@ interface OptionRowProps {
   isSelected: boolean;
   disabled?: boolean;
   onPress: () => void;
-  /** Two of them share a line. */
+  /** Two of them share a `ButtonRow`. */
   isHalf?: boolean;
   /** Stands under the texts. */
   children?: ReactNode;
@@ -95,7 +95,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderWidth: 1.5,
       borderColor: colors.border,
     },
-    half: { flex: 1, gap: spacing.xs, paddingHorizontal: spacing.sm },
+    half: { flexGrow: 1, gap: spacing.xs, paddingHorizontal: spacing.sm },
     selected: { borderColor: colors.primary, backgroundColor: withAlpha(colors.primary, 0.08) },
     pressed: { opacity: 0.7 },
     texts: { flex: 1 },

@@ -87,7 +87,7 @@ export function AssetFilterModal({
         ))}
       </SheetSection>
       <SheetSection title="Sort Order">
-        <View style={styles.row}>
+        <ButtonRow>
           {sortOrders.map(({ value, label }) => (
             <OptionRow
               key={value}
@@ -97,7 +97,7 @@ export function AssetFilterModal({
               isHalf
             />
           ))}
-        </View>
+        </ButtonRow>
       </SheetSection>
       <View style={styles.row}>
         <View style={styles.half}>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { OptionRow } from '@/components/ui/rows/OptionRow';
@@ -67,7 +68,7 @@ export function AssetOptInModal({ visible, onClose, onSuccess }: AssetOptInModal
         onNearEnd={choice.asset ? undefined : search.loadMore}
       >
         <SheetSection title="Network">
-          <View style={styles.row}>
+          <ButtonRow>
             {Object.values(NETWORK_CONFIGURATIONS).map(({ id, name, color }) => (
               <OptionRow
                 key={id}
@@ -80,7 +81,7 @@ export function AssetOptInModal({ visible, onClose, onSuccess }: AssetOptInModal
                 isHalf
               />
             ))}
-          </View>
+          </ButtonRow>
         </SheetSection>
         <SheetSection title="Asset Search">
           <View style={styles.row}>

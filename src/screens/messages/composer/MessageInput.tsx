@@ -67,7 +67,11 @@ export function MessageInput(props: MessageInputProps) {
         />
       </View>
       <View style={styles.row}>
-        <RoundButton label={isPickerOpen ? 'Show keyboard' : 'Show emoji'} onPress={togglePicker}>
+        <RoundButton
+          label={isPickerOpen ? 'Show keyboard' : 'Show emoji'}
+          disabled={disabled}
+          onPress={togglePicker}
+        >
           <Icon
             name={isPickerOpen ? 'keypad-outline' : 'happy-outline'}
             size={26}
@@ -78,7 +82,8 @@ export function MessageInput(props: MessageInputProps) {
           ref={field}
           bytes={bytes}
           value={text}
-          placeholder={props.placeholder ?? 'Type a message...'}
+          // Nobody is invited to a field that takes nothing
+          placeholder={disabled ? '' : (props.placeholder ?? 'Type a message...')}
           editable={!disabled}
           onChangeText={(typed) => change(() => typed)}
           onFocus={() => setIsPickerOpen(false)}
