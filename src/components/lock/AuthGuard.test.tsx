@@ -91,6 +91,28 @@ test('wrong PINs are counted, and five of them close the keypad for half a minut
   expect(screen.queryByText('Reset Application')).toBeNull();
 });
 
+test('the pause ends in time for who comes back, though a clock set back holds its timer', async () => {
+  const { mock } = jest.mocked(AppState.addEventListener);
+  const earlier = mock.calls.length;
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  for (let i = 0; i < 5; i++) await enterWrongPin();
+  const uptime = jest.spyOn(performance, 'now');
+  const comeBack = (at: number) =>
+    act(async () => {
+      uptime.mockReturnValue(at);
+      for (const [event, listener] of mock.calls.slice(earlier)) {
+        if (event === 'change') listener('active');
+      }
+    });
+  const now = performance.now();
+  await comeBack(now);
+  expect(screen.getByRole('button', { name: '1' })).toBeDisabled();
+  await comeBack(now + 30_000);
+  expect(screen.getByRole('button', { name: '1' })).toBeEnabled();
+  uptime.mockRestore();
+});
+
 test('while a PIN is checked no other one can be tried', async () => {
   await openApp();
   await screen.findByText('Wallet Locked');

@@ -2,11 +2,11 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { AppState, Vibration } from 'react-native';
 import { showDialogOverLock } from '@/platform/dialogs/dialogs';
 import { useAuth } from '@/stores/auth/AuthProvider';
+import { usePinAttempts } from '@/components/pin/usePinAttempts';
 import { usePinEntry } from '@/components/pin/usePinEntry';
+import { PinAttempts } from '@/services/keyStore/pin/PinAttempts';
 
-const MAX_ATTEMPTS = 5;
 const ATTEMPTS_BEFORE_RESET_OFFER = 3;
-const LOCKOUT_MS = 30_000;
 const VIBRATION_MS = 500;
 
 /** An app that locks in the background can show no prompt until it is back. */
@@ -20,27 +20,25 @@ function whenInForeground(task: () => void): (() => void) | undefined {
   return () => subscription.remove();
 }
 
-/** PIN entry with its attempts and the pause after too many. All of it ends with the lock screen. */
+/** PIN entry with a count of its own, which ends with the lock screen. */
 export function useLockScreen() {
   const { authState, unlock, unlockWithBiometrics } = useAuth();
-  const [wrongPins, setWrongPins] = useState(0);
-  const isLockedOut = wrongPins >= MAX_ATTEMPTS;
+  const [attempts] = useState(() => new PinAttempts());
+  const { wrongPins, isLockedOut } = usePinAttempts(attempts);
 
   const entry = usePinEntry(async (pin, clear) => {
     try {
-      if (await unlock(pin)) return;
+      if (await attempts.check(() => unlock(pin))) return;
     } catch {
       showDialogOverLock('Error', 'Failed to verify PIN');
       return;
     }
-    const attempts = wrongPins + 1;
-    setWrongPins(attempts);
     clear();
     Vibration.vibrate(VIBRATION_MS);
-    if (attempts >= MAX_ATTEMPTS) {
+    if (attempts.isPaused) {
       showDialogOverLock('Too Many Attempts', 'Wallet locked for 30 seconds');
     } else {
-      showDialogOverLock('Incorrect PIN', `${MAX_ATTEMPTS - attempts} attempts remaining`);
+      showDialogOverLock('Incorrect PIN', `${attempts.left} attempts remaining`);
     }
   });
 
@@ -52,12 +50,6 @@ export function useLockScreen() {
     const subscription = AppState.addEventListener('change', (state) => clearWhenLeaving(state));
     return () => subscription.remove();
   }, []);
-
-  useEffect(() => {
-    if (!isLockedOut) return;
-    const timer = setTimeout(() => setWrongPins(0), LOCKOUT_MS);
-    return () => clearTimeout(timer);
-  }, [isLockedOut]);
 
   const { biometricEnabled } = authState;
   useEffect(() => {

@@ -8,6 +8,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
 import { reportUnlockState } from '@/stores/auth/lockState';
+import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import type { RouteParamList } from '@/navigation/routes';
 import { ChangePinScreen } from './changePin/ChangePinScreen';
 import { SecuritySettingsScreen } from './SecuritySettingsScreen';
@@ -176,6 +177,28 @@ describe('the PIN', () => {
     expect(lastAlert()[0]).toBe('Too Many Attempts');
     await act(async () => void (lastAlert()[2]![0]!.onPress as () => void)());
     expect(await screen.findByText('Auto-Lock Timeout')).toBeTruthy();
+  });
+
+  test('gives whoever borrows the open phone no new guesses on a reopened or another screen', async () => {
+    await guardWallet();
+    await openPin();
+    for (let i = 1; i <= 5; i++) {
+      await enter('Enter Current PIN', '000000');
+      await waitFor(() => expect(alert).toHaveBeenCalledTimes(i));
+      await fireEvent.press(screen.getByRole('button', { name: 'Go back' }));
+      await fireEvent.press(await screen.findByRole('button', { name: 'Change PIN' }));
+    }
+    expect(lastAlert()[0]).toBe('Too Many Attempts');
+    await screen.findByText('Too many failed PIN attempts. Please try again later.');
+    await enter('Enter Current PIN', PIN);
+    expect(screen.queryByText('Enter New PIN')).toBeNull();
+
+    await render(
+      <AuthProvider>
+        <UnifiedAuthModal visible onSuccess={jest.fn()} onCancel={jest.fn()} />
+      </AuthProvider>,
+    );
+    expect(screen.getByRole('button', { name: '1' })).toBeDisabled();
   });
 
   test('that cannot be read is never replaced by a new one', async () => {

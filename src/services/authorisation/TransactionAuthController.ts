@@ -2,6 +2,7 @@ import { biometrics } from '@/platform/adapters';
 import { findCause, toError } from '@/utils/errors/errorCauses';
 import { AuthenticationRequiredError, LedgerUserRejectedError } from '@/services/model/errors';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { pinAttempts } from '@/services/keyStore/pin/PinAttempts';
 import type { RemoteSignerRequest, RemoteSignerResponse } from '@/services/signer/protocol';
 import { initialAuthState, type TransactionAuthState } from './authState';
 import { SigningCancelledError } from '@/services/transactions/cancellation';
@@ -15,8 +16,6 @@ import { openFlows } from './openFlows';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
 import type { SigningRequest, SigningResult, SigningStep } from '@/services/transactions/types';
 import { unifiedSigner } from './unifiedSigner';
-
-const PIN_LOCK = 30_000;
 
 /** Everything that belongs to one flow. Late work compares its own with the current one. */
 interface Flow {
@@ -37,7 +36,7 @@ interface Flow {
   /** Ends the wait for what was submitted. */
   leave: () => void;
   whenLeft: Promise<void>;
-  pinLock?: ReturnType<typeof setTimeout>;
+  stopCounting?: () => void;
 }
 
 type Listener = (state: TransactionAuthState) => void;
@@ -73,6 +72,8 @@ export class TransactionAuthController {
     this.flow = flow;
     openFlows.add(this);
     this.publish(initialAuthState);
+    flow.stopCounting = pinAttempts.subscribe(() => this.showAttempts(flow));
+    this.showAttempts(flow);
     try {
       await this.chooseAuthorisation(flow);
     } catch (error) {
@@ -115,10 +116,13 @@ export class TransactionAuthController {
     const { signatures } = flow;
     flow.isVerifyingPin = true;
     try {
-      const isRight = await AccountSecureStorage.verifyPin(pin);
+      const isRight = await pinAttempts.check(() => AccountSecureStorage.verifyPin(pin));
       if (this.flow !== flow) return false;
       if (isRight && flow.signatures === signatures) this.sign(flow, pin);
-      if (!isRight) this.countWrongPin(flow);
+      if (!isRight) {
+        const error = new Error(`Incorrect PIN. ${pinAttempts.left} attempts remaining.`);
+        this.update(flow, { error, ledgerError: null });
+      }
       return isRight;
     } catch (error) {
       this.update(flow, { state: 'error', error: toError(error) });
@@ -128,17 +132,15 @@ export class TransactionAuthController {
     }
   }
 
-  private countWrongPin(flow: Flow): void {
-    const { maxPinAttempts } = this.state;
-    const pinAttempts = this.state.pinAttempts + 1;
-    const left = maxPinAttempts - pinAttempts;
-    const error = new Error(`Incorrect PIN. ${left} attempts remaining.`);
-    this.update(flow, { pinAttempts, isLocked: left <= 0, error, ledgerError: null });
-    if (left > 0) return;
-    flow.pinLock = setTimeout(
-      () => this.update(flow, { isLocked: false, pinAttempts: 0, error: null }),
-      PIN_LOCK,
-    );
+  /** Other places count too, and a pause ends by itself. */
+  private showAttempts(flow: Flow): void {
+    const { wrongPins, isPaused } = pinAttempts;
+    const isForgotten = wrongPins === 0 && this.state.state === 'authenticating';
+    this.update(flow, {
+      pinAttempts: wrongPins,
+      isLocked: isPaused,
+      ...(isForgotten && { error: null }),
+    });
   }
 
   /** True when the user passed. Who doesn't can still enter the PIN. */
@@ -173,7 +175,6 @@ export class TransactionAuthController {
       state: 'signing',
       error: null,
       ledgerError: null,
-      pinAttempts: 0,
       signingProgress: null,
     });
     const showProgress = ({ index, total }: SigningStep, message: string) =>
@@ -288,7 +289,7 @@ export class TransactionAuthController {
     const flow = this.flow;
     this.flow = undefined;
     openFlows.delete(this);
-    clearTimeout(flow?.pinLock);
+    flow?.stopCounting?.();
     flow?.ledger?.stop();
     flow?.remoteSigner?.stop();
   }

@@ -1,5 +1,6 @@
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
+import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { SigningResult } from '@/services/transactions/types';
 
 export type AuthPhase =
@@ -47,7 +48,7 @@ export const initialAuthState: TransactionAuthState = {
   requiresPin: true,
   biometricAvailable: false,
   pinAttempts: 0,
-  maxPinAttempts: 5,
+  maxPinAttempts: MAX_PIN_ATTEMPTS,
   isLocked: false,
   isLedgerFlow: false,
   ledgerStatus: 'idle',

@@ -8,10 +8,11 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { PinDots } from '@/components/pin/PinDots';
 import { PinPad } from '@/components/pin/PinPad';
+import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 import { getLedgerStatusMessage, type LedgerStage, processingTexts } from './authorisationTexts';
 import { ModalCard } from '@/components/signing/card/ModalCard';
-import { MAX_ATTEMPTS, useAuthorisation } from './useAuthorisation';
+import { useAuthorisation } from './useAuthorisation';
 
 export interface AuthorisationCardProps {
   offersBiometrics: boolean;
@@ -146,7 +147,7 @@ export function AuthorisationCard({
       )}
       {wrongPins > 0 && (
         <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
-          {`Failed attempts: ${wrongPins}/${MAX_ATTEMPTS}`}
+          {`Failed attempts: ${wrongPins}/${MAX_PIN_ATTEMPTS}`}
         </Text>
       )}
     </ModalCard>

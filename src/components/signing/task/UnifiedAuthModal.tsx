@@ -12,7 +12,7 @@ export interface UnifiedAuthModalProps extends Omit<AuthorisationCardProps, 'off
 export function UnifiedAuthModal({ visible, biometricEnabled, ...card }: UnifiedAuthModalProps) {
   const { authState } = useAuth();
   if (!visible) return null;
-  // A new card for each opening: what was typed and counted in the last one is gone
+  // A new card for each opening: what was typed in the last one is gone
   const offersBiometrics = biometricEnabled ?? authState.biometricEnabled;
   return <AuthorisationCard {...card} offersBiometrics={offersBiometrics} />;
 }

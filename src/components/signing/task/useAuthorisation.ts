@@ -4,11 +4,11 @@ import { Vibration } from 'react-native';
 import { biometrics } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { pinAttempts } from '@/services/keyStore/pin/PinAttempts';
+import { usePinAttempts } from '@/components/pin/usePinAttempts';
 import { usePinEntry } from '@/components/pin/usePinEntry';
 import { getAuthMessage } from './authorisationTexts';
 
-export const MAX_ATTEMPTS = 5;
-const LOCKOUT_MS = 30_000;
 const VIBRATION_MS = 500;
 
 interface AuthorisationOptions {
@@ -25,10 +25,9 @@ type Stage = 'keypad' | 'checking' | 'recognised' | 'authorised';
  */
 export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: AuthorisationOptions) {
   const [stage, setStage] = useState<Stage>('keypad');
-  const [wrongPins, setWrongPins] = useState(0);
+  const { wrongPins, isLockedOut } = usePinAttempts();
   const isOpen = useRef(false);
   const isBusy = useRef(false); // two fast taps may come between two drawings
-  const isLockedOut = wrongPins >= MAX_ATTEMPTS;
 
   /** `work` gives the stage that follows. */
   async function oneAtATime(during: Stage, work: () => Promise<Stage>): Promise<void> {
@@ -51,13 +50,11 @@ export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: Autho
   }
 
   function refuse(): void {
-    const attempts = wrongPins + 1;
-    setWrongPins(attempts);
     Vibration.vibrate(VIBRATION_MS);
-    if (attempts >= MAX_ATTEMPTS) {
+    if (pinAttempts.isPaused) {
       showDialog('Too Many Attempts', 'Authentication locked for 30 seconds');
     } else {
-      showDialog('Incorrect PIN', `${MAX_ATTEMPTS - attempts} attempts remaining`);
+      showDialog('Incorrect PIN', `${pinAttempts.left} attempts remaining`);
     }
   }
 
@@ -65,7 +62,7 @@ export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: Autho
     oneAtATime('checking', async () => {
       let isRight: boolean;
       try {
-        isRight = await AccountSecureStorage.verifyPin(pin);
+        isRight = await pinAttempts.check(() => AccountSecureStorage.verifyPin(pin));
       } catch {
         if (isOpen.current) showDialog('Error', 'Failed to verify PIN');
         return 'keypad';
@@ -73,10 +70,7 @@ export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: Autho
         clear();
       }
       if (!isOpen.current) return 'keypad';
-      if (isRight) {
-        setWrongPins(0);
-        return authorise(pin);
-      }
+      if (isRight) return authorise(pin);
       refuse();
       return 'keypad';
     }),
@@ -97,12 +91,6 @@ export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: Autho
       isOpen.current = false;
     };
   }, []);
-
-  useEffect(() => {
-    if (!isLockedOut) return;
-    const timer = setTimeout(() => setWrongPins(0), LOCKOUT_MS);
-    return () => clearTimeout(timer);
-  }, [isLockedOut]);
 
   return {
     stage,

@@ -29,6 +29,7 @@ export function PinSheet({ state, message, onPin, onBiometrics, onCancel }: PinS
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const [isVerifying, setIsVerifying] = useState(false);
+  const [wasWrong, setWasWrong] = useState(false); // here, and not on an earlier screen
   const isBusy = useRef(false); // two fast taps may come between two drawings
 
   const entry = usePinEntry(async (pin, clear) => {
@@ -36,6 +37,7 @@ export function PinSheet({ state, message, onPin, onBiometrics, onCancel }: PinS
     setIsVerifying(true);
     try {
       if (await onPin(pin)) return;
+      setWasWrong(true);
       Vibration.vibrate(VIBRATION_MS);
       clear();
     } catch (error) {
@@ -49,7 +51,7 @@ export function PinSheet({ state, message, onPin, onBiometrics, onCancel }: PinS
   const unlessBusy = (work: () => void) => () => {
     if (!isBusy.current) work();
   };
-  const problem = describeProblem(state);
+  const problem = describeProblem(state, wasWrong);
 
   return (
     <>
@@ -93,10 +95,11 @@ export function PinSheet({ state, message, onPin, onBiometrics, onCancel }: PinS
   );
 }
 
-function describeProblem(state: PinSheetState): string | null {
+function describeProblem(state: PinSheetState, wasWrong: boolean): string | null {
   const { isLocked, pinAttempts, maxPinAttempts, ledgerError } = state;
   if (isLocked) return 'Too many attempts. Try again in 30 seconds.';
-  if (pinAttempts > 0) return `Incorrect PIN. ${maxPinAttempts - pinAttempts} attempts remaining.`;
+  if (wasWrong && pinAttempts > 0)
+    return `Incorrect PIN. ${maxPinAttempts - pinAttempts} attempts remaining.`;
   return ledgerError;
 }
 

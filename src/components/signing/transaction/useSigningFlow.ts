@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
 
+import { usePunctualPause } from '@/components/pin/usePinAttempts';
 import { SigningCancelledError } from '@/services/transactions/cancellation';
 import type { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
 import { WrongResponseError } from '@/services/signer/protocol';
@@ -24,6 +25,7 @@ export function useSigningFlow(props: SigningFlowProps) {
     useCallback((listener) => controller.subscribe(listener), [controller]),
     () => controller.getState(),
   );
+  usePunctualPause();
   const { state: phase, error, result } = state;
   const isOpen = visible && request !== null;
   /** What the user decided stays on screen until it is closed; any other failure goes to the opener. */

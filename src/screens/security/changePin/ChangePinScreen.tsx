@@ -7,12 +7,11 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { PinField } from '@/components/pin/PinField';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
+import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { stepTexts } from './changePinSteps';
 import { useChangePin } from './useChangePin';
-
-const MAX_ATTEMPTS = 5;
 
 export function ChangePinScreen() {
   const navigation = useNavigation();
@@ -20,7 +19,8 @@ export function ChangePinScreen() {
   const styles = useThemedStyles(createStyles);
   const form = useChangePin(() => navigation.goBack());
   const endSpace = useEndSpace();
-  const { mode, step, pin, isBusy } = form;
+  const { mode, step, pin, isBusy, wrongPins } = form;
+  const isLockedOut = step === 'current' && form.isLockedOut;
 
   if (mode === 'checking' || mode === 'unreadable') {
     return (
@@ -72,7 +72,7 @@ export function ChangePinScreen() {
           autoFocus
           value={pin}
           onChangeText={(text) => form.setPin(text)}
-          editable={!isBusy}
+          editable={!isBusy && !isLockedOut}
           blurOnSubmit={false}
           onSubmitEditing={pin.length === PIN_LENGTH ? form.proceed : undefined}
           containerStyle={styles.field}
@@ -82,12 +82,14 @@ export function ChangePinScreen() {
           size="lg"
           fullWidth
           loading={isBusy}
-          disabled={pin.length !== PIN_LENGTH}
+          disabled={pin.length !== PIN_LENGTH || isLockedOut}
           onPress={form.proceed}
         />
-        {step === 'current' && form.failedAttempts > 0 && (
+        {step === 'current' && wrongPins > 0 && (
           <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
-            Failed attempts: {form.failedAttempts}/{MAX_ATTEMPTS}
+            {isLockedOut
+              ? 'Too many failed PIN attempts. Please try again later.'
+              : `Failed attempts: ${wrongPins}/${MAX_PIN_ATTEMPTS}`}
           </Text>
         )}
         <Text style={styles.help}>{texts.help}</Text>

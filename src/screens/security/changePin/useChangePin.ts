@@ -1,14 +1,15 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
+import { usePinAttempts } from '@/components/pin/usePinAttempts';
 import { showDialog, showDialogOverLock } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { isPinInForce, setUpPin } from '@/services/accounts/pinSetup';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { pinAttempts } from '@/services/keyStore/pin/PinAttempts';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import type { ChangePinStep } from './changePinSteps';
 
-const MAX_ATTEMPTS = 5;
 const noPins = { current: '', new: '', confirm: '' };
 
 /** "unreadable": whether a PIN is set is not known, so none may be set either. */
@@ -19,7 +20,7 @@ export function useChangePin(leave: () => void) {
   const [mode, setMode] = useState<Mode>('checking');
   const [step, setStep] = useState<ChangePinStep>('current');
   const [pins, setPins] = useState(noPins);
-  const [failedAttempts, setFailedAttempts] = useState(0);
+  const { wrongPins, isLockedOut } = usePinAttempts();
   const [isBusy, setIsBusy] = useState(false);
   const isRunning = useRef(false); // two fast presses may come between two drawings
 
@@ -53,9 +54,8 @@ export function useChangePin(leave: () => void) {
   const checkCurrentPin = async () => {
     const { current } = visit;
     try {
-      if (await AccountSecureStorage.verifyPin(pins.current)) {
+      if (await pinAttempts.check(() => AccountSecureStorage.verifyPin(pins.current))) {
         if (current !== visit.current) return;
-        setFailedAttempts(0);
         setStep('new');
         return;
       }
@@ -64,10 +64,8 @@ export function useChangePin(leave: () => void) {
       showDialog('Error', 'Failed to verify PIN. Please try again.');
       return;
     }
-    const attempts = failedAttempts + 1;
-    setFailedAttempts(attempts);
     setPin('');
-    if (attempts >= MAX_ATTEMPTS) {
+    if (pinAttempts.isPaused) {
       showDialog(
         'Too Many Attempts',
         'Too many failed PIN attempts. Please try again later.',
@@ -75,8 +73,7 @@ export function useChangePin(leave: () => void) {
         { cancelable: false },
       );
     } else {
-      const left = MAX_ATTEMPTS - attempts;
-      showDialog('Incorrect PIN', `Incorrect PIN. ${left} attempts remaining.`);
+      showDialog('Incorrect PIN', `Incorrect PIN. ${pinAttempts.left} attempts remaining.`);
     }
   };
 
@@ -142,7 +139,8 @@ export function useChangePin(leave: () => void) {
     step,
     pin: pins[step],
     setPin,
-    failedAttempts,
+    wrongPins,
+    isLockedOut,
     isBusy,
     proceed,
     goBack,

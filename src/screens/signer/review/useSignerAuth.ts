@@ -1,26 +1,18 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
+import { usePinAttempts } from '@/components/pin/usePinAttempts';
 import type { PinSheetState } from '@/components/signing/transaction/PinSheet';
 import { biometrics } from '@/platform/adapters';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { MAX_PIN_ATTEMPTS, pinAttempts } from '@/services/keyStore/pin/PinAttempts';
 
-const MAX_ATTEMPTS = 5;
-const LOCKOUT_MS = 30_000;
-
-/** One showing of the authorisation: its attempts are forgotten with it. */
+/** One showing of the authorisation. */
 export function useSignerAuth(onSuccess: (pin?: string) => void) {
-  const [pinAttempts, setPinAttempts] = useState(0);
+  const { wrongPins, isLockedOut } = usePinAttempts();
   const [biometricAvailable, setBiometricAvailable] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
   const isPrompting = useRef(false);
   const isShown = useRef(false);
-  const isLocked = pinAttempts >= MAX_ATTEMPTS;
-
-  useEffect(() => {
-    if (!isLocked) return;
-    const timer = setTimeout(() => setPinAttempts(0), LOCKOUT_MS);
-    return () => clearTimeout(timer);
-  }, [isLocked]);
 
   async function recognise(): Promise<void> {
     if (isPrompting.current) return;
@@ -56,9 +48,9 @@ export function useSignerAuth(onSuccess: (pin?: string) => void) {
   }, []);
 
   const state: PinSheetState = {
-    isLocked,
-    pinAttempts,
-    maxPinAttempts: MAX_ATTEMPTS,
+    isLocked: isLockedOut,
+    pinAttempts: wrongPins,
+    maxPinAttempts: MAX_PIN_ATTEMPTS,
     biometricAvailable,
     ledgerError: problem,
   };
@@ -66,10 +58,9 @@ export function useSignerAuth(onSuccess: (pin?: string) => void) {
     state,
     recognise,
     async enterPin(pin: string): Promise<boolean> {
-      const isRight = await AccountSecureStorage.verifyPin(pin);
+      const isRight = await pinAttempts.check(() => AccountSecureStorage.verifyPin(pin));
       if (!isShown.current) return true; // cancelled meanwhile: nothing is authorised
       if (isRight) onSuccess(pin);
-      else setPinAttempts((attempts) => attempts + 1);
       return isRight;
     },
   };

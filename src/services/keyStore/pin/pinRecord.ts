@@ -2,6 +2,7 @@ import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { crypto, secureStorage, storage } from '@/platform/adapters';
 import { pbkdf2Sha256 } from '@/platform/crypto/kdf';
 import { isPin } from './pin';
+import { pinAttempts } from './PinAttempts';
 import { readSecureText } from '@/services/keyStore/records/storedTexts';
 import { parseJson } from '@/utils/json/parseJson';
 
@@ -55,6 +56,7 @@ export async function writeNewPin(pin: string): Promise<void> {
   const salt = bytesToHex(await crypto.getRandomBytes(32));
   await writePin(pin, salt);
   saltOfThisRun = salt;
+  pinAttempts.forget(); // they were at another PIN
 }
 
 /** Whether the stored PIN was set before the app last started. */
