@@ -22,7 +22,7 @@ export function MovedName(props: MovedNameProps) {
   return (
     <View style={styles.notice}>
       <Note icon="warning" color="warning">
-        {`${name} belongs to ${formatAddress(movedTo)}, and not to ${formatAddress(address)}. Ask the person whom you mean which address is theirs.`}
+        {`${name} belongs to ${formatAddress(movedTo)}, not to ${formatAddress(address)}. Ask them which address is right.`}
       </Note>
       {choices.map((choice) => (
         <GlassButton

@@ -165,9 +165,7 @@ test.each([
     await type('Amount (ALGO)', '1');
     expect(button()).toBeDisabled();
     await answer('bob.zun', bob);
-    expect(
-      screen.getByText(/^bob.zun belongs to KC7YIE...4M3E, and not to 36E677/),
-    ).toBeOnTheScreen();
+    expect(screen.getByText(/^bob.zun belongs to KC7YIE...4M3E, not to 36E677/)).toBeOnTheScreen();
     expect(button()).toBeDisabled();
     await fireEvent.press(screen.getByRole('button', { name }));
     expect(screen.getByLabelText('Recipient Address or Name').props.value).toBe(chosen);

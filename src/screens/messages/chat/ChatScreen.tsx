@@ -121,7 +121,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
-  moved: { paddingHorizontal: spacing.md, paddingBottom: spacing.sm },
+  moved: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
   backdrop: { ...StyleSheet.absoluteFill, opacity: 0.2 },
   empty: { flex: 1, justifyContent: 'center', overflow: 'hidden' },
 });
