@@ -179,3 +179,32 @@ test('nothing is written to a friend whose name has moved before somebody says w
   await fireEvent.press(screen.getByRole('button', { name: 'Write to DUT3E3...NAZY' }));
   expect(field()).toBeEnabled();
 });
+
+test('what comes in below somebody who reads further up stays unread, and says that it is there', async () => {
+  everybodyCanWrite();
+  const receive = (id: string) =>
+    useMessagesStore.getState().addMessage(owner, {
+      ...{ id, threadId: friendAddress, content: id, direction: 'received' },
+      ...{ status: 'confirmed', fee: 1000, timestamp: Date.now() },
+    });
+  const unread = () => useMessagesStore.getState().threads.get(friendAddress)!.unreadCount;
+  const scrollTo = (y: number) =>
+    fireEvent.scroll(screen.getByLabelText('Conversation'), {
+      nativeEvent: {
+        contentOffset: { x: 0, y },
+        contentSize: { width: 390, height: 3000 },
+        layoutMeasurement: { width: 390, height: 600 },
+      },
+    });
+  await receive('Seen');
+  await open('Chat');
+  await screen.findByText('Seen');
+  await waitFor(() => expect(unread()).toBe(0));
+  await scrollTo(900);
+  await act(() => receive('Not seen'));
+  expect(await screen.findByRole('button', { name: 'New Message' })).toBeOnTheScreen();
+  expect(unread()).toBe(1);
+  await scrollTo(0);
+  await waitFor(() => expect(unread()).toBe(0));
+  expect(screen.queryByRole('button', { name: 'New Message' })).toBeNull();
+});

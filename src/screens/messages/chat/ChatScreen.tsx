@@ -82,7 +82,8 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
         {chat.messages.length > 0 ? (
           <MessageList
             messages={chat.messages}
-            hasNews={chat.hasNews}
+            hasUnread={chat.hasUnread}
+            seesNewest={chat.seesNewest}
             history={chat.history}
             onRetry={chat.ability?.canWrite ? chat.retry : undefined}
             onSeeNewest={chat.setSeesNewest}

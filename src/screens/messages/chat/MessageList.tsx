@@ -19,8 +19,8 @@ import type { useHistory } from './useHistory';
 interface MessageListProps {
   /** Oldest first. */
   messages: ChatMessage[];
-  /** Something has come in that is not in view. */
-  hasNews: boolean;
+  hasUnread: boolean;
+  seesNewest: boolean;
   history: ReturnType<typeof useHistory>;
   onRetry?: (message: ChatMessage) => void;
   /** Whether the newest message is in view. */
@@ -33,7 +33,7 @@ const keepPlace = { minIndexForVisible: 0 };
 
 /** Grows from the bottom edge, so older messages come in above without moving what is being read. */
 export function MessageList(props: MessageListProps) {
-  const { messages, hasNews, history, onRetry, onSeeNewest } = props;
+  const { messages, hasUnread, seesNewest, history, onRetry, onSeeNewest } = props;
   const { primary } = useThemeColors();
   const list = useRef<FlatList<ChatMessage>>(null);
   const newestFirst = useMemo(() => [...messages].reverse(), [messages]);
@@ -65,7 +65,7 @@ export function MessageList(props: MessageListProps) {
         role="log"
         aria-label="Conversation"
         data={newestFirst}
-        maintainVisibleContentPosition={keepPlace}
+        maintainVisibleContentPosition={seesNewest ? undefined : keepPlace}
         onScroll={onScroll}
         keyExtractor={({ id }) => id}
         initialNumToRender={20}
@@ -90,7 +90,7 @@ export function MessageList(props: MessageListProps) {
           </View>
         }
       />
-      {hasNews && (
+      {hasUnread && !seesNewest && (
         <GlassButton
           size="sm"
           icon="arrow-down"
