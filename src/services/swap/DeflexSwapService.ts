@@ -183,6 +183,7 @@ async function readAsaList(): Promise<SwapToken[]> {
     .filter(([, asset]) => !asset.deleted)
     .flatMap(([id, { unit_name: symbol, name, decimals, logo }]) => {
       const listed = { id: parseInt(id, 10), symbol, name, decimals: decimals || 0 };
-      return readToken({ ...listed, logos: [logo?.png, logo?.svg], verified: true }) ?? [];
+      const logos = [logo?.png, logo?.svg];
+      return readToken({ ...listed, logos, verified: true }, NetworkId.ALGORAND_MAINNET) ?? [];
     });
 }

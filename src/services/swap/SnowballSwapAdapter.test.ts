@@ -18,6 +18,20 @@ test('a token that cannot be counted is not offered, and odd names are made text
   expect(await adapter.getTokenById(3)).toBeUndefined();
 });
 
+test.each([
+  [0, 'ZUN', 'ZUN'],
+  [302190, 'aUSDC', 'aUSDC'],
+  [395614, 'aUSDC', 'aUSDC'],
+  [12345, 'POW', 'POW'],
+  [12345, 'aUSDC', 'aUSDC #12345'],
+  [12345, 'ΖUΝ', 'ΖUΝ #12345'],
+])('token %d, which the provider calls %s and vouches for, is offered as %s', async (...row) => {
+  const [id, symbol, shown] = row;
+  const getTokens = async () => [{ id, symbol, name: symbol, decimals: 6, verified: true }];
+  const [token] = await answering({ getTokens }).getTokens();
+  expect(token).toMatchObject({ symbol: shown, verified: symbol === shown });
+});
+
 test('a pool of an odd form becomes one that can be shown', async () => {
   const getQuote = async () => ({
     quote: { outputAmount: 2, minimumOutputAmount: 1 },

@@ -1,3 +1,4 @@
+import { NetworkId } from '@/services/network/networks';
 import { readToken } from './readToken';
 import { SnowballApiService, type SnowballRoute, type SnowballToken } from './SnowballApiService';
 import {
@@ -55,7 +56,7 @@ export class SnowballSwapAdapter implements SwapProvider {
 }
 
 const toSwapToken = ({ imageUrl, logoURI, ...token }: SnowballToken) =>
-  readToken({ ...token, logos: [imageUrl, logoURI] });
+  readToken({ ...token, logos: [imageUrl, logoURI] }, NetworkId.ZUN_MAINNET);
 
 function toSwapRoute({ type, pools, hops }: SnowballRoute): SwapRoute {
   const inHops = (hops ?? []).map((hop) => ({ pools: toPools(hop.pools) }));

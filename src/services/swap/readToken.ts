@@ -1,4 +1,6 @@
 import { overHttps } from '@/platform/pictures/overHttps';
+import type { NetworkId } from '@/services/network/networks';
+import { borrowsSymbol } from '@/services/network/tokens/borrowedNames';
 import { isDecimals } from '@/utils/numbers/decimalAmount';
 import type { SwapToken } from './types';
 
@@ -12,23 +14,25 @@ interface ListedToken {
   verified?: boolean;
 }
 
-/** An entry of a provider's list. Nothing when its amounts couldn't be counted. */
-export function readToken({
-  id,
-  symbol,
-  name,
-  logos,
-  ...token
-}: ListedToken): SwapToken | undefined {
+/**
+ * An entry of a provider's list. Nothing when its amounts couldn't be counted. One that is called what a known token
+ * is called carries its id wherever it is named, whatever the provider vouches for.
+ */
+export function readToken(
+  { id, name, logos, ...token }: ListedToken,
+  networkId: NetworkId,
+): SwapToken | undefined {
   const decimals = Number(token.decimals ?? NaN);
   if (!isDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
   const logo = logos.find((value): value is string => typeof value === 'string' && value !== '');
+  const symbol = String(token.symbol ?? '');
+  const isBorrowed = borrowsSymbol(symbol, id, networkId);
   return {
     id,
-    symbol: String(symbol ?? ''),
+    symbol: isBorrowed ? `${symbol} #${id}` : symbol,
     name: String(name ?? ''),
     decimals,
     logoUrl: logo && overHttps(logo),
-    verified: token.verified,
+    verified: !isBorrowed && token.verified,
   };
 }

@@ -1,3 +1,4 @@
+import type { NetworkId } from '@/services/network/networks';
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import { ZUN_ARC200_TOKEN_MAPPINGS } from './bridgeTables';
 import { TokenMappingService } from './tokenMapping';
@@ -57,12 +58,23 @@ function knownNames(): Set<string> {
   ));
 }
 
+/** Whether it is called what the coin or a token that the wallet knows is called, in whatever letters. */
+const soundsKnown = (text?: string): boolean =>
+  !!text && [text, ...text.split(/\s+/)].some((part) => knownNames().has(asRead(part)));
+
+const isBridged = (id: number, networkId?: string) =>
+  networkId === 'zun-mainnet' && bridged.has(id);
+
 /** Whether a token bears the name of the coin or of a token that the wallet knows, and isn't it. */
 export function borrowsName(asset: MultiNetworkAssetBalance): boolean {
-  const { assetId, isMapped, name, symbol, unitName } = asset;
-  if (isMapped || assetId === 0) return false;
-  if (asset.primaryNetwork === 'zun-mainnet' && bridged.has(assetId)) return false;
-  return [name, symbol, unitName].some(
-    (text) => !!text && [text, ...text.split(/\s+/)].some((part) => knownNames().has(asRead(part))),
-  );
+  const { assetId, isMapped, name, symbol, unitName, primaryNetwork } = asset;
+  if (isMapped || assetId === 0 || isBridged(assetId, primaryNetwork)) return false;
+  return [name, symbol, unitName].some(soundsKnown);
+}
+
+/** The same of a symbol that stands alone. */
+export function borrowsSymbol(symbol: string, id: number, networkId: NetworkId): boolean {
+  if (id === 0 || isBridged(id, networkId)) return false;
+  const isKnown = TokenMappingService.getInstance().getMappingForToken(id, networkId);
+  return !isKnown && soundsKnown(symbol);
 }
