@@ -7,6 +7,10 @@ import { getNetworkDisplayName, type NetworkId } from '@/services/network/networ
 import { readRekeys } from './rekeysByNetwork';
 import { lastKnownAuthAddress } from './signers';
 
+/** Whether the phone has a key of the account, also when nobody can tell. Records of earlier versions may not know. */
+export const mayHaveKey = async (account: AccountRecord): Promise<boolean> =>
+  hasOwnKey(account) || (await AccountSecureStorage.hasKey(account.id).catch(() => true));
+
 /**
  * What goes with an account's key, as sentences for the question before the account is deleted. The phone may hold the only
  * copy, and other accounts may depend on it, each on one network or on all that are asked.
@@ -15,9 +19,7 @@ export async function describeKeyLoss(
   account: AccountRecord,
   networkIds: readonly NetworkId[],
 ): Promise<string> {
-  // Records of earlier versions may not know of their key
-  const isHere =
-    hasOwnKey(account) || (await AccountSecureStorage.hasKey(account.id).catch(() => true));
+  const isHere = await mayHaveKey(account);
   if (!isHere && ownAccount(account).type === AccountType.WATCH) return '';
 
   const { dependents, silent } = await findDependents(account.address, networkIds);

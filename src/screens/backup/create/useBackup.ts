@@ -6,8 +6,8 @@ import { useStages } from '@/screens/backup/parts/useStages';
 import { type BackupFileResult, BackupService } from '@/services/backup/BackupService';
 import { BackupError } from '@/services/backup/format/BackupError';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { hasOwnKey } from '@/services/model/ownAccount';
 import type { AccountRecord } from '@/services/model/types';
+import { mayHaveKey } from '@/services/secure/keyLoss';
 
 /** From the password, by way of the PIN where there are keys, to the finished file. */
 export function useBackup(accounts: AccountRecord[]) {
@@ -55,8 +55,8 @@ export function useBackup(accounts: AccountRecord[]) {
     cancel,
     async onPassword(password: string) {
       heldPassword.current = password;
-      const needsPin =
-        accounts.some(hasOwnKey) && (await AccountSecureStorage.hasPin().catch(() => true));
+      const hasKeys = (await Promise.all(accounts.map(mayHaveKey))).includes(true);
+      const needsPin = hasKeys && (await AccountSecureStorage.hasPin().catch(() => true));
       if (heldPassword.current === undefined) return; // cancelled meanwhile
       if (needsPin) enter('pin');
       else await create();
