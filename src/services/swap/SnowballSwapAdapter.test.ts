@@ -22,7 +22,7 @@ test.each([
   [0, 'ZUN', 'ZUN'],
   [302190, 'aUSDC', 'aUSDC'],
   [395614, 'aUSDC', 'aUSDC'],
-  [12345, 'POW', 'POW'],
+  [12345, 'FERRY', 'FERRY'],
   [12345, 'aUSDC', 'aUSDC #12345'],
   [12345, 'ΖUΝ', 'ΖUΝ #12345'],
 ])('token %d, which the provider calls %s and vouches for, is offered as %s', async (...row) => {
