@@ -2,6 +2,7 @@ import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { useFieldWithHint } from '@/components/ui/inputs/useFieldWithHint';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -24,9 +25,10 @@ export function SearchField({
   children,
 }: SearchFieldProps) {
   const styles = useThemedStyles(createStyles);
+  const field = useFieldWithHint();
   return (
     <View style={styles.row}>
-      <View style={styles.field}>
+      <View style={field}>
         <GlassInput
           leftIcon="search"
           placeholder={placeholder}
@@ -50,10 +52,10 @@ const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
     row: {
       flexDirection: 'row',
+      flexWrap: 'wrap',
       alignItems: 'center',
       gap: spacing.sm,
       paddingHorizontal: spacing.md,
       paddingVertical: spacing.sm,
     },
-    field: { flex: 1 },
   });

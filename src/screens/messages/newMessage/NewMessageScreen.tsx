@@ -8,6 +8,7 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { useFieldWithHint } from '@/components/ui/inputs/useFieldWithHint';
 import { ListRow } from '@/components/ui/rows/ListRow';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { ContactPicture } from '@/components/names/ContactPicture';
@@ -28,6 +29,7 @@ const SEARCH_DELAY = 400;
 export function NewMessageScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
+  const field = useFieldWithHint();
   const { primary } = useThemeColors();
   const friends = useFriendsStore((state) => state.friends);
   const [text, setText] = useState('');
@@ -57,7 +59,7 @@ export function NewMessageScreen() {
       />
       <View style={styles.input}>
         <Text style={styles.to}>To:</Text>
-        <View style={styles.fill}>
+        <View style={field}>
           <GlassInput
             placeholder="Address or Ilumo name"
             accessibilityLabel="Address or Ilumo name"
@@ -139,6 +141,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     fill: { flex: 1 },
     input: {
       flexDirection: 'row',
+      flexWrap: 'wrap',
       alignItems: 'center',
       gap: spacing.sm,
       paddingHorizontal: spacing.md,
