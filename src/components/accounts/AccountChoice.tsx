@@ -11,10 +11,12 @@ interface AccountChoiceProps {
   /** By address. */
   selected: ReadonlySet<string>;
   onChange: (selected: Set<string>) => void;
+  /** By address: why an account can't be ticked. */
+  closed?: ReadonlyMap<string, string>;
 }
 
 /** Accounts to tick, each with its address below its name. */
-export function AccountChoice({ accounts, selected, onChange }: AccountChoiceProps) {
+export function AccountChoice({ accounts, selected, onChange, closed }: AccountChoiceProps) {
   const styles = useThemedStyles(createStyles);
   const { primary, textMuted } = useThemeColors();
   const toggle = (address: string) => {
@@ -27,17 +29,20 @@ export function AccountChoice({ accounts, selected, onChange }: AccountChoicePro
       {accounts.map(({ address, label }) => {
         const isSelected = selected.has(address);
         const short = formatAddress(address);
+        const reason = closed?.get(address);
         return (
           <Pressable
             key={address}
             role="checkbox"
             aria-checked={isSelected}
-            aria-label={`${label || 'Account'}, ${short}`}
+            aria-label={[label || 'Account', short, reason].filter(Boolean).join(', ')}
+            disabled={reason !== undefined}
             onPress={() => toggle(address)}
             style={({ pressed }) => [
               styles.row,
               isSelected && styles.selected,
               pressed && styles.pressed,
+              reason !== undefined && styles.closed,
             ]}
           >
             <ListRow
@@ -49,7 +54,7 @@ export function AccountChoice({ accounts, selected, onChange }: AccountChoicePro
                 />
               }
               title={label || short}
-              subtitle={short}
+              subtitle={reason ? `${short} · ${reason}` : short}
               isCode
             />
           </Pressable>
@@ -69,5 +74,6 @@ const createStyles = ({ colors, spacing, borderRadius }: Theme) =>
       borderColor: colors.border,
     },
     selected: { borderColor: colors.primary },
+    closed: { opacity: 0.6 },
     pressed: { backgroundColor: colors.surfacePressed },
   });

@@ -2,6 +2,7 @@ import { Image, type ImageProps } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { useStaysOffline } from '@/platform/http/offline';
 import { MOST_PICTURE_BYTES } from '@/platform/pictures/mostBytes';
 
 /** Not asked for again until the next start. */
@@ -12,6 +13,7 @@ const tooLarge = new Set<unknown>();
  * at the size of its view, and stops downloading it at some point: then `onError` is called.
  */
 export function OutsidePicture({ source, style, onError, ...props }: ImageProps) {
+  const isOffline = useStaysOffline();
   const [refused, setRefused] = useState<ImageProps['source']>();
   const isRefused = Boolean(source) && (source === refused || tooLarge.has(source));
   const report = useStableCallback(() => onError?.({ error: 'The picture is too large' }));
@@ -20,7 +22,7 @@ export function OutsidePicture({ source, style, onError, ...props }: ImageProps)
   }, [isRefused, report]);
 
   // Only an image that has gone ends its download
-  if (isRefused) return <View style={style as StyleProp<ViewStyle>} />;
+  if (isRefused || isOffline) return <View style={style as StyleProp<ViewStyle>} />;
   return (
     <Image
       {...props}

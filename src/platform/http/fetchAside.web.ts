@@ -1,4 +1,5 @@
 import { fetchText, type TextAnswer, type TextRequest } from './fetchText';
+import { requireNetwork } from './offline';
 import { startWorker } from '@/platform/runtime/startWorker';
 import { RequestFailure, type RequestFailureReason } from '@/utils/errors/RequestFailure';
 
@@ -29,7 +30,10 @@ let send: Fetch | undefined;
  * For requests that come in thousands. Made by the page itself they would keep it busy for seconds, and
  * clearing away what is left of them would stop it for several frames.
  */
-export const fetchAside: Fetch = (request) => (send ??= open())(request);
+export const fetchAside: Fetch = async (request) => {
+  await requireNetwork();
+  return (send ??= open())(request);
+};
 
 function open(): Fetch {
   const worker = startWorker(WORK);

@@ -1,6 +1,7 @@
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { announcedLength } from './announcedLength';
 import { AnswerTooLong, readUpTo } from './readUpTo';
+import { requireNetwork } from './offline';
 
 export interface BytesRequest {
   url: string;
@@ -28,6 +29,7 @@ export async function fetchBytes({
   most = Infinity,
   ...init
 }: BytesRequest): Promise<BytesAnswer> {
+  await requireNetwork();
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeout);
   let hasBegun = false;

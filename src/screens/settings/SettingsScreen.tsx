@@ -22,6 +22,7 @@ import { BackgroundDim } from './appearance/BackgroundDim';
 import { HealthDot } from './network/HealthDot';
 import { LocaleSwitcher } from './appearance/LocaleSwitcher';
 import { NetworkIndicator } from './network/NetworkIndicator';
+import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import { NetworkSwitcher } from './network/NetworkSwitcher';
 import { chosenLocale } from './appearance/numberLocales';
 import { RenameAccountModal } from './account/RenameAccountModal';
@@ -39,6 +40,7 @@ export function SettingsScreen() {
   const numberLocale = useWalletSettings()?.numberLocale;
   const network = useCurrentNetworkConfig();
   const accounts = useAccountSettings();
+  const isSigner = useIsSignerMode();
   const addAccount = useAddAccountSheet();
   const [sheet, setSheet] = useState<'accounts' | 'network' | 'theme' | 'locale'>();
   const closeSheet = () => setSheet(undefined);
@@ -55,7 +57,13 @@ export function SettingsScreen() {
       >
         <SettingsSection title="Account" icon="person">
           <SettingsRow icon="pencil" label="Rename Account" onPress={accounts.rename} />
-          <SettingsRow icon="key" label="Rekey Account" onPress={accounts.rekey} />
+          <SettingsRow
+            icon="key"
+            label="Rekey Account"
+            disabled={isSigner}
+            subtitle={isSigner ? 'Needs a network: do it on your wallet phone' : undefined}
+            onPress={accounts.rekey}
+          />
         </SettingsSection>
 
         <SettingsSection title="Security" icon="shield">

@@ -256,6 +256,10 @@ export class TransactionAuthController {
     this.flow?.remoteSigner?.startScan();
   }
 
+  showRemoteSignerRequest(): void {
+    this.flow?.remoteSigner?.showRequest();
+  }
+
   async processRemoteSignerResponse(response: RemoteSignerResponse): Promise<void> {
     const remoteSigner = this.state.remoteSignerRequest && this.flow?.remoteSigner;
     if (!remoteSigner) throw new Error('No active remote signer flow');

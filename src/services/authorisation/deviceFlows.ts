@@ -39,6 +39,8 @@ export interface RemoteSignerFlow {
   /** Builds the request and shows it. */
   start(): Promise<void>;
   startScan(): void;
+  /** Back to the code, for a signer that has not read it yet. */
+  showRequest(): void;
   processResponse(response: RemoteSignerResponse): Promise<void>;
   stop(): void;
 }

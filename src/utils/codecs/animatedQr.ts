@@ -3,8 +3,8 @@ import { Buffer } from 'buffer';
 
 import { errorMessage } from '@/utils/errors/errorMessage';
 
-/** A code of 81 × 81 modules holds this much: phones have trouble to read finer ones off a screen. */
-const LONGEST_STILL = 586;
+/** In bytes. A code of 81 × 81 modules holds this much: phones have trouble to read finer ones off a screen. */
+export const LONGEST_STILL = 586;
 /** What one of several codes of that size carries of the text, beside its place in the sequence. */
 const FRAGMENT = 396;
 const FRAMES_PER_SECOND = 4;

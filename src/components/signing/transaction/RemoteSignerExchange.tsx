@@ -73,6 +73,14 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
         {(isShowing || isScanning) && (
           <GlassButton variant="secondary" size="sm" label="Cancel" onPress={onCancel} fullWidth />
         )}
+        {isScanning && (
+          <GlassButton
+            size="sm"
+            label="Back to QR Code"
+            onPress={() => controller.showRemoteSignerRequest()}
+            fullWidth
+          />
+        )}
         {isShowing && (
           <GlassButton
             size="sm"

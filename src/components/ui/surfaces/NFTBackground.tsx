@@ -1,6 +1,7 @@
 import { BlurTargetView } from 'expo-blur';
 import { lazy, Suspense, useRef, type ComponentRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useStaysOffline } from '@/platform/http/offline';
 import { pictureVeil } from '@/theme/activeTheme';
 import { useTheme } from '@/theme/useTheme';
 import { PictureShades } from './PictureShades';
@@ -15,7 +16,8 @@ const OutsidePicture = lazy(async () => ({
 export function NFTBackground({ children }: { children?: ReactNode }) {
   const { theme, nftBackgroundEnabled, nftOverlayIntensity } = useTheme();
   const target = useRef<ComponentRef<typeof View>>(null);
-  const picture = nftBackgroundEnabled ? theme.backgroundImageUrl : undefined;
+  const isOffline = useStaysOffline();
+  const picture = nftBackgroundEnabled && !isOffline ? theme.backgroundImageUrl : undefined;
 
   return (
     <View style={[styles.fill, { backgroundColor: theme.colors.background }]}>

@@ -10,6 +10,7 @@ import { QRPlate } from '@/components/qr/QRPlate';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import type { AccountRecord } from '@/services/model/types';
+import { LONGEST_STILL } from '@/utils/codecs/animatedQr';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { type SignerConfig, useSignerConfig } from '@/stores/remoteSignerStore';
 import { useStandardAccounts } from '@/stores/walletStore';
@@ -48,17 +49,27 @@ export function ExportAccountsScreen() {
   );
 }
 
-/** In bytes. */
-const LARGEST_CODE = 2953;
+const pairingOf = ({ deviceId, deviceName }: SignerConfig, accounts: readonly AccountRecord[]) =>
+  RemoteSignerService.createPairingPayload(deviceId, deviceName, accounts);
+
+/** Wallets read a pairing from one code, which holds few accounts if cameras are to read it well. */
+function firstThatFit(config: SignerConfig, accounts: readonly AccountRecord[]): Set<string> {
+  let first = accounts;
+  while (
+    first.length > 1 &&
+    RemoteSignerService.getPayloadSize(pairingOf(config, first)) > LONGEST_STILL
+  )
+    first = first.slice(0, -1);
+  return new Set(first.map(({ address }) => address));
+}
 
 function Export({ config, accounts }: { config: SignerConfig; accounts: AccountRecord[] }) {
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();
-  const [selected, setSelected] = useState(() => new Set(accounts.map(({ address }) => address)));
+  const [selected, setSelected] = useState(() => firstThatFit(config, accounts));
   const payload = useMemo(() => {
-    const { deviceId, deviceName } = config;
     const exported = accounts.filter(({ address }) => selected.has(address));
-    return RemoteSignerService.createPairingPayload(deviceId, deviceName, exported);
+    return pairingOf(config, exported);
   }, [config, accounts, selected]);
 
   return (
@@ -97,7 +108,7 @@ function Export({ config, accounts }: { config: SignerConfig; accounts: AccountR
         <Text style={[styles.text, styles.centred]}>
           Select at least one account to generate the QR code
         </Text>
-      ) : RemoteSignerService.getPayloadSize(payload) > LARGEST_CODE ? (
+      ) : RemoteSignerService.getPayloadSize(payload) > LONGEST_STILL ? (
         <Text style={[styles.text, styles.centred]}>
           These are too many accounts for one QR code. Export some of them now and the others after
           that.

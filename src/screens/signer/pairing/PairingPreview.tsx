@@ -6,6 +6,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { RemoteSignerPairing } from '@/services/signer/protocol';
+import { useAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { errorMessage } from '@/utils/errors/errorMessage';
@@ -28,7 +29,10 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
     () => pairing.accts.map(({ addr, label }) => ({ address: addr, label })),
     [pairing],
   );
-  const [selected, setSelected] = useState(() => new Set(accounts.map(({ address }) => address)));
+  const wallet = useAccounts();
+  const known = new Map(wallet.map(({ address }) => [address, 'In this wallet']));
+  const [ticked, setTicked] = useState(() => accounts.map(({ address }) => address));
+  const selected = new Set(ticked.filter((address) => !known.has(address)));
   const [isImporting, setIsImporting] = useState(false);
   const count = selected.size;
 
@@ -65,7 +69,12 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
       <Text accessibilityRole="header" style={styles.heading}>
         {`Select Accounts to Import (${count}/${accounts.length})`}
       </Text>
-      <AccountChoice accounts={accounts} selected={selected} onChange={setSelected} />
+      <AccountChoice
+        accounts={accounts}
+        selected={selected}
+        onChange={(addresses) => setTicked([...addresses])}
+        closed={known}
+      />
       <GlassButton
         size="lg"
         fullWidth

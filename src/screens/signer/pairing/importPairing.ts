@@ -7,7 +7,8 @@ export async function importPairing(
   { dev, name, accts }: RemoteSignerPairing,
   chosen: ReadonlySet<string>,
 ): Promise<void> {
-  const addresses: string[] = [];
+  // What came from this signer before stays its own
+  const addresses = new Set(useRemoteSignerStore.getState().getSignerInfo(dev)?.addresses);
   for (const { addr, pk, label } of accts) {
     if (!chosen.has(addr)) continue;
     await useWalletStore.getState().addRemoteSignerAccount({
@@ -17,9 +18,12 @@ export async function importPairing(
       signerDeviceName: name,
       label,
     });
-    addresses.push(addr);
+    addresses.add(addr);
   }
-  await useRemoteSignerStore
-    .getState()
-    .addPairedSigner({ deviceId: dev, deviceName: name, pairedAt: Date.now(), addresses });
+  await useRemoteSignerStore.getState().addPairedSigner({
+    deviceId: dev,
+    deviceName: name,
+    pairedAt: Date.now(),
+    addresses: [...addresses],
+  });
 }

@@ -103,6 +103,19 @@ test('an answer that signs something else is not submitted', async () => {
   expect(sent('algorand').length).toBe(before);
 });
 
+test('the code of a request can be shown again, and the answer to it still counts', async () => {
+  const controller = await openFlow(payment(23n));
+  const { remoteSignerRequest } = controller.getState();
+  controller.startRemoteSignerScan();
+  controller.showRemoteSignerRequest();
+  expect(controller.getState()).toMatchObject({
+    remoteSignerStatus: 'displaying_request',
+    remoteSignerRequest,
+  });
+  controller.startRemoteSignerScan();
+  expect((await complete(controller)).state).toBe('completed');
+});
+
 test('a payment given up while its code is shown can be made afterwards', async () => {
   const abandoned = await openFlow(payment(9n));
   const request = abandoned.getRemoteSignerRequest()!;

@@ -61,6 +61,7 @@ export function remoteSignerFlow(flow: SigningFlow): RemoteSignerFlow {
     },
 
     startScan: () => flow.update({ remoteSignerStatus: 'waiting_signature' }),
+    showRequest: () => flow.update({ remoteSignerStatus: 'displaying_request' }),
 
     async processResponse(response) {
       const asked = question;

@@ -3,12 +3,14 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { AuthAccountDiscoveryResult } from '@/services/accounts/discovery/discoveredAccounts';
 import { useAuth } from '@/stores/auth/AuthProvider';
+import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import type { RouteParamList } from '@/navigation/routes';
 
 /** What is said after each step of the import, and where it leads. */
 export function useImportDialogs(isFirstRun: boolean, showDiscovery: () => void) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
+  const isSigner = useIsSignerMode(); // which asks no network
   const leave = () => navigation.goBack();
 
   const finish = () => {
@@ -24,6 +26,10 @@ export function useImportDialogs(isFirstRun: boolean, showDiscovery: () => void)
     showImported(imported: number, failed: number) {
       const sum = `Imported ${imported} Ledger account${imported === 1 ? '' : 's'}`;
       const failures = failed > 0 ? `\nFailed: ${failed}` : '';
+      if (isSigner) {
+        showDialog('Ledger Import Complete', sum + failures, [{ text: 'Done', onPress: finish }]);
+        return;
+      }
       const next = "\n\nNext: We'll search for accounts that are rekeyed to your Ledger.";
       showDialog('Ledger Import Complete', sum + failures + next, [
         ...(isFirstRun ? [{ text: 'Continue', onPress: finish }] : []),

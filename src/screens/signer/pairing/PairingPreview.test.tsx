@@ -1,0 +1,50 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Alert } from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+
+import { person } from '~/devnet/people';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
+import { useWalletStore } from '@/stores/walletStore';
+import { PairingPreview } from './PairingPreview';
+
+const [old, later] = ['alice', 'bob'].map((name) => ({
+  address: person(name).address,
+  publicKey: '00'.repeat(32),
+  label: name,
+})) as [PairingAccount, PairingAccount];
+type PairingAccount = { address: string; publicKey: string; label: string };
+
+const preview = (...accounts: PairingAccount[]) =>
+  render(
+    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
+      <PairingPreview
+        pairing={RemoteSignerService.createPairingPayload('phone', 'Old phone', accounts)}
+        onScanAgain={jest.fn()}
+        onDone={jest.fn()}
+      />
+    </SafeAreaInsetsContext>,
+  );
+
+test('pairing again brings only the accounts that are new', async () => {
+  for (const level of ['log', 'warn'] as const) jest.spyOn(console, level).mockReturnValue();
+  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+  const first = await preview(old);
+  await fireEvent.press(screen.getByRole('button', { name: 'Import 1 Account' }));
+  await act(async () => {
+    while (alert.mock.calls.length === 0) await new Promise(setImmediate);
+  });
+  await first.unmount();
+
+  await preview(old, later);
+  expect(screen.getByRole('checkbox', { name: /alice.*In this wallet/ })).toBeDisabled();
+  await fireEvent.press(screen.getByRole('button', { name: 'Import 1 Account' }));
+  await act(async () => {
+    while (alert.mock.calls.length < 2) await new Promise(setImmediate);
+  });
+  expect(alert.mock.calls.map(([title]) => title)).toEqual(['Success', 'Success']);
+  const addresses = [old.address, later.address];
+  const { wallet } = useWalletStore.getState();
+  expect(wallet!.accounts.map(({ address }) => address)).toEqual(addresses);
+  expect(useRemoteSignerStore.getState().getSignerInfo('phone')).toMatchObject({ addresses });
+});
