@@ -82,6 +82,16 @@ test('a rejection that cannot be sent ends the turn', async () => {
   expect(desk.current?.id).toBe(2);
 });
 
+test('a refusal that is still on its way is not asked for again after a restart', async () => {
+  const { desk: before, sendError } = await deskWith(1, 2);
+  sendError.mockReturnValueOnce(new Promise(() => {}));
+  void before.reject(request(1));
+  await jest.advanceTimersByTimeAsync(0);
+  const { desk } = newDesk();
+  await desk.open();
+  expect([desk.current?.id, desk.unansweredCount]).toEqual([2, 1]);
+});
+
 describe('signatures that the dApp does not get at once', () => {
   const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 

@@ -96,7 +96,9 @@ export class RequestDesk {
   async reject(request: Request, message = USER_REJECTED.message): Promise<boolean> {
     if (!this.isCurrent(request) || this.isAnswered(request)) return false;
     this.refusals.add(request.topic);
-    const isSent = await this.refuse(request, message);
+    const sending = this.refuse(request, message);
+    this.store(); // a relay may be silent for long, and the app may end meanwhile
+    const isSent = await sending;
     this.endTurn(request);
     return isSent;
   }
@@ -140,7 +142,9 @@ export class RequestDesk {
   }
 
   private store(): void {
-    this.inOrder(() => this.queue.save()).catch((error) => {
+    const isRefused = (request: Request) =>
+      this.answered.has(requestKey(request)) && !this.deliveries.has(request);
+    this.inOrder(() => this.queue.save(isRefused)).catch((error) => {
       console.error('Failed to store requests:', error);
     });
   }

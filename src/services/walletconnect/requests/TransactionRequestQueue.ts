@@ -72,12 +72,13 @@ export class TransactionRequestQueue {
     this.waiting = [...this.waiting, ...early.filter((entry) => !this.has(entry))];
   }
 
-  /** One write for both, so that no request is lost or doubled while it moves up. */
-  save(): Promise<void> {
-    if (this.getAll().length === 0) return appStorage.multiRemove([CURRENT_KEY, QUEUE_KEY]);
+  /** One write for both, so that no request is lost or doubled while it moves up. What is over is left out. */
+  save(isOver: (entry: QueuedTransactionRequest) => boolean): Promise<void> {
+    const open = this.getAll().filter((entry) => !isOver(entry));
+    if (open.length === 0) return appStorage.multiRemove([CURRENT_KEY, QUEUE_KEY]);
     return appStorage.multiSet([
-      [CURRENT_KEY, JSON.stringify(this.current ? [this.current] : [])],
-      [QUEUE_KEY, JSON.stringify(this.waiting)],
+      [CURRENT_KEY, JSON.stringify(open.filter((entry) => entry === this.current))],
+      [QUEUE_KEY, JSON.stringify(open.filter((entry) => entry !== this.current))],
     ]);
   }
 
