@@ -65,7 +65,7 @@ export function FailurePage({ error, onRetry, onBack }: FailurePageProps) {
         { backgroundColor: colors.card, opacity: isDisabled ? 0.6 : 1 },
       ]}
     >
-      <Text style={[typography.body, { color: colors.text }]}>{label}</Text>
+      <Text style={[typography.body, styles.centred, { color: colors.text }]}>{label}</Text>
     </Pressable>
   );
 
@@ -99,7 +99,8 @@ export function FailurePage({ error, onRetry, onBack }: FailurePageProps) {
 
 const styles = StyleSheet.create({
   column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
-  centred: { textAlign: 'center' },
+  // Over the whole width: a message may hold one long word, as an address
+  centred: { alignSelf: 'stretch', textAlign: 'center' },
   stack: { alignSelf: 'stretch' },
   button: { width: '100%', maxWidth: 320, alignItems: 'center', borderWidth: 1 },
 });

@@ -93,6 +93,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     // The glyph stands in the middle of its square, and its tip should end where the amounts end
     chevron: { marginRight: -4 },
     symbol: { ...typography.bodySmall, flexShrink: 1, color: colors.textMuted },
-    amount: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
-    value: { ...typography.bodySmall, color: colors.textSecondary },
+    // Money is never shortened: what stands beside it gives way
+    amount: { ...typography.bodySmall, flexShrink: 0, fontWeight: '600', color: colors.text },
+    value: { ...typography.bodySmall, flexShrink: 0, color: colors.textSecondary },
   });

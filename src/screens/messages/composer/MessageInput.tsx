@@ -54,7 +54,7 @@ export function MessageInput(props: MessageInputProps) {
   return (
     <View style={styles.composer}>
       <View style={styles.fee}>
-        <Text numberOfLines={1} style={styles.feeText}>
+        <Text numberOfLines={2} style={styles.feeText}>
           Each message costs {MESSAGE_FEE_DISPLAY}
           {from && ` · from ${from}`}
         </Text>
@@ -115,6 +115,11 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       borderTopColor: colors.border,
     },
     fee: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.xs },
-    feeText: { ...typography.caption, flexShrink: 1, color: colors.textSecondary },
+    feeText: {
+      ...typography.caption,
+      flexShrink: 1,
+      textAlign: 'center',
+      color: colors.textSecondary,
+    },
     row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.xs },
   });
