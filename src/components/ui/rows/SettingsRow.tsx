@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
@@ -35,6 +36,7 @@ export function SettingsRow({
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const motion = usePressMotion({ scale: 0.98, opacity: 1, restOpacity: disabled ? 0.5 : 1 });
+  const isValueBelow = useTextRoom() < NARROW;
   return (
     <AnimatedPressable
       accessibilityRole="button"
@@ -46,8 +48,14 @@ export function SettingsRow({
       onPressOut={motion.onPressOut}
       style={[styles.row, motion.style]}
     >
-      <Setting icon={icon} label={label} subtitle={subtitle} danger={danger} disabled={disabled} />
-      {value && (
+      <Setting
+        icon={icon}
+        label={label}
+        subtitle={subtitle ?? (isValueBelow ? value : undefined)}
+        danger={danger}
+        disabled={disabled}
+      />
+      {value && !isValueBelow && (
         <Text numberOfLines={1} style={styles.value}>
           {value}
         </Text>
@@ -127,6 +135,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       gap: spacing.sm,
       minHeight: 56,
       paddingHorizontal: spacing.md,
+      paddingVertical: spacing.xs,
     },
     toggle: { paddingVertical: spacing.sm + spacing.xs },
     disabled: { opacity: 0.5 },
