@@ -109,7 +109,7 @@ export function HistoryList({
           {header}
           {!isEmpty && outcome === 'failed' && (
             <RetryNotice
-              text="No connection. Newer transactions may be missing."
+              text="The history could not be updated. Transactions may be missing."
               onRetry={refresh}
             />
           )}

@@ -2,6 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import Animated from 'react-native-reanimated';
 
+import { useIsInView } from '@/components/hooks/useIsInView';
 import { PulsingIcon } from '@/components/ui/content/PulsingIcon';
 import { Icon } from '@/components/ui/Icon';
 import { useEntrance } from '@/components/ui/motion/useEntrance';
@@ -10,16 +11,24 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { RouteParamList } from '@/navigation/routes';
 import { useClaimableStore, useVisibleClaimableCount } from '@/stores/claimableStore';
 import { useThemeColors } from '@/theme/useTheme';
+import { askUntilKnown } from '@/utils/async/askUntilKnown';
 
-/** Loads an account's allowances, again after each refresh, and announces them if there are any. */
+const allowances = useClaimableStore.getState;
+
+/** Loads an account's allowances whenever somebody comes to look or refreshes, and announces them if there are any. */
 export function Allowances({ address, isRefreshing }: { address: string; isRefreshing: boolean }) {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const count = useVisibleClaimableCount();
   const isOwn = useClaimableStore((state) => state.currentAccountAddress === address);
+  const isInView = useIsInView();
 
   useEffect(() => {
-    if (!isRefreshing) void useClaimableStore.getState().fetchApprovals(address);
-  }, [address, isRefreshing]);
+    if (isRefreshing || !isInView) return;
+    return askUntilKnown(async () => {
+      await allowances().fetchApprovals(address);
+      return allowances().lastError === null;
+    });
+  }, [address, isRefreshing, isInView]);
 
   if (!isOwn || count === 0) return null;
   return <ClaimableBanner count={count} onPress={() => navigate('ClaimableTokens')} />;
