@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 
 import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
@@ -17,6 +17,13 @@ beforeEach(() => {
   jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
 });
 afterEach(() => jest.restoreAllMocks());
+
+test('until the wallet is read nobody is told that it has no account', async () => {
+  await render(<AccountSelector compact />, { wrapper });
+  expect(screen.getByText('Loading...')).toBeOnTheScreen();
+  await act(() => walletOf(0));
+  expect(screen.getByText('No Account')).toBeOnTheScreen();
+});
 
 test('without an account it still leads to the account list', async () => {
   await walletOf(0);

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { AccountRecord } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
-import { useActiveAccount, useCoinAmount } from '@/stores/walletStore';
+import { useActiveAccount, useCoinAmount, useIsWalletInitialized } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -37,6 +37,7 @@ export function AccountSelector({
   const { textMuted } = useThemeColors();
   const motion = usePressMotion({ scale: 0.97, opacity: 0.8 });
   const account = useActiveAccount();
+  const isWalletRead = useIsWalletInitialized();
   return (
     <AnimatedPressable
       accessibilityRole="button"
@@ -62,7 +63,7 @@ export function AccountSelector({
         </>
       ) : (
         <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.texts, styles.label]}>
-          No Account
+          {isWalletRead ? 'No Account' : 'Loading...'}
         </Text>
       )}
       <Icon name="chevron-down" size={compact ? 14 : 16} color={textMuted} />
