@@ -1,6 +1,7 @@
 import { CommonActions, StackActions } from '@react-navigation/native';
 
 import { container } from '@/app/container';
+import { rootStackOf } from '@/app/dApps/rootStack';
 import { openFlows } from '@/services/authorisation/openFlows';
 import type { LinkHost } from '@/services/deeplink/types';
 import { whenUnlocked } from '@/stores/auth/lockState';
@@ -19,6 +20,16 @@ const AWAITING_ANSWER = ['WalletConnectTransactionRequest', 'UniversalTransactio
 const RETURNED_TO = ['HomeMain', 'Send', 'MessagesInbox'];
 
 const rootScreens = (): string[] => container.getRootState()?.routes.map(({ name }) => name) ?? [];
+
+/** Closing a proposal would leave its dApp without an answer: whatever it does, they lie on top afterwards. */
+function keepingProposals(dispatch: () => void): void {
+  const stack = rootStackOf(container);
+  const proposals = stack.routes()?.filter(({ name }) => name === 'WalletConnectSessionProposal');
+  dispatch();
+  const routes = stack.routes();
+  if (!routes || !proposals?.length) return;
+  stack.show([...routes.filter((route) => !proposals.includes(route)), ...proposals]);
+}
 
 const untilReady = () =>
   new Promise<void>((resolve) => {
@@ -45,8 +56,10 @@ export const linkScreens: Pick<LinkHost, 'whenReady' | 'isSigning' | 'open'> = {
     if (tab || screen === 'Main') {
       const inTab = { screen, params, initial: false, pop: RETURNED_TO.includes(screen) };
       // Without `pop` there would be a second Main above the root stack's screens
-      container.dispatch(
-        CommonActions.navigate('Main', tab && { screen: tab, params: inTab }, { pop: true }),
+      keepingProposals(() =>
+        container.dispatch(
+          CommonActions.navigate('Main', tab && { screen: tab, params: inTab }, { pop: true }),
+        ),
       );
       return;
     }
