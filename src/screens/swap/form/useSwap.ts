@@ -12,7 +12,7 @@ import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
 import { rehearseSwap } from '@/services/swap/checkedQuote';
 import { rewordRefusal } from '@/services/swap/trial/runGroup';
-import type { SwapToken } from '@/services/swap/types';
+import { SwapServiceError, type SwapToken } from '@/services/swap/types';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { toError } from '@/utils/errors/errorCauses';
@@ -108,7 +108,12 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     async review() {
       if (!canReview || !request || !input || !output) return;
       setIsRehearsing(true);
-      const rehearse = () => rehearseSwap(networkId, request, quote, { input, output });
+      const rehearse = () =>
+        rehearseSwap(networkId, request, quote, { input, output }).catch((error) => {
+          // A network that fails would only have the page repeat what the dialog says
+          if (error instanceof SwapServiceError) quoting.refresh();
+          throw error;
+        });
       try {
         await rehearse();
         submission.review({
@@ -117,17 +122,12 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
           // The transactions only tell what is paid
           subtitle: `For at least ${tokenText(quote.minimumOutputAmount, output)}`,
           summary: `${tokenText(request.amount, input)} for ${output.symbol}`,
-          check: () =>
-            rehearse().catch((error) => {
-              quoting.refresh();
-              throw error;
-            }),
+          check: rehearse,
           onSent: (transactionId) => leave(transactionId, input),
         });
       } catch (error) {
         console.error('Error rehearsing swap:', error);
         showDialog('Swap Failed', explainFailure(toError(error)));
-        quoting.refresh();
       }
       setIsRehearsing(false);
     },

@@ -1,0 +1,63 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+
+import { showDialog } from '@/platform/dialogs/dialogs';
+import type { AccountRecord } from '@/services/model/types';
+import { getCheckedQuote, rehearseSwap } from '@/services/swap/checkedQuote';
+import { SwapServiceError } from '@/services/swap/types';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { useSwap } from './useSwap';
+
+const mockReview = jest.fn();
+const mockForm = {
+  networkId: 'zun-mainnet',
+  text: '1',
+  input: { id: 0, symbol: 'ZUN', decimals: 6 },
+  output: { id: 7, symbol: 'T', decimals: 6 },
+};
+jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}) }));
+jest.mock('@/components/signing/group/useGroupSubmission', () => ({
+  useGroupSubmission: () => ({ canOffer: true, review: mockReview }),
+}));
+jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
+jest.mock('@/screens/swap/tokens/useSwapBalance', () => ({ useSwapBalance: () => ({}) }));
+jest.mock('@/services/swap/checkedQuote', () => ({
+  getCheckedQuote: jest.fn(),
+  rehearseSwap: jest.fn(),
+}));
+jest.mock('./useSwapForm', () => ({ useSwapForm: () => mockForm }));
+
+const patience = { timeout: 30_000 };
+const account = { id: 'a', address: 'A' } as AccountRecord;
+const noConnection = new RequestFailure('noConnection');
+const unreachable = 'The network cannot be reached. Check your connection and try again.';
+
+async function withQuote() {
+  jest.mocked(getCheckedQuote).mockResolvedValueOnce({ minimumOutputAmount: '1' } as never);
+  jest.mocked(getCheckedQuote).mockRejectedValue(noConnection);
+  const { result } = await renderHook(() => useSwap({}, account));
+  await waitFor(() => expect(result.current.canReview).toBe(true), patience);
+  return result;
+}
+
+beforeEach(() => jest.clearAllMocks());
+
+test('a network that fails before the review or after the signing is told once, and the quote stays', async () => {
+  const result = await withQuote();
+  jest.mocked(rehearseSwap).mockRejectedValueOnce(noConnection);
+  await act(() => result.current.review());
+  expect(jest.mocked(showDialog).mock.calls).toEqual([['Swap Failed', unreachable]]);
+  expect(result.current.canReview).toBe(true);
+
+  jest.mocked(rehearseSwap).mockResolvedValueOnce().mockRejectedValueOnce(noConnection);
+  await act(() => result.current.review());
+  const { check } = mockReview.mock.lastCall[0];
+  await act(() => expect(check()).rejects.toBe(noConnection));
+  expect(result.current.canReview).toBe(true);
+});
+
+test('a quote that is refused is asked for anew', async () => {
+  const result = await withQuote();
+  jest.mocked(rehearseSwap).mockRejectedValueOnce(new SwapServiceError('It has expired.'));
+  await act(() => result.current.review());
+  await waitFor(() => expect(result.current.error).toBe(unreachable), patience);
+});
