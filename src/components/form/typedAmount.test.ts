@@ -31,9 +31,23 @@ test.each([
   ['12.345', 'de-DE', '.', '12345 or 12.3450'],
   [' 1234.000', 'de-DE', '.', '1234000 or 1234.0'],
   ['1,500', 'en-US', ',', '1500 or 1,5'],
+  ['1,500', 'de-CH', '.', '1500 or 1.5'],
 ])('"%s" with %s chosen and "%s" on the number pad may mean %s', (text, locale, key, meanings) => {
   choose(locale, key);
   expect(typedAmount(text, 6)).toBeUndefined();
   expect(explainAmount(text)).toBe(`This can mean ${meanings}. Please write one of them.`);
   for (const meaning of meanings.split(' or ')) expect(typedAmount(meaning, 6)).toBeDefined();
+});
+
+test.each([
+  ['1,5', 'en-US', 'Please write a point instead of the comma'],
+  ['0,500', 'de-CH', 'Please write a point instead of the comma'],
+  [' ,5', 'en-US', 'Please write a point instead of the comma'],
+  ['1,000.5', 'en-US', 'Please enter a valid amount'],
+  ['1.000,5', 'de-DE', 'Please enter a valid amount'],
+  ['1,5 ZUN', 'en-US', 'Please enter a valid amount'],
+])('"%s" with %s chosen and a point on the number pad: "%s"', (text, locale, explanation) => {
+  choose(locale, '.');
+  expect(typedAmount(text, 6)).toBeUndefined();
+  expect(explainAmount(text)).toBe(explanation);
 });

@@ -2,6 +2,9 @@ import { decimalSeparator } from '@/platform/input/keypad';
 import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 import { chosenSeparator, groupSeparator } from '@/utils/numbers/formatting';
 
+/** With three digits after its only sign, a number may mean thousands. */
+const LIKE_THOUSANDS = /^[1-9]\d*([.,])\d{3}$/;
+
 /** The base units of an amount as the number pad or the chosen format writes it; nothing when it is none. */
 export const typedAmount = (text: string, decimals: number): bigint | undefined =>
   isAmbiguous(text)
@@ -11,14 +14,19 @@ export const typedAmount = (text: string, decimals: number): bigint | undefined 
 
 /** What to say of a text that is no amount. */
 export function explainAmount(text: string): string {
-  if (!isAmbiguous(text)) return 'Please enter a valid amount';
-  const [whole = '', fraction = ''] = text.trim().split(/[.,]/);
-  return `This can mean ${whole}${fraction} or ${inDecimals(whole, fraction)}. Please write one of them.`;
+  const typed = text.trim();
+  if (LIKE_THOUSANDS.test(typed)) {
+    const [whole = '', fraction = ''] = typed.split(/[.,]/);
+    return `This can mean ${whole}${fraction} or ${inDecimals(whole, fraction)}. Please write one of them.`;
+  }
+  // A point always separates decimals
+  if (/^\d*,\d*$/.test(typed)) return 'Please write a point instead of the comma';
+  return 'Please enter a valid amount';
 }
 
 /** To whoever reads "1.234.567,78" as more than a million, "1.500" is fifteen hundred as well as one and a half. */
 function isAmbiguous(text: string): boolean {
-  const [, separator] = /^[1-9]\d*([.,])\d{3}$/.exec(text.trim()) ?? [];
+  const [, separator] = LIKE_THOUSANDS.exec(text.trim()) ?? [];
   return separator !== undefined && separator === groupSeparator();
 }
 

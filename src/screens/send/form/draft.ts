@@ -19,6 +19,8 @@ export interface Draft {
   option?: SendAssetOption;
   /** Base units; absent when the text is no amount. */
   amount?: bigint;
+  /** Why the text is none. */
+  amountError?: string;
   /** Base units, as shown. */
   fee: bigint;
   mappingId?: string;

@@ -49,6 +49,7 @@ test.each<[message: string, changes: Partial<Draft>, title?: string]>([
   ['Invalid recipient address or name', { recipient: nobody }],
   ['Resolving recipient name...', { recipient: { ...nobody, isResolving: true } }, 'Please wait'],
   ['Please enter a valid amount', { amount: undefined }],
+  ['Write a point', { amount: undefined, amountError: 'Write a point' }],
   ['Please enter a valid amount', { amount: 0n, option: undefined }],
   ['Asset not selected', { option: undefined }],
   ['NFT is missing network information', { nft }],

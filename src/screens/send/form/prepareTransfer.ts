@@ -70,8 +70,8 @@ function describeNft(nft: NFTToken): Content {
   };
 }
 
-function describeTokens({ amount, option, mappingId }: Draft): Content {
-  if (!amount) throw new Refusal('Please enter a valid amount');
+function describeTokens({ amount, amountError, option, mappingId }: Draft): Content {
+  if (!amount) throw new Refusal(amountError ?? 'Please enter a valid amount');
   if (!option) throw new Refusal('Asset not selected');
   const { assetId, contractId, decimals, symbol, networkId, imageUrl } = option;
   return {

@@ -1,6 +1,6 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
-import { typedAmount } from '@/components/form/typedAmount';
+import { explainAmount, typedAmount } from '@/components/form/typedAmount';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useActiveAccount } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
@@ -28,6 +28,7 @@ export function useSend() {
   const isPreparing = useRef(false);
 
   const amountText = readAmount(form, selected);
+  const amount = typedAmount(amountText, selected?.decimals ?? COIN_DECIMALS);
   const known = {
     account,
     maySend,
@@ -35,7 +36,8 @@ export function useSend() {
     note: form.note,
     nft: form.nft,
     option: selected,
-    amount: typedAmount(amountText, selected?.decimals ?? COIN_DECIMALS),
+    amount,
+    amountError: amount === undefined ? explainAmount(amountText) : undefined,
     mappingId: form.wanted?.mappingId,
   };
   const estimate = useFeeEstimate(known);
