@@ -5,7 +5,10 @@ import { buildApprovedNamespaces, getSdkError } from '@walletconnect/utils';
 
 import { walletConnect } from '@/platform/environment';
 import { WALLET_METADATA } from '@/services/walletconnect/config';
+import { wait } from '@/utils/async/wait';
 import type { ClientStorage } from './ClientStorage';
+
+const PAUSE = 5_000;
 
 type Client = Awaited<ReturnType<typeof SignClient.init>>;
 export type Provider = Awaited<ReturnType<typeof startProvider>>;
@@ -57,6 +60,7 @@ function deliverApprovals({ core, session }: Client, storage: ClientStorage): vo
         return await publish(params);
       } catch (error) {
         if (!isOpen()) throw error;
+        await wait(PAUSE); // it may have failed at once
       }
     }
   };
