@@ -137,6 +137,7 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
       )}
       <WaitingForConfirmationModal
         visible={submission.isWaiting}
+        onStopWaiting={submission.stopWaiting}
         message="Your swap has been submitted. We're waiting for the network to confirm it."
         subMessage="You can safely leave this screen after confirmation."
       />

@@ -37,7 +37,7 @@ export function Authorisation() {
         />
       ))}
       <GlassButton variant="secondary" label="On its way" onPress={waitBriefly} />
-      <WaitingForConfirmationModal visible={isWaiting} />
+      <WaitingForConfirmationModal visible={isWaiting} onStopWaiting={() => setIsWaiting(false)} />
       {shown && (
         <AuthorisationCard
           title="Authorize Asset Opt-In"

@@ -1,6 +1,8 @@
 import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 
 import { ModalCard } from '@/components/signing/card/ModalCard';
+import { GOES_ON, useIsSlow } from '@/components/signing/transaction/useIsSlow';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -10,6 +12,7 @@ interface WaitingForConfirmationModalProps {
   title?: string;
   message?: string;
   subMessage?: string;
+  onStopWaiting: () => void;
 }
 
 /** Covers the screen while something is on its way to the network. Only its owner closes it. */
@@ -18,9 +21,11 @@ export function WaitingForConfirmationModal({
   title = 'Waiting for confirmation',
   message = 'Your transaction has been submitted to the network.',
   subMessage = 'This may take a few seconds.',
+  onStopWaiting,
 }: WaitingForConfirmationModalProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
+  const isSlow = useIsSlow(visible ? 'waiting' : 'idle');
   if (!visible) return null;
   return (
     <ModalCard onRequestClose={() => {}}>
@@ -29,8 +34,11 @@ export function WaitingForConfirmationModal({
         {title}
       </Text>
       <Text style={styles.message}>{message}</Text>
-      <Text style={styles.subMessage}>{subMessage}</Text>
+      <Text style={styles.subMessage}>{isSlow ? GOES_ON : subMessage}</Text>
       <ActivityIndicator size="large" color={primary} accessibilityLabel={title} />
+      {isSlow && (
+        <GlassButton variant="secondary" label="Stop Waiting" fullWidth onPress={onStopWaiting} />
+      )}
     </ModalCard>
   );
 }

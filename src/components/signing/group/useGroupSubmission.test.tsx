@@ -80,6 +80,20 @@ test('who has left the screen is told in a dialog', async () => {
   expect(onSent).not.toHaveBeenCalled();
 });
 
+test('who stops waiting is told that the fate of the swap is open', async () => {
+  const hook = await open();
+  const sign = await review(hook);
+  const unknown: SendOutcome = { status: 'unknown', transactionId: 'ID' };
+  jest.mocked(submitSignedGroup).mockImplementation(async ({ callbacks }) => {
+    hook.result.current.stopWaiting();
+    await callbacks!.whenLeft;
+    return unknown;
+  });
+  await sign();
+  expect(hook.result.current).toMatchObject({ isBusy: false, unsettled: unknown });
+  expect(jest.mocked(showDialog).mock.lastCall![0]).toBe('Not Confirmed Yet');
+});
+
 test('what should not be sent any more once it is signed is not sent', async () => {
   const sign = await review(await open(), () => Promise.reject(new Error('It pays nothing now.')));
   await sign();

@@ -2,6 +2,7 @@ import { WrongResponseError } from '@/services/signer/protocol';
 import type { TransactionAuthState } from '@/services/authorisation/authState';
 import type { IconName } from '@/components/ui/Icon';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
+import { GOES_ON } from './useIsSlow';
 
 interface Texts {
   icon?: IconName;
@@ -41,7 +42,7 @@ const phases: Record<TransactionAuthState['state'], Texts> = {
 
 const slow: Texts = {
   ...phases.processing,
-  message: 'The network takes longer than usual. Your transaction goes on without you.',
+  message: GOES_ON,
 };
 
 const wrongCode: Texts = {

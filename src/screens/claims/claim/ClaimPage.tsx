@@ -100,6 +100,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
       </Footer>
       <WaitingForConfirmationModal
         visible={submission.isWaiting}
+        onStopWaiting={submission.stopWaiting}
         title="Submitting your claim"
         message="Your claim is on its way to the network."
       />

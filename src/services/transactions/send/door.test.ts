@@ -214,6 +214,22 @@ describe('a group that was signed elsewhere', () => {
     expect(await app.finishEarlierGroup(owner)).toBeUndefined();
   });
 
+  test('is left to itself by whoever stops waiting, and stands in the way until its end is known', async () => {
+    const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
+    const signed = await quote();
+    const { transactionId, status } = await during([slow], () => {
+      let leave = () => {};
+      const whenLeft = new Promise<void>((resolve) => (leave = resolve));
+      const callbacks = { whenLeft, onNetworkSubmit: leave };
+      return app.submitSignedGroup({ ...owner, signed, callbacks });
+    });
+    expect(status).toBe('unknown');
+    const next = await swap();
+    expect(next).toMatchObject({ status: 'sentEarlier', transactionId });
+    expect(paid()).toEqual([transactionId]);
+    await app.acknowledgeOutcome(next);
+  });
+
   test('holds up others only until the first of its members has expired', async () => {
     const signed = await quote(10n);
     await during([refusing(503)], () => app.submitSignedGroup({ ...owner, signed }));

@@ -16,7 +16,8 @@ export interface GroupOwner {
   awaitsConfirmation?: boolean;
 }
 
-export interface SignedGroup extends GroupOwner, Pick<Passage, 'summary' | 'parties'> {
+export interface SignedGroup
+  extends GroupOwner, Pick<Passage, 'summary' | 'parties' | 'callbacks'> {
   /** Base64, in the order of the group, each member signed by whoever had to. */
   signed: readonly string[];
 }
