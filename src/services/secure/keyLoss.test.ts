@@ -49,3 +49,16 @@ test('what depends on a key is named, with its network where it is only one', as
   expect(await lossOf('key')).toContain('rekeyed to it (Pension on Algorand, Rent), any more');
   expect(await lossOf('free')).toMatch(/nobody can sign for it any more\.$/);
 });
+
+test('a wallet with more accounts than a network takes questions about in a second is still told the truth', async () => {
+  const { addWatchAccount } = await import('@/services/accounts/kinds/watchAccounts');
+  for (let i = 0; i < 80; i++) await addWatchAccount({ address: at(`watched ${i}`) });
+  const { zun } = running.devnet.world.chains;
+  endow(zun, at('watched 79'), 5_000_000n);
+  rekey(zun, at('watched 79'), at('free'));
+  for (const path of ['/zun/algod/*', '/algorand/algod/*'])
+    await trouble({ kind: 'status', status: 429, path, sparing: 50 });
+  const loss = await lossOf('free');
+  expect(loss).toContain('rekeyed to it (Watch Account 80 on Zun Network), any more');
+  expect(loss).not.toContain('did not answer');
+});

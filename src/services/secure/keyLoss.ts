@@ -4,7 +4,7 @@ import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
-import { readRekeys } from './rekeysByNetwork';
+import { readManyRekeys } from './rekeysByNetwork';
 import { lastKnownAuthAddress } from './signers';
 
 /** Whether the phone has a key of the account, also when nobody can tell. Records of earlier versions may not know. */
@@ -40,21 +40,20 @@ export async function describeKeyLoss(
 
 async function findDependents(address: string, networkIds: readonly NetworkId[]) {
   const wallet = await readWallet().catch(() => null);
-  const silent = new Set<NetworkId>();
-  const dependents = await Promise.all(
-    (wallet?.accounts ?? []).map(async (account) => {
-      if (account.address === address) return [];
-      const rekeys = await readRekeys(account.address, networkIds);
-      for (const { networkId, isSilent } of rekeys) if (isSilent) silent.add(networkId);
-      const places = rekeys.filter(({ authAddress }) => authAddress === address);
-      const name = accountName(account);
-      if (places.length > 0 && places.length < networkIds.length) {
-        return `${name} on ${getNetworkDisplayName(places[0]!.networkId)}`;
-      }
-      const wasLast =
-        rekeys.every(({ isSilent }) => isSilent) && lastKnownAuthAddress(account) === address;
-      return places.length > 0 || wasLast ? name : [];
-    }),
-  );
-  return { dependents: dependents.flat(), silent: [...silent] };
+  const others = (wallet?.accounts ?? []).filter((account) => account.address !== address);
+  const addresses = others.map((account) => account.address);
+  const answers = await readManyRekeys(addresses, networkIds);
+  const dependents = others.flatMap((account, i) => {
+    const rekeys = answers[i]!;
+    const places = rekeys.filter(({ authAddress }) => authAddress === address);
+    const name = accountName(account);
+    if (places.length > 0 && places.length < networkIds.length) {
+      return `${name} on ${getNetworkDisplayName(places[0]!.networkId)}`;
+    }
+    const wasLast =
+      rekeys.every(({ isSilent }) => isSilent) && lastKnownAuthAddress(account) === address;
+    return places.length > 0 || wasLast ? name : [];
+  });
+  const silent = answers.flat().flatMap(({ networkId, isSilent }) => (isSilent ? networkId : []));
+  return { dependents, silent: [...new Set(silent)] };
 }

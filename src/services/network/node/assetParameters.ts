@@ -1,17 +1,11 @@
 import { fetchAside } from '@/platform/http/fetchAside';
 import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
 import { inTurns } from '@/utils/async/inTurns';
-import { createLimiter } from '@/utils/async/limiter';
 import type { Connection } from './connection';
 import { Pace } from './pace';
 import type { NetworkId } from '@/services/network/networks';
 import { TIME_LIMIT } from './httpClient';
 import type { AssetBalance } from '@/services/network/types';
-
-const READS_AT_ONCE = 8;
-/** "Too many requests" and "unavailable" say that the same question may be answered a little later. */
-const REFUSALS = [429, 503];
-const MOST_ATTEMPTS = 5;
 
 export interface AssetParameters {
   decimals: number;
@@ -25,7 +19,6 @@ interface AssetJson {
 
 interface Memory {
   pace: Pace;
-  queued: ReturnType<typeof createLimiter>;
   /** What an asset is called and how it is divided never changes. */
   known: Map<number, AssetParameters>;
   reading: Map<number, Promise<void>>;
@@ -72,59 +65,37 @@ export function recallAssetParameters(networkId: NetworkId, row: AssetBalance): 
 function memoryOf(networkId: NetworkId): Memory {
   let memory = memories.get(networkId);
   if (!memory) {
-    memory = {
-      pace: new Pace(),
-      queued: createLimiter(READS_AT_ONCE),
-      known: new Map(),
-      reading: new Map(),
-    };
+    memory = { pace: new Pace(), known: new Map(), reading: new Map() };
     memories.set(networkId, memory);
   }
   return memory;
 }
 
 function learn(memory: Memory, connection: Connection, assetId: number) {
-  const { pace, queued, known, reading } = memory;
+  const { pace, known, reading } = memory;
   if (known.has(assetId)) return undefined;
   const read =
     reading.get(assetId) ??
-    queued(async () => void known.set(assetId, await askPatiently(pace, connection, assetId)))
+    pace
+      .ask(() => untilWhole(() => askNode(connection, assetId)))
+      .then((parameters) => void known.set(assetId, parameters))
       .catch((error) => console.error(`Failed to fetch asset info for ${assetId}:`, error))
       .finally(() => reading.delete(assetId));
   reading.set(assetId, read);
   return read;
 }
 
-async function askPatiently(
-  pace: Pace,
-  connection: Connection,
-  assetId: number,
-): Promise<AssetParameters> {
-  for (let attempt = 1; ; attempt += 1) {
-    const askedAt = await pace.turn();
-    const { ok, status, answer } = await untilWhole(() => askNode(connection, assetId));
-    if (ok) {
-      pace.keep();
-      return parametersIn(answer);
-    }
-    const isRefused = REFUSALS.includes(status);
-    if (isRefused) pace.slowDown(askedAt);
-    if (!isRefused || attempt === MOST_ATTEMPTS) {
-      throw new Error(`The node answered with status ${status}`);
-    }
-  }
-}
-
-async function askNode({ config }: Connection, assetId: number) {
+async function askNode({ config }: Connection, assetId: number): Promise<AssetParameters> {
   const { ok, status, text } = await fetchAside({
     url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
     headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
     timeout: TIME_LIMIT,
   });
-  return { ok, status, answer: ok ? (parseWhole(text) as AssetJson) : {} }; // the total may lose digits, and is not read
-}
-
-function parametersIn({ params }: AssetJson): AssetParameters {
+  if (!ok) {
+    const failure = new Error(`The node answered with status ${status}`);
+    throw Object.assign(failure, { response: { status } });
+  }
+  const { params } = parseWhole(text) as AssetJson; // the total may lose digits, and is not read
   if (!params) throw new Error('The node describes no asset');
   return { decimals: params.decimals ?? 0, name: params.name, unitName: params['unit-name'] };
 }
