@@ -8,7 +8,7 @@ import { WRAPPED_COIN } from '~/devnet/swaps/wrapping';
 import { allowances, tokenHoldings } from '~/devnet/tokens';
 import { swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
-const { running, quote, execute, control } = swapsOnDevnet();
+const { running, trouble, quote, execute, control } = swapsOnDevnet();
 const alice = person('alice');
 const [AUSDC, UNIT, USDC] = [302190, 420069, 31566704];
 const AMOUNT = 1_000_000n;
@@ -68,6 +68,12 @@ test.each([
 ])('a token that is %s passes, and nothing else changes', async (_, from, to, manner) => {
   await control('swaps', manner);
   await swap('zun', from, to);
+});
+
+test('an honest swap passes a node that refuses a few questions as too many', async () => {
+  const path = '/zun/algod/v2/transactions/simulate';
+  await trouble({ path, kind: 'status', status: 429, times: 3 });
+  await swap('zun', 0, AUSDC);
 });
 
 const [sells, sellsElse] = ['it would send more than you entered', 'which you did not enter'];

@@ -9,6 +9,7 @@ import {
 } from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
+import type { Pace } from '@/services/network/node/pace';
 import { asProbe } from '@/services/transactions/create/simulateGroup';
 import { ungrouped } from '@/services/transactions/review/batchRisks';
 import type { Allowance } from '@/services/swap/approvals';
@@ -52,7 +53,12 @@ export class Asker {
     private readonly address: string,
     private readonly network: NetworkService,
     private readonly params: SuggestedParams,
+    private readonly pace: Pace,
   ) {}
+
+  /** All questions of a trial go this way: many at once are more than a node takes. */
+  readonly run = (group: Parameters<typeof runGroup>[0], options?: typeof asProbe) =>
+    this.pace.ask(() => runGroup(group, this.network, options));
 
   /** As things are. Nothing from a contract that doesn't know the question. */
   async ask(question: Question): Promise<bigint | undefined> {
@@ -64,7 +70,7 @@ export class Asker {
       suggestedParams: this.paying(2),
     });
     const group = assignGroupID([payment, this.call(question, 0)]);
-    const { txnResults, failedAt, failure } = await runGroup(group, this.network, asProbe);
+    const { txnResults, failedAt, failure } = await this.run(group, asProbe);
     if (failure && Number(failedAt) === 0) throw failure;
     return failure ? undefined : read(question, txnResults[1]);
   }
@@ -74,7 +80,7 @@ export class Asker {
     const group = members.map(ungrouped);
     const calls = questions.map((question) => this.call(question, 1));
     const all = assignGroupID([...group, ...calls]);
-    const { txnResults, failure } = await runGroup(all, this.network, asProbe);
+    const { txnResults, failure } = await this.run(all, asProbe);
     if (failure) throw failure;
     const answers = questions.map((question, i) => read(question, txnResults[group.length + i]));
     return { answers, results: txnResults.slice(0, group.length) };

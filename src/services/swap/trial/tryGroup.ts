@@ -1,13 +1,13 @@
 import type { SignedTransaction, Transaction } from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
+import { Pace } from '@/services/network/node/pace';
 import { approvalIn, withoutRepeats } from '@/services/swap/approvals';
 import { LARGEST_GROUP, ungrouped } from '@/services/transactions/review/batchRisks';
 import { findLoans } from './loans';
 import { Asker, questionsAbout } from './questions';
 import { readReports } from './reports';
 import { calledIn, readEvents, type Result, sumMoves, type Trial, withInner } from './results';
-import { runGroup } from './runGroup';
 
 /** Prices move, and with them what contracts do, between two looks at the same group. */
 const ATTEMPTS = 3;
@@ -26,7 +26,9 @@ interface Attempt {
  */
 export async function tryGroup(attempt: Attempt): Promise<Trial | undefined> {
   const { address, network } = attempt;
-  const asker = new Asker(address, network, await network.getSuggestedParams());
+  const pace = new Pace();
+  const params = await pace.ask(() => network.getSuggestedParams());
+  const asker = new Asker(address, network, params, pace);
   for (let i = 0; i < ATTEMPTS; i++) {
     const trial = await tryOnce(attempt, asker);
     if (trial) return trial;
@@ -35,8 +37,8 @@ export async function tryGroup(attempt: Attempt): Promise<Trial | undefined> {
 }
 
 async function tryOnce(attempt: Attempt, asker: Asker): Promise<Trial | undefined> {
-  const { group, address, tokenIds, network } = attempt;
-  const { txnResults, failure } = await runGroup(group, network);
+  const { group, address, tokenIds } = attempt;
+  const { txnResults, failure } = await asker.run(group);
   if (failure) throw failure;
   const results = txnResults.flatMap(withInner);
   const { approvals, touchesNfts } = readEvents(results, address);
