@@ -1,4 +1,5 @@
 import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
+import { isIndexerRow } from '@/services/network/history/indexerRow';
 import type { IndexerRow } from '@/services/network/history/transactionRecords';
 import { NetworkService } from '@/services/network/NetworkService';
 import { readPlainly } from '@/services/network/node/sdk';
@@ -19,7 +20,10 @@ interface NoteSearch {
 
 const indexer = () => NetworkService.getInstance(MESSAGING_NETWORK).getIndexerClient();
 
-/** The address's newest payments whose note begins so. */
+/**
+ * The address's newest payments whose note begins so. A row that can't be read is nobody's and says nothing, but keeps its
+ * place: by the number of rows and their rounds callers know whether there are more.
+ */
 export async function searchNotes(search: NoteSearch): Promise<{ rows: NoteRow[]; next?: string }> {
   const { address, prefix, limit, role, fromRound, beforeRound, next } = search;
   let request = indexer()
@@ -32,23 +36,47 @@ export async function searchNotes(search: NoteSearch): Promise<{ rows: NoteRow[]
   if (fromRound) request = request.minRound(fromRound);
   if (beforeRound) request = request.maxRound(beforeRound - 1);
   if (next) request = request.nextToken(next);
-  const answer = await readPlainly<{ transactions: IndexerRow[]; 'next-token'?: string }>(request);
-  return { rows: answer.transactions.map(toNoteRow), next: answer['next-token'] };
+  const answer = await readPlainly<{ transactions: unknown[]; 'next-token'?: string }>(request);
+  return {
+    rows: answer.transactions.map((row) => toNoteRow(row) ?? unreadable(row)),
+    next: answer['next-token'],
+  };
 }
 
 export async function lookUpNote(transactionId: string): Promise<NoteRow> {
   // It comes from outside, and becomes part of a path
   if (!/^[A-Z2-7]{52}$/.test(transactionId)) throw new Error('Invalid transaction id');
   const request = indexer().lookupTransactionByID(transactionId);
-  return toNoteRow((await readPlainly<{ transaction: IndexerRow }>(request)).transaction);
+  const { transaction } = await readPlainly<{ transaction: unknown }>(request);
+  const row = toNoteRow(transaction);
+  if (!row) throw new Error('The transaction cannot be read');
+  return row;
 }
 
-const toNoteRow = (row: IndexerRow): NoteRow => ({
-  id: row.id ?? '',
-  sender: row.sender,
-  receiver: row['payment-transaction']?.receiver ?? '',
-  note: base64ToText(row.note ?? ''),
-  round: Number(row['confirmed-round']) || undefined,
-  timestamp: Number(row['round-time']) * 1000 || undefined,
-  fee: Number(row.fee) || undefined,
-});
+function toNoteRow(row: unknown): NoteRow | undefined {
+  const note = isIndexerRow(row) && readNote(row);
+  if (!note) return undefined;
+  return {
+    id: row.id ?? '',
+    sender: row.sender,
+    receiver: row['payment-transaction']?.receiver ?? '',
+    note,
+    round: Number(row['confirmed-round']) || undefined,
+    timestamp: Number(row['round-time']) * 1000 || undefined,
+    fee: Number(row.fee) || undefined,
+  };
+}
+
+function readNote({ note }: IndexerRow): string | undefined {
+  try {
+    return note && base64ToText(note);
+  } catch {
+    return undefined;
+  }
+}
+
+function unreadable(row: unknown): NoteRow {
+  const round = (row as Partial<IndexerRow> | null)?.['confirmed-round'];
+  const known = Number.isSafeInteger(round) ? { round: Number(round) } : undefined;
+  return { id: '', sender: '', receiver: '', note: '', ...known };
+}
