@@ -1,14 +1,10 @@
 import { md5 } from '@noble/hashes/legacy.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 
-import { fetchBytes } from '@/platform/http/fetchBytes';
-import { untilWhole } from '@/platform/http/wholeAnswers';
 import { appStorage } from '@/platform/storage/appStorage';
 import { openCacheFolder } from '@/platform/pictures/cacheFolder';
-import { MOST_PICTURE_BYTES } from '@/platform/pictures/mostBytes';
+import { downloadPicture } from '@/platform/pictures/downloadPicture';
 import type { CacheFolder } from '@/platform/types';
-
-const TIME_LIMIT = 30_000;
 
 interface AvatarCacheEntry {
   localUri: string;
@@ -54,9 +50,7 @@ export class AvatarCacheService {
     return this.attempt(`Failed to cache avatar: ${url}`, null, async () => {
       const known = await this.getCachedAvatar(url);
       if (known || !url || !this.folder) return known;
-      const answer = await untilWhole(() =>
-        fetchBytes({ url, timeout: TIME_LIMIT, most: MOST_PICTURE_BYTES }),
-      );
+      const answer = await downloadPicture(url);
       if (!answer.ok) {
         console.warn('[AvatarCache] Failed to download avatar', url, answer.status);
         return null;

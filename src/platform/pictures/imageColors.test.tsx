@@ -1,0 +1,67 @@
+import * as cacheFolder from './cacheFolder';
+import { getImageColors } from './imageColors';
+import { MOST_PICTURE_BYTES } from './mostBytes';
+
+const mockRead = jest.fn();
+jest.mock('react-native-image-colors', () => ({
+  getColors: (...args: unknown[]) => mockRead(...args),
+  cache: { getItem: () => undefined },
+}));
+
+const files = new Map<string, Uint8Array>();
+const CHUNK = 1_000_000;
+
+beforeEach(() => {
+  mockRead.mockReset();
+  jest.spyOn(cacheFolder, 'openCacheFolder').mockReturnValue({
+    locationOf: () => null,
+    write: async (name, content) => {
+      files.set(`file:///${name}`, content as Uint8Array);
+      return `file:///${name}`;
+    },
+    remove: (name) => void files.delete(`file:///${name}`),
+    clear: () => files.clear(),
+  });
+});
+afterEach(() => jest.restoreAllMocks());
+
+/** A server that sends so many chunks, and how many were taken. */
+function serve(chunks: number): { sent: number } {
+  const served = { sent: 0 };
+  const read = async () =>
+    served.sent === chunks
+      ? { done: true }
+      : { done: false, value: new Uint8Array(CHUNK).fill(++served.sent) };
+  const answer = {
+    ok: true,
+    status: 200,
+    headers: new Headers(),
+    body: { getReader: () => ({ read }) },
+  };
+  jest.spyOn(globalThis, 'fetch').mockResolvedValue(answer as unknown as Response);
+  return served;
+}
+
+test('the colours of a picture are read from a copy, which does not stay', async () => {
+  serve(2);
+  mockRead.mockImplementation(async (uri: string) => ({
+    platform: 'ios',
+    size: files.get(uri)?.length,
+  }));
+  expect(await getImageColors('https://nft.test/1')).toEqual({ platform: 'ios', size: 2 * CHUNK });
+  expect(files.size).toBe(0);
+});
+
+test('a picture without an end is given up, and never decoded', async () => {
+  const served = serve(1000);
+  await expect(getImageColors('https://nft.test/endless')).rejects.toThrow('More than');
+  expect(served.sent * CHUNK).toBeLessThanOrEqual(MOST_PICTURE_BYTES + CHUNK);
+  expect(mockRead).not.toHaveBeenCalled();
+});
+
+test('a picture that is its own address needs no server', async () => {
+  const picture = 'data:image/png;base64,AAAA';
+  mockRead.mockResolvedValue({ platform: 'ios' });
+  await getImageColors(picture);
+  expect(mockRead.mock.calls[0][0]).toBe(picture);
+});
