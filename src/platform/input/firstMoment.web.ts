@@ -3,12 +3,24 @@ import { FIRST_MOMENT, STRAYING } from './doubleTap';
 let lastTap: { x: number; y: number } | undefined;
 let cover: HTMLElement | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
+let isPressing = false;
+/** Something has opened under a finger that was down already. */
+let isDue = false;
 
 function makeCover(): HTMLElement {
   const noteTap = ({ clientX, clientY }: PointerEvent) => {
     lastTap = { x: clientX, y: clientY };
+    isPressing = true;
+  };
+  const noteEnd = () => {
+    isPressing = false;
+    if (isDue) placeCover();
   };
   document.addEventListener('pointerdown', noteTap, true);
+  // Where a click comes, it comes right after, and belongs to what was pressed
+  document.addEventListener('click', noteEnd, true);
+  for (const end of ['pointerup', 'pointercancel'])
+    document.addEventListener(end, () => setTimeout(noteEnd), true);
   const element = document.createElement('div');
   element.ariaHidden = 'true';
   const size = `${2 * STRAYING}px`;
@@ -23,6 +35,8 @@ export function startFirstMoment(): void {
 }
 
 function placeCover(): void {
+  isDue = isPressing;
+  if (isPressing) return;
   const { x, y } = lastTap!;
   Object.assign(cover!.style, { left: `${x - STRAYING}px`, top: `${y - STRAYING}px` });
   // An open dialog lies above all the rest of the page

@@ -1,6 +1,6 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
@@ -130,11 +130,12 @@ test('an address counts only for the text it was resolved from', async () => {
   await pass(500);
   await answer('carol.zun', carol);
   await press();
-  await pass(0);
-  expect(navigation.getCurrentRoute()).toMatchObject({
-    name: 'TransactionConfirmation',
-    params: { recipient: carol, recipientName: 'carol.zun', amount: '2.5', assetType: 'zun' },
-  });
+  await waitFor(() =>
+    expect(navigation.getCurrentRoute()).toMatchObject({
+      name: 'TransactionConfirmation',
+      params: { recipient: carol, recipientName: 'carol.zun', amount: '2.5', assetType: 'zun' },
+    }),
+  );
 });
 
 test('a name that came with an address is shown once it is known to be that one’s', async () => {
