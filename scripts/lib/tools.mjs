@@ -41,7 +41,7 @@ export function run(command, args, options) {
     let isStopped = false;
     const stop = () => {
       isStopped = true;
-      child.kill();
+      child.kill(options?.stopSignal);
     };
     const signals = ['SIGINT', 'SIGTERM'];
     signals.forEach((signal) => process.on(signal, stop));
@@ -70,7 +70,9 @@ export async function ensureInstalled() {
   const command = existsSync(unfinished) ? 'ci' : 'install';
   mkdirSync(dirname(unfinished), { recursive: true });
   writeFileSync(unfinished, '');
-  const code = await run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error']);
+  const code = await run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error'], {
+    stopSignal: 'SIGKILL', // asked politely, it may go on for a minute; what it leaves is made anew
+  });
   if (code !== 0) {
     fail(
       'The packages could not be installed. Is the npm registry reachable? See the lines above.',
