@@ -1,12 +1,10 @@
 // What the Android project needs beyond what the libraries' own plugins do.
-const { join } = require('node:path');
 const {
   withAndroidManifest,
   withAppBuildGradle,
-  withDangerousMod,
   withMainActivity,
 } = require('expo/config-plugins');
-const patchSource = require('./patchSource');
+const withPatchedSource = require('./withPatchedSource');
 
 const USB_MODULE =
   'node_modules/@ledgerhq/react-native-hid/android/src/main/java/com/ledgerwallet/hid/ReactHIDModule.java';
@@ -39,14 +37,11 @@ const usbChanges = [
 ];
 
 const withLedgerByCable = (config) =>
-  withDangerousMod(config, [
-    'android',
-    (native) => {
-      const file = join(native.modRequest.projectRoot, USB_MODULE);
-      patchSource(file, 'registerPrivately', usbChanges);
-      return native;
-    },
-  ]);
+  withPatchedSource(config, {
+    files: { android: USB_MODULE },
+    mark: 'registerPrivately',
+    changes: { android: usbChanges },
+  });
 
 /** Up to Android 11 a search for Bluetooth devices asks for the location; later versions don't need it. */
 const withLocationOnlyOnOldPhones = (config) =>

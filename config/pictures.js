@@ -1,7 +1,5 @@
 // How large a stranger's picture may be.
-const { join } = require('node:path');
-const { withDangerousMod } = require('expo/config-plugins');
-const patchSource = require('./patchSource');
+const withPatchedSource = require('./withPatchedSource');
 
 const FOLDER = 'node_modules/expo-image';
 const PROGRESS = {
@@ -27,16 +25,7 @@ const changes = {
   ],
 };
 
-const withProgressOn = (config, platform) =>
-  withDangerousMod(config, [
-    platform,
-    (native) => {
-      const file = join(native.modRequest.projectRoot, PROGRESS[platform]);
-      patchSource(file, PROGRESS_MARK, changes[platform]);
-      return native;
-    },
-  ]);
-
-const withBoundedPictures = (config) => withProgressOn(withProgressOn(config, 'android'), 'ios');
+const withBoundedPictures = (config) =>
+  withPatchedSource(config, { files: PROGRESS, mark: PROGRESS_MARK, changes });
 
 module.exports = { PROGRESS, PROGRESS_MARK, withBoundedPictures };

@@ -1,7 +1,5 @@
 // How long an update is on trial.
-const { join } = require('node:path');
-const { withDangerousMod } = require('expo/config-plugins');
-const patchSource = require('./patchSource');
+const withPatchedSource = require('./withPatchedSource');
 
 const FOLDER = 'node_modules/expo-updates';
 const RECOVERY = {
@@ -40,16 +38,7 @@ const changes = {
   ],
 };
 
-const withTrialOn = (config, platform) =>
-  withDangerousMod(config, [
-    platform,
-    (native) => {
-      const file = join(native.modRequest.projectRoot, RECOVERY[platform]);
-      patchSource(file, MARK, changes[platform]);
-      return native;
-    },
-  ]);
-
-const withUpdatesOnTrial = (config) => withTrialOn(withTrialOn(config, 'android'), 'ios');
+const withUpdatesOnTrial = (config) =>
+  withPatchedSource(config, { files: RECOVERY, mark: MARK, changes });
 
 module.exports = { MARK, RECOVERY, withUpdatesOnTrial };
