@@ -21,8 +21,9 @@ interface ValueCardProps {
 
 /** What the account is worth on both networks together, and on each. */
 export function ValueCard({ accountId, loadState, isUpdating, onRetry }: ValueCardProps) {
-  const value = useAccountValue(accountId);
-  if (!value && loadState === 'running') return <LoadingValueCard text="Loading balance..." />;
+  const { value, isArriving } = useAccountValue(accountId);
+  if (isArriving || (!value && loadState === 'running'))
+    return <LoadingValueCard text="Loading balance..." />;
   return (
     <Frame isUpdating={isUpdating} isIncomplete={value?.isIncomplete}>
       {value && <ValueFigures {...value} />}
