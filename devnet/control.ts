@@ -24,6 +24,8 @@
  *                                                                 `pads`: its groups are as long as can be
  *   fees       { network?, perByte }                             the network is busy, and asks for that much
  *                                                                 for each byte; 0 is a quiet one
+ *   congestion { network?, isOn }                                no round has room for what is sent; once it is
+ *                                                                 over, all that waited happens
  *   rounds     { network?, count? }                              time passes: one round, or many
  *   ledger     { isOn?, isLocked?, isAnswering?, app?: 'Algorand' | 'Bitcoin' | 'BOLOS' (its dashboard),
  *                breakLine?, decide?: 'approve' | 'reject' }       the hardware wallet at /ledger
@@ -170,6 +172,9 @@ export function controlRoutes(world: World, faults: Faults): Routes {
     }),
     'POST /control/fees': control<{ perByte: Amount }>(({ perByte }, chain) => {
       chain.feePerByte = BigInt(perByte);
+    }),
+    'POST /control/congestion': control<{ isOn: boolean }>(({ isOn }, chain) => {
+      chain.isCongested = isOn;
     }),
     'POST /control/rounds': control<{ count?: number }>(({ count = 1 }, chain) => {
       chain.advance(count);

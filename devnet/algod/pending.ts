@@ -1,4 +1,5 @@
 import { modelsv2, SignedTransaction } from 'algosdk';
+import type { Member } from '../chain/runGroup.ts';
 import type { ConfirmedTransaction, InnerTransaction } from '../chain/types.ts';
 
 /** What the node tells of a transaction it knows, as the SDK's own record, which also encodes it. */
@@ -20,3 +21,10 @@ export function pendingResponse(
       : undefined,
   });
 }
+
+/** Of what no round holds. `poolError` says why none ever will, if so. */
+export const waitingResponse = ({ txn, signed }: Member, poolError: string) =>
+  new modelsv2.PendingTransactionResponse({
+    poolError,
+    txn: signed ?? new SignedTransaction({ txn }),
+  });

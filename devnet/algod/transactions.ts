@@ -1,11 +1,11 @@
-import { encodeMsgpack } from 'algosdk';
+import { encodeMsgpack, modelsv2 } from 'algosdk';
 import type { Chain } from '../chain/Chain.ts';
 import { Refusal } from '../chain/errors.ts';
 import { MIN_FEE } from '../chain/rules.ts';
 import { decodeGroup } from '../chain/wire.ts';
 import { HttpError, Reply } from '../http/routes.ts';
 import type { Routes } from '../http/routes.ts';
-import { pendingResponse } from './pending.ts';
+import { pendingResponse, waitingResponse } from './pending.ts';
 import { simulationResponse } from './simulation.ts';
 import { PROTOCOL } from './status.ts';
 
@@ -35,8 +35,19 @@ export const transactionRoutes = (chain: Chain): Routes => ({
     refusing('TransactionPool.Remember: ', () => ({ txId: chain.submit(decodeGroup(body)) })),
   'POST /v2/transactions/simulate': ({ body }) =>
     refusing('', () => msgpack(simulationResponse(chain, body))),
+  'GET /v2/accounts/:address/transactions/pending'({ params }) {
+    const topTransactions = chain.pool.ofSender(params.address!);
+    const totalTransactions = topTransactions.length;
+    return msgpack(
+      encodeMsgpack(
+        new modelsv2.PendingTransactionsResponse({ topTransactions, totalTransactions }),
+      ),
+    );
+  },
   'GET /v2/transactions/pending/:id'({ params }) {
     const found = chain.history.byId.get(params.id!);
+    const waiting = !found && chain.pool.find(params.id!);
+    if (waiting) return msgpack(encodeMsgpack(waitingResponse(waiting.member, waiting.error)));
     if (!found)
       throw new HttpError(
         404,

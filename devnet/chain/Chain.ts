@@ -6,6 +6,7 @@ import { Refusal } from './errors.ts';
 import { FEE_SINK } from './execute.ts';
 import { History } from './History.ts';
 import { Ledger } from './Ledger.ts';
+import { Pool } from './Pool.ts';
 import { checkFee, checkGroup, checkTransaction } from './rules.ts';
 import { runGroup } from './runGroup.ts';
 import type { Member } from './runGroup.ts';
@@ -14,10 +15,7 @@ import type { ConfirmedTransaction, Effects, StateValue } from './types.ts';
 
 const systemClock = () => Math.floor(Date.now() / 1000);
 
-const leaseOf = ({ sender, lease }: Transaction): string | undefined =>
-  lease && `(${sender}, ${Buffer.from(lease).toString('base64')})`;
-
-/** One blockchain: takes transactions, and makes a round of each accepted group at once. */
+/** One blockchain: takes transactions, and makes a round of each accepted group at once, unless it is congested. */
 export class Chain {
   readonly network: Network;
   readonly ledger: Ledger;
@@ -30,8 +28,8 @@ export class Chain {
   lastRoundTime = systemClock();
   /** Each is called when a round has been made */
   readonly followers = new Set<() => void>();
-  /** The last round in which each lease holds */
-  readonly #leases = new Map<string, bigint>();
+  readonly pool = new Pool();
+  #isCongested = false;
   #waiting: (() => void)[] = [];
 
   constructor(network: Network) {
@@ -55,21 +53,52 @@ export class Chain {
       checkFee(signed, this.feePerByte);
     }
     const members = group.map((signed) => ({ id: signed.txn.txID(), txn: signed.txn, signed }));
-    return this.#confirm(members)[0]!.id;
+    this.#checkNew(members);
+    if (this.#isCongested) this.#keep(members);
+    else this.#confirm(members);
+    return members[0]!.id;
+  }
+
+  /** Rounds go on, but none has room for what is sent now. In the end all of it comes at once. */
+  set isCongested(isCongested: boolean) {
+    this.#isCongested = isCongested;
+    if (isCongested) return;
+    const { groups } = this.pool;
+    this.pool.groups = [];
+    for (const group of groups) {
+      try {
+        this.#confirm(group);
+      } catch (error) {
+        this.pool.throwOut(group, (error as Error).message);
+      }
+    }
+  }
+
+  /** A node tries a group on top of all that waits already. */
+  #keep(members: readonly Member[]): void {
+    const groups = [...this.pool.groups, members];
+    const refusal = this.ledger.tryOut(() => groups.forEach((group) => this.#run(group, [])));
+    if (refusal) throw refusal;
+    this.pool.groups = groups;
+  }
+
+  #run(group: readonly Member[], effects: Effects[]): void {
+    const boxes = new BoxAccess(group.map(({ txn }) => txn));
+    runGroup({ ledger: this.ledger, boxes, timestamp: this.clock() }, group, effects);
   }
 
   /** Applies transactions of the devnet's own making, which need no signature, as one group. */
   apply(transactions: readonly Transaction[]): ConfirmedTransaction[] {
-    return this.#confirm(transactions.map((txn) => ({ id: txn.txID(), txn })));
+    const members = transactions.map((txn) => ({ id: txn.txID(), txn }));
+    this.#checkNew(members);
+    return this.#confirm(members);
   }
 
   #confirm(group: readonly Member[]): ConfirmedTransaction[] {
     const { ledger, history } = this;
     const timestamp = this.clock();
-    this.#checkNew(group);
     const effects: Effects[] = [];
-    const boxes = new BoxAccess(group.map(({ txn }) => txn));
-    ledger.atomically(() => runGroup({ ledger, boxes, timestamp }, group, effects));
+    ledger.atomically(() => this.#run(group, effects));
     const confirmed = group.map((member, offset) => ({
       ...member,
       effects: effects[offset]!,
@@ -79,24 +108,14 @@ export class Chain {
     }));
     for (const transaction of confirmed) {
       history.add(transaction);
-      const lease = leaseOf(transaction.txn);
-      if (lease) this.#leases.set(lease, transaction.txn.lastValid);
+      this.pool.confirmed(transaction);
     }
     this.advance();
     return confirmed;
   }
 
-  /** No transaction happens twice, nor two of one lease while the first could still happen. */
   #checkNew(group: readonly Member[]): void {
-    const inGroup = new Set<string>();
-    for (const { id, txn } of group) {
-      if (this.history.byId.has(id) || inGroup.has(id))
-        throw new Refusal(`transaction already in ledger: ${id}`);
-      inGroup.add(id);
-      const lease = leaseOf(txn);
-      if (lease && (this.#leases.get(lease) ?? 0n) >= BigInt(this.ledger.round))
-        throw new Refusal(`transaction ${id} using an overlapping lease ${lease}`);
-    }
+    this.pool.checkNew(group, this.ledger.round, (id) => this.history.byId.has(id));
   }
 
   /** Makes rounds without transactions, and wakes whoever waits for one. */
@@ -104,6 +123,7 @@ export class Chain {
     this.ledger.journal.commit();
     this.ledger.round += rounds;
     this.lastRoundTime = this.clock();
+    this.pool.expire(this.ledger.round);
     const waiting = this.#waiting;
     this.#waiting = [];
     for (const wake of waiting) wake();

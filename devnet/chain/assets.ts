@@ -64,6 +64,9 @@ export function transferAsset(ledger: Ledger, txn: Transaction, effects: Effects
     const target = closeRemainderTo.toString();
     // A frozen holding may still go back to the asset's creator
     move(ledger, id, sender, target, rest.amount, asset?.creator === target);
+    // Closed to itself, an account holds as much as before
+    const left = ledger.holdings.of(sender).get(id)!.amount;
+    if (left !== 0n) throw new Refusal(`asset ${id} not zero (${left}) after closing`);
     ledger.setHolding(sender, id, undefined);
     effects.assetCloseAmount = rest.amount;
   }

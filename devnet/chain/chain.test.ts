@@ -11,6 +11,7 @@ import {
   SignedTransaction,
 } from 'algosdk';
 import type { SuggestedParams, Transaction } from 'algosdk';
+import { createAsset, giveAsset } from '../actions.ts';
 import { startDevnet } from '../devnet.ts';
 import type { Devnet } from '../devnet.ts';
 import { person } from '../people.ts';
@@ -267,6 +268,69 @@ test('an account takes an asset in, and gives it up to its creator', async () =>
     transfer(alice, bob.address, 0, { assetIndex: id, closeRemainderTo: bob.address }),
   );
   expect(await holdings()).toEqual([]);
+});
+
+test('a holding closed to its own account is given up only when it is empty', async () => {
+  const id = createAsset(devnet.world.chains.zun, {
+    name: 'Thing',
+    unitName: 'T',
+    total: 10n,
+    decimals: 0,
+  });
+  const close = (amount: number) =>
+    transfer(alice, bob.address, amount, { assetIndex: id, closeRemainderTo: alice.address });
+  for (const { address } of [alice, bob]) giveAsset(devnet.world.chains.zun, id, address, 4n);
+  await expect(client.send(alice, close(3))).rejects.toThrow(
+    `asset ${id} not zero (1) after closing`,
+  );
+  await client.send(alice, close(4));
+  const { assets } = await client.algod.accountInformation(alice.address).do();
+  expect(assets!.some(({ assetId }) => Number(assetId) === id)).toBe(false);
+});
+
+test('on a congested network transactions wait, and of one lease only the first is taken', async () => {
+  const chain = devnet.world.chains.zun;
+  const lease = new Uint8Array(32).fill(7);
+  const leased = (amount: number) =>
+    makePaymentTxnWithSuggestedParamsFromObject({
+      sender: carol.address,
+      receiver: bob.address,
+      amount,
+      lease,
+      suggestedParams,
+    });
+  const send = (txn: Transaction) =>
+    client.algod.sendRawTransaction(txn.signTxn(carol.secretKey)).do();
+  const fate = (id: string) => client.algod.pendingTransactionInformation(id).do();
+  const before = await balance(bob.address);
+
+  chain.isCongested = true;
+  const { txid } = await send(leased(1));
+  await expect(send(leased(2))).rejects.toThrow('using an overlapping lease');
+  expect(await fate(txid)).toMatchObject({ poolError: '', confirmedRound: undefined });
+  const { topTransactions } = await client.algod.pendingTransactionByAddress(carol.address).do();
+  expect(topTransactions.map(({ txn }) => txn.txID())).toEqual([txid]);
+  expect(await balance(bob.address)).toBe(before);
+
+  chain.isCongested = false;
+  expect((await fate(txid)).confirmedRound).toBeGreaterThan(0n);
+  expect(await balance(bob.address)).toBe(before + 1n);
+  await expect(send(leased(3))).rejects.toThrow('using an overlapping lease');
+  chain.advance(1001);
+  suggestedParams = await client.algod.getTransactionParams().do();
+  await send(leased(3));
+});
+
+test('what waits too long is thrown out, and the node says why', async () => {
+  const chain = devnet.world.chains.zun;
+  chain.isCongested = true;
+  const txn = payment({ amount: 9, params: { lastValid: chain.lastRound + 2 } });
+  const { txid } = await client.algod.sendRawTransaction(txn.signTxn(alice.secretKey)).do();
+  chain.advance(5);
+  chain.isCongested = false;
+  const { poolError, confirmedRound } = await client.algod.pendingTransactionInformation(txid).do();
+  expect(poolError).toMatch('txn dead');
+  expect(confirmedRound).toBeUndefined();
 });
 
 test('an account that registers keys is online', async () => {

@@ -69,6 +69,7 @@ export function reviewOf(txn: Transaction): Screen[] {
     ['Rekey to', txn.rekeyTo],
     ['Fee (base units)', txn.fee],
     ['Genesis ID', txn.genesisID],
+    ['Lease', txn.lease && Buffer.from(txn.lease).toString('base64')],
     ['Note', txn.note.length > 0 ? `${txn.note.length} bytes` : undefined],
     ...details(txn),
   ];
