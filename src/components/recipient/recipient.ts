@@ -1,5 +1,6 @@
 import { isLikelyIlumoName } from '@/services/network/names/addressDisplay';
 import { IlumoService } from '@/services/network/names/ilumo';
+import { eachOnce } from '@/services/network/names/nameRows';
 import { getNetworkDisplayName, NetworkId } from '@/services/network/networks';
 import type { NameSearchResult } from '@/services/network/types';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
@@ -74,8 +75,5 @@ export function nameQuery(typed: string): string | undefined {
 /** Each account once, under the first of its names. */
 export async function suggestNames(query: string): Promise<NameSearchResult[]> {
   const found = await IlumoService.getInstance().searchNames(query);
-  const addresses = found.map(({ address }) => address);
-  return found
-    .filter(({ address }, index) => addresses.indexOf(address) === index)
-    .slice(0, MAX_SUGGESTIONS);
+  return eachOnce(found, 'address').slice(0, MAX_SUGGESTIONS);
 }

@@ -1,6 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 
 import { ContactPicture } from '@/components/names/ContactPicture';
+import { usePeopleSearch } from '@/components/names/usePeopleSearch';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -11,9 +12,9 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { useThemeColors } from '@/theme/useTheme';
 import { SearchField } from '@/screens/friends/SearchField';
-import { findAccounts, type Person } from './people';
+import { findAccounts, type Person } from '@/services/network/names/people';
 import { SearchResults } from './SearchResults';
-import { useFriendship, usePeopleSearch } from './usePeopleSearch';
+import { useFriendship } from './useFriendship';
 
 async function toggleFriend(name: string) {
   const { getFriend, addFriend, removeFriend } = useFriendsStore.getState();

@@ -15,18 +15,15 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { useFriendsStore } from '@/stores/friendsStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { isValidAddress } from '@/utils/codecs/address';
 import { SearchField } from '@/screens/friends/SearchField';
 import { ContactPicture } from '@/components/names/ContactPicture';
+import { isNoAddress, usePeopleSearch } from '@/components/names/usePeopleSearch';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { ListRow } from '@/components/ui/rows/ListRow';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { findNames, type Person } from './people';
+import { findPeople, type Person } from '@/services/network/names/people';
 import { SearchResults } from './SearchResults';
-import { useFriendship, usePeopleSearch } from './usePeopleSearch';
-
-/** A friend is known by name: an address finds nobody here. */
-const isName = (query: string) => !isValidAddress(query);
+import { useFriendship } from './useFriendship';
 
 export function AddFriendScreen() {
   const initialQuery = useRoute<RouteProp<RouteParamList, 'AddFriend'>>().params?.initialQuery;
@@ -35,7 +32,7 @@ export function AddFriendScreen() {
 
 function AddFriend({ initialQuery }: { initialQuery?: string }) {
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
-  const search = usePeopleSearch(findNames, initialQuery, isName);
+  const search = usePeopleSearch(findPeople, initialQuery, isNoAddress);
   const { isFriend, changing, change } = useFriendship();
   const isNarrow = useTextRoom() < NARROW;
 

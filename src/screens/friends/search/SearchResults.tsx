@@ -6,7 +6,7 @@ import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import type { Person } from './people';
+import type { Person } from '@/services/network/names/people';
 
 interface SearchResultsProps {
   search: { found?: Person[]; isSearching: boolean; hasFailed: boolean; searchNow: () => void };

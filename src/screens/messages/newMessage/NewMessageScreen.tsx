@@ -1,9 +1,7 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
-import { useAnswer } from '@/components/hooks/useAnswer';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -12,18 +10,15 @@ import { useFieldWithHint } from '@/components/ui/inputs/useFieldWithHint';
 import { ListRow } from '@/components/ui/rows/ListRow';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { ContactPicture } from '@/components/names/ContactPicture';
+import { isNoAddress, usePeopleSearch } from '@/components/names/usePeopleSearch';
 import { useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { IlumoService } from '@/services/network/names/ilumo';
-import { reportNameFailure } from '@/services/network/names/ilumoApi';
-import type { NameSearchResult } from '@/services/network/types';
+import { findPeople } from '@/services/network/names/people';
 import { useFriendsStore } from '@/stores/friendsStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { isValidAddress } from '@/utils/codecs/address';
 import { type RecipientOption, recipientOptions } from './recipientOptions';
-
-const SEARCH_DELAY = 400;
 
 /** Picks whom to write to, and gives its place to that chat. */
 export function NewMessageScreen() {
@@ -32,13 +27,10 @@ export function NewMessageScreen() {
   const field = useFieldWithHint();
   const { primary } = useThemeColors();
   const friends = useFriendsStore((state) => state.friends);
-  const [text, setText] = useState('');
-  const query = text.trim();
+  const search = usePeopleSearch(findPeople, '', isNoAddress);
+  const { query } = search;
   const isAddress = isValidAddress(query);
-  const wanted = query.length >= 2 && !isAddress ? query : undefined;
-  const search = useAnswer(wanted, () => searchNames(query), SEARCH_DELAY);
-  const isSearching = wanted !== undefined && !search.answer;
-  const options = recipientOptions(query, friends, search.answer?.names);
+  const options = recipientOptions(query, friends, search.found);
 
   useMessagingAccount(({ isLedger, isRegistered }) => {
     const back = [{ text: 'OK', onPress: () => navigation.goBack() }];
@@ -67,8 +59,8 @@ export function NewMessageScreen() {
             autoCapitalize="none"
             autoCorrect={false}
             clearButton={!search.isAsking}
-            value={text}
-            onChangeText={setText}
+            value={search.text}
+            onChangeText={search.setText}
           />
           {search.isAsking && (
             <ActivityIndicator color={primary} aria-label="Searching" style={styles.spinner} />
@@ -96,13 +88,13 @@ export function NewMessageScreen() {
           !query && friends.length > 0 ? <Text style={styles.section}>Friends</Text> : undefined
         }
         ListEmptyComponent={
-          search.answer && !search.answer.names ? (
+          search.hasFailed ? (
             <PageNotice
               icon="cloud-offline-outline"
               text="The search could not be made. Check your connection."
-              onRetry={search.askAgain}
+              onRetry={search.searchNow}
             />
-          ) : query && !isSearching ? (
+          ) : query && !search.isSearching ? (
             <PageNotice icon="search" text="No results found. Try an address or Ilumo name." />
           ) : undefined
         }
@@ -124,17 +116,6 @@ export function NewMessageScreen() {
 const NOT_FOR_LEDGER =
   'Encrypted messaging is not available for Ledger accounts. Please switch to a standard account.';
 const NOT_ENABLED = 'You need to enable encrypted messaging before you can send messages.';
-
-/** Without names when the service could not be asked. */
-async function searchNames(query: string): Promise<{ names?: NameSearchResult[] }> {
-  const ilumo = IlumoService.getInstance();
-  try {
-    return { names: await ilumo.whileEnabled(() => ilumo.findNames(query)) };
-  } catch (error) {
-    reportNameFailure('Failed to search Ilumo names:', error);
-    return {};
-  }
-}
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({

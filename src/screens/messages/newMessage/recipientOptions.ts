@@ -1,4 +1,4 @@
-import type { NameSearchResult } from '@/services/network/types';
+import type { Person } from '@/services/network/names/people';
 import { isValidAddress } from '@/utils/codecs/address';
 
 export interface RecipientOption {
@@ -10,11 +10,11 @@ export interface RecipientOption {
 
 const MOST_OPTIONS = 10;
 
-/** Whom a query may mean: friends first, then the names that a search for it has found. */
+/** Whom a query may mean: friends first, then those that a search for it has found. */
 export function recipientOptions(
   query: string,
   friends: readonly { address: string; ilumoName: string; avatar?: string }[],
-  names: readonly NameSearchResult[] = [],
+  found: readonly Person[] = [],
 ): RecipientOption[] {
   const all = friends.map(({ address, ilumoName: name, avatar }) => ({
     address,
@@ -29,11 +29,10 @@ export function recipientOptions(
   const matches = all.filter(({ name, address }) =>
     [name, address].some((text) => text.toLowerCase().includes(query.toLowerCase())),
   );
-  if (names.length === 0) return matches.slice(0, 5);
+  if (found.length === 0) return matches.slice(0, 5);
 
   const options: RecipientOption[] = matches.slice(0, 3);
-  const distinct = names.filter(({ name }, at) => names.findIndex((n) => n.name === name) === at);
-  for (const { name, address, avatar } of distinct.slice(0, MOST_OPTIONS)) {
+  for (const { name, address, avatar } of found) {
     if (options.some((option) => option.address === address)) continue;
     options.push({ name, address, avatar, isFriend: friendAt(address) !== undefined });
   }

@@ -1,6 +1,13 @@
 import { isValidAddress } from '@/utils/codecs/address';
 import { IlumoApiError, reportNameFailure, requestNameRows } from './ilumoApi';
-import { findOwnRow, type NameRow, normalizeName, toNameInfo, toSearchResult } from './nameRows';
+import {
+  eachOnce,
+  findOwnRow,
+  type NameRow,
+  normalizeName,
+  toNameInfo,
+  toSearchResult,
+} from './nameRows';
 import { NetworkId } from '@/services/network/networks';
 import type { NameInfo, NameSearchResult } from '@/services/network/types';
 
@@ -137,7 +144,7 @@ export class IlumoService {
     }
   }
 
-  /** Empty when no name matches; fails when that can't be told. */
+  /** Each name once. Empty when none matches; fails when that can't be told. */
   async findNames(query: string): Promise<NameSearchResult[]> {
     const pattern = query?.trim() ?? '';
     if (pattern.length < MIN_QUERY_LENGTH) return [];
@@ -146,7 +153,8 @@ export class IlumoService {
       'Failed to search names',
       { isMissingAllowed: false },
     );
-    return rows.map(toSearchResult).filter(({ name, address }) => name && isValidAddress(address));
+    const isPayable = (row: NameSearchResult) => row.name && isValidAddress(row.address);
+    return eachOnce(rows.map(toSearchResult).filter(isPayable), 'name');
   }
 
   async getAvatarUrl(address: string, full = false): Promise<string | null> {

@@ -40,6 +40,15 @@ export function toSearchResult(row: NameRow): NameSearchResult {
   return { name, address, avatar: avatar ?? pictureOf(row.avatar) };
 }
 
+/** The first row of each name or each address. */
+export function eachOnce<Row extends NameSearchResult>(
+  rows: readonly Row[],
+  by: 'name' | 'address',
+): Row[] {
+  const seen = new Set<string>();
+  return rows.filter((row) => !seen.has(row[by]) && seen.add(row[by]));
+}
+
 export function normalizeName(name: unknown): string {
   return textOf(name)?.trim().toLowerCase() ?? '';
 }

@@ -1,6 +1,7 @@
-import { IlumoService } from '@/services/network/names/ilumo';
 import { isValidAddress } from '@/utils/codecs/address';
+import { IlumoService } from './ilumo';
 
+/** More names than people look through. */
 const MOST = 10;
 
 export interface Person {
@@ -10,19 +11,16 @@ export interface Person {
   bio?: string;
 }
 
-/** Each name once. */
-export async function findNames(query: string): Promise<Person[]> {
-  const ilumo = IlumoService.getInstance();
-  const found = await ilumo.whileEnabled(() => ilumo.findNames(query));
-  const names = found.map(({ name }) => name);
-  return found.filter(({ name }, place) => names.indexOf(name) === place).slice(0, MOST);
+/** By a part of their name. Fails when that can't be told. */
+export async function findPeople(query: string): Promise<Person[]> {
+  return (await IlumoService.getInstance().findNames(query)).slice(0, MOST);
 }
 
 /** By address or name, with what their profiles say where the active network has names. */
 export async function findAccounts(query: string): Promise<Person[]> {
   const ilumo = IlumoService.getInstance();
   if (isValidAddress(query)) return [(await ilumo.getName(query)) ?? { address: query }];
-  const found = await findNames(query);
+  const found = await findPeople(query);
   const profiles = await ilumo.getNames(found.map(({ address }) => address));
   return found.map((person) => {
     const profile = profiles.get(person.address);

@@ -1,13 +1,14 @@
 import { useState } from 'react';
 
 import { useAnswer } from '@/components/hooks/useAnswer';
-import { showDialog } from '@/platform/dialogs/dialogs';
-import { findFriend } from '@/services/friends/friend';
 import { reportNameFailure } from '@/services/network/names/ilumoApi';
-import { useSortedFriends } from '@/stores/friendsStore';
-import type { Person } from './people';
+import type { Person } from '@/services/network/names/people';
+import { isValidAddress } from '@/utils/codecs/address';
 
 const TYPING_PAUSE = 400;
+
+/** Where people are known by name, an address finds nobody. */
+export const isNoAddress = (query: string) => !isValidAddress(query);
 
 /** A text that is searched for once it has stood for a moment. Only the answer to the present text shows. */
 export function usePeopleSearch(
@@ -29,10 +30,11 @@ export function usePeopleSearch(
       return {};
     }
   };
-  const { answer, askAgain } = useAnswer(wanted, ask, pause);
+  const { answer, isAsking, askAgain } = useAnswer(wanted, ask, pause);
   return {
     text,
     setText,
+    query,
     searchNow() {
       setSubmitted(query);
       askAgain();
@@ -40,22 +42,8 @@ export function usePeopleSearch(
     /** Absent until something was searched for. */
     found: isInVain ? [] : answer?.found,
     hasFailed: answer !== undefined && !answer.found,
+    isAsking,
+    /** Also while the text may still change. */
     isSearching: wanted !== undefined && !answer,
-  };
-}
-
-/** Who is a friend, and one change at a time: a second tap must not end in "already exists". */
-export function useFriendship() {
-  const friends = useSortedFriends();
-  const [changing, setChanging] = useState<string>();
-  return {
-    changing,
-    isFriend: (name: string) => findFriend(friends, name) !== undefined,
-    change(name: string, work: () => Promise<void>, otherwise: string) {
-      setChanging(name);
-      void work()
-        .catch((error: Error) => showDialog('Error', error.message || otherwise))
-        .finally(() => setChanging(undefined));
-    },
   };
 }
