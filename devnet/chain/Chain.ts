@@ -2,7 +2,6 @@ import { getApplicationAddress } from 'algosdk';
 import type { SignedTransaction, Transaction } from 'algosdk';
 import type { Network } from '../networks.ts';
 import { BoxAccess } from './apps.ts';
-import { Refusal } from './errors.ts';
 import { FEE_SINK } from './execute.ts';
 import { History } from './History.ts';
 import { Ledger } from './Ledger.ts';

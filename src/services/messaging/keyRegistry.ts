@@ -49,7 +49,7 @@ export async function findMessagingKey(
   address: string,
 ): Promise<MessagingKeyRegistration | undefined> {
   const cached = found.get(address);
-  if (cached && Date.now() - cached.storedAt < CACHE_TTL_MS) return cached.registration;
+  if (cached && Math.abs(Date.now() - cached.storedAt) < CACHE_TTL_MS) return cached.registration;
   if (!isValidAddress(address)) return undefined;
   const registration = await askBackEnd(address, cached?.registration).catch((error) => {
     console.warn(`[Messaging] The back end gave no key for ${address}:`, error);

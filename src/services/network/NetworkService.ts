@@ -1,6 +1,6 @@
 import type { Algodv2, Indexer, modelsv2, SuggestedParams } from 'algosdk';
 
-import { readAccount } from './node/accounts';
+import { type NodeAccount, readAccount } from './node/accounts';
 import { type AssetParameters, readAssetParameters } from './node/assetParameters';
 import { findAssets } from './node/assetSearch';
 import { type BalanceSoFar, readAccountBalance } from './balances/balances';
@@ -96,6 +96,11 @@ export class NetworkService {
       assertAddress(address);
       return this.connection.algod.accountInformation(address).do();
     });
+  }
+
+  /** Coins and holdings as the node has them: one answer, however many there are. No contract tokens. */
+  getNodeAccount(address: string): Promise<NodeAccount> {
+    return readAccount(this.connection, address);
   }
 
   /** Base units of the network's coin, without anything else that an account may hold. */

@@ -12,12 +12,12 @@ export class TokenCache<Token extends { id: number }> {
   ) {}
 
   async list(): Promise<Token[]> {
-    if (Date.now() < this.expiry) return this.tokens;
+    if (performance.now() < this.expiry) return this.tokens;
     try {
       this.tokens = await this.load();
       this.byId = new Map();
       for (const token of this.tokens) if (!this.byId.has(token.id)) this.byId.set(token.id, token);
-      this.expiry = Date.now() + LIFETIME;
+      this.expiry = performance.now() + LIFETIME;
     } catch (error) {
       console.error(this.failureLog, error);
     }

@@ -3,6 +3,7 @@ import type { SuggestedParams } from 'algosdk';
 import { collectionNfts, collections } from '~/devnet/nfts';
 import { approveToken, mintToken } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
+import { giveManyAssets } from '~/devnet/seed/manyAssets';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import type { AccountRecord } from '@/services/model/types';
 import type { SingleTransaction, TransactionRequest } from './types';
@@ -97,10 +98,11 @@ test.each([
 
 test('a token balance is not called unheld while nobody can tell', async () => {
   const request = { ...payment, assetType: 'arc200', contractId: UNIT, amount: 3n } as const;
+  const check = () => services.TransactionService.validateTransaction(request, account('alice'));
   await trouble({ path: '/lodan/*', kind: 'status', status: 404 });
-  expect(await services.TransactionService.validateTransaction(request, account('alice'))).toEqual([
-    'Your token balance could not be checked. Try again later.',
-  ]);
+  expect(await check()).toEqual([]); // the contract itself answers
+  await trouble({ path: '/zun/algod/*/simulate', kind: 'status', status: 400 });
+  expect(await check()).toContain('Your token balance could not be checked. Try again later.');
 });
 
 describe('while the network is busy', () => {
@@ -277,11 +279,11 @@ test.each([
 ] as const)(
   'what an account must keep does not pay the fee of an %s transfer',
   async (assetType, token, spare, message) => {
-    const balance = await running.NetworkService.getInstance().getAccountBalance(alice);
+    const known = await running.NetworkService.getInstance().getNodeAccount(alice);
     const check = (amount: bigint) => {
       jest
-        .spyOn(running.NetworkService.prototype, 'getAccountBalance')
-        .mockResolvedValue({ ...balance, amount: balance.minBalance + amount });
+        .spyOn(running.NetworkService.prototype, 'getNodeAccount')
+        .mockResolvedValue({ ...known, amount: known.minBalance + amount });
       const request = { ...payment, assetType, ...token, amount: 1n, to: savings };
       return services.TransactionService.validateTransaction(request, account('alice'));
     };
@@ -289,6 +291,23 @@ test.each([
     expect(await check(1_000_000n)).toEqual([]);
   },
 );
+
+test('an account that holds a thousand assets is paid without asking what they are called', async () => {
+  const { zun } = running.devnet.world.chains;
+  giveManyAssets(running.devnet.world, zun, bob, 1000);
+  const fetch = jest.spyOn(globalThis, 'fetch');
+  const request = {
+    ...payment,
+    assetType: 'asa',
+    assetId: AUSDC_ASA,
+    to: bob,
+    amount: 1n,
+  } as const;
+  expect(await services.TransactionService.validateTransaction(request, account('alice'))).toEqual(
+    [],
+  );
+  expect(fetch.mock.calls.filter(([url]) => String(url).includes('/assets/'))).toEqual([]);
+});
 
 test('what was paid without an answer does not keep anybody from asking for the outcome', async () => {
   const { TransactionService } = services;

@@ -37,6 +37,8 @@ interface Moment {
   uptime: number;
 }
 
+const thisMoment = (): Moment => ({ clock: Date.now(), uptime: performance.now() });
+
 /** The clock can be set to any time meanwhile. Nobody can set the uptime, but it stops while some phones sleep. */
 const timeSince = ({ clock, uptime }: Moment) =>
   Math.max(Math.abs(Date.now() - clock), performance.now() - uptime);
@@ -58,7 +60,7 @@ export class AuthSession {
   }));
 
   // Not in the store: every tap renews it, and nothing on screen shows it
-  private lastActivity = Date.now();
+  private lastActivity = thisMoment();
   private backgroundedAt: Moment | null = null;
   private appState = 'active';
   private hasAccounts = false;
@@ -171,7 +173,7 @@ export class AuthSession {
   };
 
   updateActivity = (): void => {
-    this.lastActivity = Date.now();
+    this.lastActivity = thisMoment();
     const { timeoutMinutes } = this.state;
     if (timeoutMinutes === 'never') this.inactivityTimer.stop();
     else this.inactivityTimer.start(this.lock, timeoutMinutes * MINUTE);
@@ -205,7 +207,7 @@ export class AuthSession {
     const previous = this.appState;
     this.appState = next;
     if (next === 'background') {
-      this.backgroundedAt = { clock: Date.now(), uptime: performance.now() };
+      this.backgroundedAt = thisMoment();
       this.backgroundTimer.start(this.lock, BACKGROUND_LIMIT);
     } else if (next === 'active') {
       if (previous === 'background') this.returnToForeground();
@@ -230,7 +232,7 @@ export class AuthSession {
       this.lock();
     } else {
       this.backgroundedAt = null;
-      this.lastActivity = Date.now();
+      this.lastActivity = thisMoment();
     }
   }
 
@@ -242,7 +244,7 @@ export class AuthSession {
   private lockIfInactive = (): void => {
     const { isAuthenticated, timeoutMinutes } = this.state;
     if (!isAuthenticated || timeoutMinutes === 'never') return;
-    if (Date.now() - this.lastActivity > timeoutMinutes * MINUTE) this.lock();
+    if (timeSince(this.lastActivity) > timeoutMinutes * MINUTE) this.lock();
   };
 
   private report({ isAuthenticated, isLocked }: AuthState): void {

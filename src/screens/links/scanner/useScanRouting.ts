@@ -28,7 +28,7 @@ export function useScanRouting({ onClose, onSuccess }: QRScannerProps) {
 
   const resume = useCallback(() => {
     isTaken.current = false;
-    last.current.restsUntil = Date.now() + REST_TIME;
+    last.current.restsUntil = performance.now() + REST_TIME;
     setIsProcessing(false);
   }, []);
   useFocusEffect(resume);
@@ -82,7 +82,7 @@ export function useScanRouting({ onClose, onSuccess }: QRScannerProps) {
 
     scan(data: unknown): void {
       const code = typeof data === 'string' ? data.trim() : '';
-      const isResting = code === last.current.code && Date.now() < last.current.restsUntil;
+      const isResting = code === last.current.code && performance.now() < last.current.restsUntil;
       if (isResting || !take()) return;
       last.current.code = code;
       void route(code);

@@ -30,7 +30,7 @@ export class LedgerConnection {
   private current?: OpenConnection;
   private run?: ConnectRun;
   private closing?: Promise<void>;
-  private lastCancelAt = 0;
+  private lastCancelAt = -REST_AFTER_CANCEL;
 
   constructor(
     private readonly links: LedgerLinks,
@@ -84,13 +84,13 @@ export class LedgerConnection {
 
   cancelConnect(): void {
     if (!this.run || this.run.isCancelled) return;
-    this.lastCancelAt = Date.now();
+    this.lastCancelAt = performance.now();
     this.run.cancel();
   }
 
   private async reach(run: ConnectRun, type: 'ble' | 'usb'): Promise<Transport> {
     await this.disconnect();
-    const rest = this.lastCancelAt + REST_AFTER_CANCEL - Date.now();
+    const rest = this.lastCancelAt + REST_AFTER_CANCEL - performance.now();
     if (rest > 0) await run.unlessCancelled(wait(rest));
     const search = { ble: type === 'ble', usb: type === 'usb' };
     const starting = this.search.start(search);

@@ -127,5 +127,5 @@ export class AlgorandPriceService {
 }
 
 function isFresh({ timestamp }: { timestamp: number }): boolean {
-  return Date.now() - timestamp < CACHE_DURATION;
+  return Math.abs(Date.now() - timestamp) < CACHE_DURATION; // a clock may be set back
 }

@@ -228,5 +228,5 @@ export class IlumoService {
 }
 
 function isFresh(lookup: Lookup | undefined): lookup is Lookup {
-  return !!lookup && Date.now() - lookup.startedAt <= CACHE_DURATION;
+  return !!lookup && Math.abs(Date.now() - lookup.startedAt) <= CACHE_DURATION;
 }

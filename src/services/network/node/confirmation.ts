@@ -19,15 +19,15 @@ export async function confirm(
   const { algod } = connection;
   const lookUp = () => algod.pendingTransactionInformation(transactionId).do();
   let failure: unknown = new Error(`Transaction not confirmed after ${rounds} rounds`);
-  const deadline = Date.now() + Math.max(1, rounds) * SLOWEST_ROUND;
+  const deadline = performance.now() + Math.max(1, rounds) * SLOWEST_ROUND;
   try {
     const { lastRound } = await algod.status().do();
     const end = lastRound + BigInt(Math.max(1, rounds));
-    for (let round = lastRound; round < end && Date.now() < deadline; round++) {
+    for (let round = lastRound; round < end && performance.now() < deadline; round++) {
       // Of several nodes behind one address, not all know it yet
       const confirmed = outcomeOf(transactionId, await lookUp().catch(() => undefined));
       if (confirmed) return confirmed;
-      await withTimeLimit(algod.statusAfterBlock(round).do(), deadline - Date.now());
+      await withTimeLimit(algod.statusAfterBlock(round).do(), deadline - performance.now());
     }
   } catch (error) {
     if (error instanceof SubmissionError) throw error;

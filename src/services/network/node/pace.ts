@@ -46,17 +46,17 @@ export class Pace {
   /** Waits for the moment of the next question, and gives it. Fails while the server is left alone. */
   private async turn(): Promise<number> {
     this.checkRest();
-    const now = Date.now();
+    const now = performance.now();
     const moment = Math.max(now, this.next);
     this.next = moment + this.gap;
     if (moment > now) await wait(moment - now);
     this.checkRest();
-    return Date.now();
+    return performance.now();
   }
 
   /** Questions that were under way together are refused together: that counts once. */
   private slowDown(askedAt: number): void {
-    const now = Date.now();
+    const now = performance.now();
     if (askedAt <= this.slowedAt) return;
     this.slowedAt = now;
     this.refusals += 1;
@@ -69,6 +69,7 @@ export class Pace {
   }
 
   private checkRest(): void {
-    if (Date.now() < this.restsUntil) throw new Error('The server refuses too many questions');
+    if (performance.now() < this.restsUntil)
+      throw new Error('The server refuses too many questions');
   }
 }

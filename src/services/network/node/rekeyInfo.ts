@@ -19,9 +19,9 @@ export function readRekeyInfo(
   return reporting('Failed to check rekey status:', 'Failed to check rekey status', async () => {
     assertAddress(address);
     const known = connection.rekeyInfo.get(address);
-    if (known && Date.now() - known.readAt < LIFETIME) return known.info;
+    if (known && Math.abs(Date.now() - known.readAt) < LIFETIME) return known.info;
     const { silence } = connection;
-    if (silence && Date.now() - silence.since < MOMENT) throw silence.failure;
+    if (silence && Math.abs(Date.now() - silence.since) < MOMENT) throw silence.failure;
     const { authAddress } = await readAccount(connection, address, { holdings: false }).catch(
       (error) => {
         const failure = findCause(error, RequestFailure);

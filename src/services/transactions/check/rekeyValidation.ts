@@ -23,12 +23,11 @@ export async function validateRekey(
   if (!isValidAddress(target)) messages.push('Invalid target address');
   try {
     const network = NetworkService.getInstance(networkId);
-    const balance = await network.getAccountBalance(source);
-    const { isRekeyed, authAddress } = balance.rekeyInfo;
+    const { amount, minBalance, authAddress } = await network.getNodeAccount(source);
 
     const newHolder = findKeyHolder(wallet, target);
     if (source === target) {
-      if (!isRekeyed) messages.push('Cannot rekey an account to itself');
+      if (!authAddress) messages.push('Cannot rekey an account to itself');
       else if (!newHolder)
         messages.push(
           'This wallet does not hold the own key of this account. Without the rekey it could no longer sign for it.',
@@ -59,10 +58,9 @@ export async function validateRekey(
       messages.push(...(await validateDevice(controller, 'controlling')));
     } else if (account && !controller) messages.push('Watch accounts cannot sign transactions');
 
-    const left = balance.amount - network.estimateTransactionFee();
+    const left = amount - network.estimateTransactionFee();
     if (left < 0n) messages.push('Insufficient balance to pay transaction fee');
-    if (left < balance.minBalance)
-      messages.push('Transaction would violate minimum balance requirement');
+    if (left < minBalance) messages.push('Transaction would violate minimum balance requirement');
   } catch (error) {
     console.warn('[TransactionService] Failed to validate a rekey:', error);
     messages.push('Failed to validate transaction requirements');

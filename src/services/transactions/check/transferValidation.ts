@@ -2,7 +2,7 @@ import { isValidAddress } from '@/utils/codecs/address';
 import type { AccountRecord } from '@/services/model/types';
 import { getNetworkConfig } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import type { AccountBalance } from '@/services/network/types';
+import type { NodeAccount } from '@/services/network/node/accounts';
 import { findSigner } from '@/services/secure/signers';
 import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import { Arc72TransactionService } from '@/services/transactions/create/Arc72TransactionService';
@@ -82,9 +82,9 @@ function validateNote(note?: string): string[] {
 async function validateBalance(request: TransactionRequest): Promise<string[]> {
   try {
     const network = NetworkService.getInstance(request.networkId).pinned();
-    const balance = await network.getAccountBalance(request.from);
+    const account = await network.getNodeAccount(request.from);
     const check = balanceChecks[determineAssetType(request)] ?? balanceChecks.zun;
-    return await check(request, balance, network);
+    return await check(request, account, network);
   } catch (error) {
     console.warn('[TransactionService] Failed to validate a balance:', error);
     return [explainCheck(error, 'Your balance could not be checked. Try again later.')];
@@ -102,60 +102,57 @@ function explainCheck(error: unknown, otherwise: string): string {
 
 type BalanceCheck = (
   request: TransactionRequest,
-  balance: AccountBalance,
+  account: NodeAccount,
   network: NetworkService,
-) => Promise<string[]> | string[];
+) => Promise<string[]>;
 
 const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
-  async zun(request, balance, network) {
+  async zun(request, account, network) {
     const coin = coinOf(network);
-    const left = balance.amount - (await estimateTransferCost(request)).total;
+    const left = account.amount - (await estimateTransferCost(request)).total;
     return [
       ...(left < 0n ? [`Insufficient ${coin} balance`] : []),
-      ...(left < balance.minBalance
+      ...(left < account.minBalance
         ? ['Transaction would violate minimum balance requirement']
         : []),
     ];
   },
 
-  async asa(request, balance, network) {
+  async asa(request, account, network) {
     const { amount, assetId } = request;
-    const holding = findAsa(balance, assetId);
+    const holding = account.holdings.find((held) => held.assetId === assetId);
     return [
       ...(!holding ? ['ASA not found in account'] : []),
       ...(holding && holding.amount < amount ? ['Insufficient ASA balance'] : []),
       ...(assetId ? await validateOptIn(request.to, assetId, network) : []),
-      ...(spendable(balance) < (await estimateTransferCost(request)).fee
+      ...(spendable(account) < (await estimateTransferCost(request)).fee
         ? [`Insufficient ${coinOf(network)} balance for transaction fee`]
         : []),
     ];
   },
 
-  async arc200(request, balance) {
-    const { to, amount, contractId = 0, note, networkId } = request;
-    const holding = balance.assets.find(
-      (asset) => asset.assetType === 'arc200' && asset.contractId === contractId,
-    );
-    if (balance.lacksTokens) return ['Your token balance could not be checked. Try again later.'];
+  async arc200({ from, to, amount, contractId = 0, note, networkId }, account, network) {
+    if (!contractId) return ['Contract ID is required for ARC-200 transfers'];
+    const held = await Arc200TransactionService.balanceOf(from, contractId, network);
+    if (held === undefined) return ['Your token balance could not be checked. Try again later.'];
     return [
-      ...(!contractId ? ['Contract ID is required for ARC-200 transfers'] : []),
-      ...(contractId && !holding ? ['ARC-200 token not found in account'] : []),
-      ...(holding && holding.amount < amount ? ['Insufficient ARC-200 token balance'] : []),
+      ...(held === 0n ? ['ARC-200 token not found in account'] : []),
+      ...(held > 0n && held < amount ? ['Insufficient ARC-200 token balance'] : []),
       ...(await validateContractCost(
         'ARC-200',
-        balance,
+        account,
         Arc200TransactionService.estimateArc200TransferCost({ to, contractId, note, networkId }),
       )),
     ];
   },
 
-  async arc72({ from, contractId, tokenId, note, networkId }, balance, network) {
+  async arc72({ from, contractId, tokenId, note, networkId }, account, network) {
     if (!contractId) return ['Contract ID is required for ARC-72 transfers'];
     if (tokenId === undefined) return ['Token ID is required for ARC-72 transfers'];
     const owner = await Arc72TransactionService.findOwner(contractId, tokenId, from, network);
     if (owner && owner !== from) return ['This NFT belongs to another account'];
     const estimate = Arc72TransactionService.estimateArc72TransferCost({ note, networkId });
-    return validateContractCost('ARC-72', balance, estimate);
+    return validateContractCost('ARC-72', account, estimate);
   },
 };
 
@@ -163,19 +160,16 @@ const coinOf = (network: NetworkService) =>
   getNetworkConfig(network.getCurrentNetworkId()).nativeToken;
 
 /** A node refuses whatever leaves an account with less than it must keep. */
-const spendable = ({ amount, minBalance }: AccountBalance) => amount - minBalance;
-
-const findAsa = ({ assets }: AccountBalance, id?: number) =>
-  assets.find((asset) => asset.assetType === 'asa' && asset.assetId === id);
+const spendable = ({ amount, minBalance }: NodeAccount) => amount - minBalance;
 
 async function validateContractCost(
   kind: string,
-  balance: AccountBalance,
+  account: NodeAccount,
   estimate: Promise<ContractTransferEstimate>,
 ): Promise<string[]> {
   try {
     const { total } = await estimate;
-    return spendable(balance) < total
+    return spendable(account) < total
       ? [`Insufficient ZUN balance for ${kind} transfer fees and MBR`]
       : [];
   } catch (error) {
@@ -189,7 +183,8 @@ async function validateOptIn(
   network: NetworkService,
 ): Promise<string[]> {
   try {
-    if (findAsa(await network.getAccountBalance(recipient), assetId)) return [];
+    const { holdings } = await network.getNodeAccount(recipient);
+    if (holdings.some((held) => held.assetId === assetId)) return [];
   } catch (error) {
     console.warn("[TransactionService] Failed to read the recipient's balance:", error);
     return [];

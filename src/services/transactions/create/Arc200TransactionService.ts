@@ -5,7 +5,13 @@ import { LodanApiService } from '@/services/network/api/lodan';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { asGroup, assertAddress, getFreshParams } from './building';
-import { buildContractCall, buildMbrPayment, ContractRefusal, MBR_PAYMENT } from './contractCalls';
+import {
+  askContract,
+  buildContractCall,
+  buildMbrPayment,
+  ContractRefusal,
+  MBR_PAYMENT,
+} from './contractCalls';
 import { estimateCallFee } from './fees';
 import { findCause } from '@/utils/errors/errorCauses';
 import { naming } from '@/utils/errors/naming';
@@ -13,6 +19,7 @@ import type { ContractTransferEstimate, TransactionGroup } from '@/services/tran
 
 const TRANSFER = ABIMethod.fromSignature('arc200_transfer(address,uint256)bool');
 const TRANSFER_FROM = ABIMethod.fromSignature('arc200_transferFrom(address,address,uint256)bool');
+const BALANCE_OF = ABIMethod.fromSignature('arc200_balanceOf(address)uint256');
 const CLAIM_MBR_NOTE = 'MBR for ARC-200 claim';
 
 export interface Arc200Transfer {
@@ -67,6 +74,21 @@ export class Arc200TransactionService {
       );
     } catch {
       return false;
+    }
+  }
+
+  /** Base units, as the contract itself says. Nothing when it can't be asked. */
+  static async balanceOf(
+    address: string,
+    contractId: number,
+    network: NetworkService,
+  ): Promise<bigint | undefined> {
+    try {
+      const call = { contractId, sender: address, method: BALANCE_OF, args: [address] };
+      return BigInt(String(await askContract(call, network)));
+    } catch (error) {
+      console.warn('Failed to read a token balance:', error);
+      return undefined;
     }
   }
 

@@ -16,7 +16,7 @@ export const transactionCache = {
     const entry = entries.get(key);
     if (!entry) return null;
     const isTooDear = maxCost !== undefined && costOf(entry.txn) > maxCost;
-    if (!isTooDear && Date.now() - entry.timestamp <= CACHE_TTL_MS) return entry.txn;
+    if (!isTooDear && Math.abs(Date.now() - entry.timestamp) <= CACHE_TTL_MS) return entry.txn;
     entries.delete(key);
     return null;
   },
