@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-import { useIsInView } from '@/components/hooks/useIsInView';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import type { LoadState } from '@/stores/wallet/types';
 import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
@@ -13,17 +13,17 @@ import { askUntilKnown } from '@/utils/async/askUntilKnown';
 export function useCurrentBalance(accountId = '', occasion?: unknown) {
   const { balance, isLoading, isRefreshing, error } = useMultiNetworkBalance(accountId);
   const load = useWalletStore((state) => state.loadMultiNetworkBalance);
-  const isInView = useIsInView();
+  const { isVisible } = useVisibility();
   const [askedId, setAskedId] = useState<string>();
 
   useEffect(() => {
-    if (!accountId || !isInView) return;
+    if (!accountId || !isVisible) return;
     return askUntilKnown(async () => {
       await load(accountId);
       setAskedId(accountId);
       return isWhole(accountId);
     });
-  }, [accountId, isInView, load, occasion]);
+  }, [accountId, isVisible, load, occasion]);
 
   const isRunning = isLoading || askedId !== accountId;
   const loadState: LoadState = isRunning ? 'running' : error !== null ? 'failed' : 'done';

@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { allowPictures, forbidPictures } from '@/platform/device/screenPictures';
-import { useIsLocked } from '@/stores/auth/lockState';
-import { useIsOnScreen } from './useIsOnScreen';
+import { useVisibility } from './useVisibility';
 
 interface Options {
   /** For what only the same person goes on with who unlocks the app. */
@@ -15,9 +14,8 @@ interface Options {
  */
 export function useSecretScreen(forget?: () => void, { outlivesLock }: Options = {}): boolean {
   const owner = useId();
-  const isOnScreen = useIsOnScreen();
-  const isLocked = useIsLocked();
-  const isInView = isOnScreen && (outlivesLock || !isLocked);
+  const { isFocused, isLocked } = useVisibility();
+  const isInView = isFocused && (outlivesLock || !isLocked);
   const [isHidden, setIsHidden] = useState(false);
 
   const leave = useEffectEvent(() => {

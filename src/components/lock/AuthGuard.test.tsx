@@ -135,12 +135,14 @@ test('digits left on the lock screen are gone when the app comes back', async ()
   await openApp();
   await screen.findByText('Wallet Locked');
   await enter(PIN.slice(0, 5));
+  AppState.currentState = 'background';
   await act(async () => {
     for (const [event, listener] of mock.calls.slice(earlier)) {
       if (event === 'change') listener('background');
     }
   });
   expect(screen.getByLabelText('0 of 6 digits entered')).toBeTruthy();
+  AppState.currentState = 'active';
 });
 
 test('a dialog that was open before can be answered only by who unlocks the app', async () => {

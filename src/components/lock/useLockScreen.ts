@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { AppState, Vibration } from 'react-native';
+import { Vibration } from 'react-native';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { showDialogOverLock } from '@/platform/dialogs/dialogs';
+import { isInFront, onForeground } from '@/platform/runtime/foreground';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { usePinAttempts } from '@/components/pin/usePinAttempts';
 import { usePinEntry } from '@/components/pin/usePinEntry';
@@ -11,13 +13,12 @@ const VIBRATION_MS = 500;
 
 /** An app that locks in the background can show no prompt until it is back. */
 function whenInForeground(task: () => void): (() => void) | undefined {
-  if (AppState.currentState !== 'background') return void task();
-  const subscription = AppState.addEventListener('change', (state) => {
-    if (state !== 'active') return;
-    subscription.remove();
+  if (isInFront()) return void task();
+  const stop = onForeground(() => {
+    stop();
     task();
   });
-  return () => subscription.remove();
+  return stop;
 }
 
 /** PIN entry with a count of its own, which ends with the lock screen. */
@@ -43,13 +44,11 @@ export function useLockScreen() {
   });
 
   // Whoever finds the phone must not find half a PIN
-  const clearWhenLeaving = useEffectEvent((state: string) => {
-    if (state === 'background') entry.clear();
-  });
+  const { isForeground } = useVisibility();
+  const clear = useEffectEvent(entry.clear);
   useEffect(() => {
-    const subscription = AppState.addEventListener('change', (state) => clearWhenLeaving(state));
-    return () => subscription.remove();
-  }, []);
+    if (!isForeground) clear();
+  }, [isForeground]);
 
   const { biometricEnabled } = authState;
   useEffect(() => {

@@ -1,5 +1,4 @@
-import { useIsFocused } from '@react-navigation/native';
-
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { NetworkId } from '@/services/network/networks';
 import { NFTService } from '@/services/nft/NFTService';
@@ -17,7 +16,7 @@ const toPage = ({ tokens, nextToken }: NFTTokenPage): Page<NFTToken> => ({
 });
 
 function useFailureDialog(message: string): () => void {
-  const isFocused = useIsFocused();
+  const { isFocused } = useVisibility();
   return () => {
     if (isFocused) showDialog('Error', message);
   };

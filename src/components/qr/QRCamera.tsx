@@ -3,12 +3,11 @@ import { ActivityIndicator, Linking, StyleSheet, Text, View } from 'react-native
 
 import { CameraView, prepareScanner, useCameraPermissions } from '@/platform/device/scanner';
 import { onForeground } from '@/platform/runtime/foreground';
-import { isLocked } from '@/stores/auth/lockState';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
-import { useIsOnScreen } from '@/components/hooks/useIsOnScreen';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 interface QRCameraProps {
@@ -30,7 +29,7 @@ export function QRCamera(props: QRCameraProps) {
   const { onRead, asksAtOnce = false, onCancel, reason, facing = 'back', children } = props;
   const styles = useThemedStyles(createStyles);
   const [permission, request, look] = useCameraPermissions({ request: asksAtOnce });
-  const isOnScreen = useIsOnScreen();
+  const { isFocused, isLocked } = useVisibility();
   const isRefused = permission?.granted === false;
   const lookAgain = useStableCallback(() => void look());
   // It may have been granted in the system's settings
@@ -39,7 +38,7 @@ export function QRCamera(props: QRCameraProps) {
   // A browser's camera keeps the first function that it is given
   const read = useStableCallback(({ data }: { data: string }) => {
     // Beneath the lock the camera goes on seeing
-    if (!isLocked()) onRead(data);
+    if (!isLocked) onRead(data);
   });
 
   if (!permission) {
@@ -61,7 +60,7 @@ export function QRCamera(props: QRCameraProps) {
   }
   return (
     <View style={styles.camera}>
-      {isOnScreen && (
+      {isFocused && (
         <CameraView
           style={StyleSheet.absoluteFill}
           facing={facing}

@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { WebViewProps } from 'react-native-webview';
-import { useIsOnScreen } from '@/components/hooks/useIsOnScreen';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { followLink } from '@/platform/links/followLink';
 import { WebView } from '@/platform/views/WebView';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { isLocked } from '@/stores/auth/lockState';
 import { useTheme } from '@/theme/useTheme';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { AllowedOrigins, type NavigationRequest } from './webNavigation';
@@ -36,7 +35,7 @@ export function ThemedWebView({
   const [loading, setLoading] = useState(true);
   const [loadedOnce, setLoadedOnce] = useState(false);
   const [origins] = useState(() => new AllowedOrigins());
-  const isOnScreen = useIsOnScreen();
+  const { isVisible } = useVisibility();
   const source = webView.source;
   const sourceUri = source && 'uri' in source ? source.uri : undefined;
   origins.add(sourceUri);
@@ -45,7 +44,7 @@ export function ThemedWebView({
     const answer = onShouldStartLoadWithRequest?.(request as never);
     if (origins.allows(request, sourceUri, answer)) return true;
     // What a page opens while nobody sees it is nobody's wish
-    if (answer !== false && request.url && isOnScreen && !isLocked()) {
+    if (answer !== false && request.url && isVisible) {
       followLink(request.url).catch((error) =>
         console.warn('[ThemedWebView] Failed to open external URL:', error),
       );

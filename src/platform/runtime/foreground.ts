@@ -4,6 +4,12 @@ import { AppState } from 'react-native';
 export const isInFront = (): boolean =>
   !['background', 'inactive'].includes(AppState.currentState ?? '');
 
+/** Calls the listener when the app comes to the front or leaves it. Gives what ends that. */
+export function onFrontChange(listener: () => void): () => void {
+  const subscription = AppState.addEventListener('change', listener);
+  return () => subscription.remove();
+}
+
 /** Calls the listener each time the app comes to the front again. Gives what ends that. */
 export function onForeground(listener: () => void): () => void {
   const subscription = AppState.addEventListener('change', (state) => {

@@ -1,11 +1,12 @@
 /** Whether the page is in view. */
 export const isInFront = (): boolean => document.visibilityState === 'visible';
 
-/** Calls the listener each time the page comes into view again. Gives what ends that. */
-export function onForeground(listener: () => void): () => void {
-  const onChange = () => {
-    if (isInFront()) listener();
-  };
-  document.addEventListener('visibilitychange', onChange);
-  return () => document.removeEventListener('visibilitychange', onChange);
+/** Calls the listener when the page comes into view or leaves it. Gives what ends that. */
+export function onFrontChange(listener: () => void): () => void {
+  document.addEventListener('visibilitychange', listener);
+  return () => document.removeEventListener('visibilitychange', listener);
 }
+
+/** Calls the listener each time the page comes into view again. Gives what ends that. */
+export const onForeground = (listener: () => void): (() => void) =>
+  onFrontChange(() => isInFront() && listener());

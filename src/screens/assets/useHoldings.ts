@@ -1,8 +1,9 @@
-import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useEffect } from 'react';
 
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import type { AssetRouteParams, RouteParamList } from '@/navigation/routes';
 import { useActiveAccount } from '@/stores/walletStore';
 
@@ -13,7 +14,7 @@ import { useActiveAccount } from '@/stores/walletStore';
 export function useHoldings(params: AssetRouteParams) {
   const { accountId } = params;
   const { popToTop } = useNavigation<NativeStackNavigationProp<RouteParamList>>();
-  const isFocused = useIsFocused();
+  const { isFocused } = useVisibility();
   const isLeftOver = useActiveAccount()?.id !== accountId && isFocused;
 
   // Another tab can change or delete the account, and what is sent or received here is the active one's

@@ -2,7 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import Animated from 'react-native-reanimated';
 
-import { useIsInView } from '@/components/hooks/useIsInView';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { PulsingIcon } from '@/components/ui/content/PulsingIcon';
 import { Icon } from '@/components/ui/Icon';
 import { useEntrance } from '@/components/ui/motion/useEntrance';
@@ -20,15 +20,15 @@ export function Allowances({ address, isRefreshing }: { address: string; isRefre
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const count = useVisibleClaimableCount();
   const isOwn = useClaimableStore((state) => state.currentAccountAddress === address);
-  const isInView = useIsInView();
+  const { isVisible } = useVisibility();
 
   useEffect(() => {
-    if (isRefreshing || !isInView) return;
+    if (isRefreshing || !isVisible) return;
     return askUntilKnown(async () => {
       await allowances().fetchApprovals(address);
       return allowances().lastError === null;
     });
-  }, [address, isRefreshing, isInView]);
+  }, [address, isRefreshing, isVisible]);
 
   if (!isOwn || count === 0) return null;
   return <ClaimableBanner count={count} onPress={() => navigate('ClaimableTokens')} />;

@@ -1,8 +1,8 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { useBackToClose } from '@/platform/input/backToClose';
 import { getNetworkDisplayName, NetworkId } from '@/services/network/networks';
 import type { NFTCollection } from '@/services/nft/types';
@@ -35,7 +35,7 @@ export function NFTScreen() {
   const own = useOwnNfts();
   const tokens = useCollectionNfts(collection?.contractId, TOKENS_PER_PAGE);
   const closeCollection = () => setCollection(undefined);
-  useBackToClose(useIsFocused() && collection !== undefined, closeCollection);
+  useBackToClose(useVisibility().isFocused && collection !== undefined, closeCollection);
 
   const choose = (chosen: Tab) => {
     if (chosen === tab) return;

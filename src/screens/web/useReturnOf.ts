@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useIsOnScreen } from '@/components/hooks/useIsOnScreen';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { fetchBytes } from '@/platform/http/fetchBytes';
 import { isInFront, onForeground } from '@/platform/runtime/foreground';
@@ -14,7 +14,7 @@ const isThere = (url: string): Promise<boolean> =>
 
 /** Tells when a page that is missing may be there again, for as long as somebody waits for it. */
 export function useReturnOf(url: string, isMissing: boolean, onReturn: () => void): void {
-  const isAwaited = useIsOnScreen() && isMissing;
+  const isAwaited = useVisibility().isFocused && isMissing;
   const report = useStableCallback(onReturn);
   useEffect(() => {
     if (!isAwaited) return;

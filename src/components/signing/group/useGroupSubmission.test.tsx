@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
-import { useIsInView } from '@/components/hooks/useIsInView';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import type { AccountRecord } from '@/services/model/types';
@@ -15,7 +15,7 @@ import { useGroupSubmission } from './useGroupSubmission';
 
 const mockNavigation = { navigate: jest.fn(), goBack: jest.fn(), isFocused: () => true };
 jest.mock('@react-navigation/native', () => ({ useNavigation: () => mockNavigation }));
-jest.mock('@/components/hooks/useIsInView', () => ({ useIsInView: jest.fn() }));
+jest.mock('@/components/hooks/useVisibility', () => ({ useVisibility: jest.fn() }));
 jest.mock('@/components/signing/useSigner', () => ({ useSigner: () => ({ place: 'phone' }) }));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
 jest.mock('@/services/transactions/send/journal', () => ({ acknowledgeOutcome: jest.fn() }));
@@ -52,8 +52,12 @@ async function review({ result }: Awaited<ReturnType<typeof open>>, check?: () =
     act(async () => onSuccess({ success: true, signedTransactions: ['signed'] }, () => {}));
 }
 
+const see = (isVisible: boolean) =>
+  jest.mocked(useVisibility).mockReturnValue({ isVisible } as never);
+
 beforeEach(() => {
   jest.resetAllMocks();
+  see(false);
   jest.mocked(submitSignedGroup).mockResolvedValue(sent);
 });
 
@@ -65,7 +69,7 @@ test('a success behind the lock is told, and forgotten, only when the screen is 
   expect([onSent, acknowledgeOutcome].flatMap((call) => jest.mocked(call).mock.calls)).toEqual([]);
   expect(hook.result.current.canOffer).toBe(false);
 
-  jest.mocked(useIsInView).mockReturnValue(true);
+  see(true);
   await hook.rerender('A');
   expect(onSent.mock.calls).toEqual([['ID']]);
   expect(acknowledgeOutcome).toHaveBeenCalledWith(sent);

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
-import { useIsInView } from '@/components/hooks/useIsInView';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { useSigner } from '@/components/signing/useSigner';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -61,7 +61,7 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
   const key = `${account?.address} ${networkId}`;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const signer = useSigner(account?.address, networkId);
-  const isInView = useIsInView();
+  const { isVisible } = useVisibility();
   /** What is known of each account and network that was asked about: null when all is settled. */
   const [earlier, setEarlier] = useState<Record<string, SendOutcome | null>>({});
   const [running, setRunning] = useState(0);
@@ -136,11 +136,11 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
   }, []);
 
   useEffect(() => {
-    if (!hasSucceeded || !isInView) return;
+    if (!hasSucceeded || !isVisible) return;
     const tellSuccess = success.current;
     success.current = undefined;
     tellSuccess?.();
-  }, [hasSucceeded, isInView]);
+  }, [hasSucceeded, isVisible]);
 
   const isBusy = running > 0 || hasSucceeded;
   const canOffer = !isBusy && earlier[key] === null && signer?.place !== 'nobody';

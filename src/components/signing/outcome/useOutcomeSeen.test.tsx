@@ -6,7 +6,6 @@ import { reportUnlockState } from '@/stores/auth/lockState';
 import { useOutcomeSeen } from './useOutcomeSeen';
 
 jest.mock('@/services/transactions/send/journal', () => ({ acknowledgeOutcome: jest.fn() }));
-jest.mock('@react-navigation/native', () => ({ useIsFocused: () => true }));
 
 const outcome = { status: 'sent', transactionId: 'ID', isConfirmed: true } as const;
 let onAppState: (state: AppStateStatus) => void;

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-import { useIsInView } from '@/components/hooks/useIsInView';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { isInFront } from '@/platform/runtime/foreground';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
@@ -11,10 +11,10 @@ const READING_TIME = 1500;
 
 /** For a screen that shows an outcome: it is seen once it was in view for a moment, or the user moves on. */
 export function useOutcomeSeen(outcome: SendOutcome | undefined): void {
-  const isInView = useIsInView();
+  const { isVisible } = useVisibility();
 
   useEffect(() => {
-    if (!outcome || !isInView) return;
+    if (!outcome || !isVisible) return;
     const acknowledge = () => {
       if (isInFront() && !isLocked()) void acknowledgeOutcome(outcome);
     };
@@ -23,5 +23,5 @@ export function useOutcomeSeen(outcome: SendOutcome | undefined): void {
       clearTimeout(timer);
       acknowledge();
     };
-  }, [outcome, isInView]);
+  }, [outcome, isVisible]);
 }

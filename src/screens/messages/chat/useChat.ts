@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { pushService } from '@/platform/push/pushService';
-import { isInFront as isAppInFront, onForeground } from '@/platform/runtime/foreground';
-import { useIsInFront, useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
+import { onForeground } from '@/platform/runtime/foreground';
+import { useMayRead, useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import { useRegistration } from '@/screens/messages/shared/useRegistration';
 import { findMessagingKey, isMessagingKeyRegistered } from '@/services/messaging/keyRegistry';
@@ -21,7 +22,7 @@ const noMessages: HeldMessage[] = [];
 /** The conversation between the active account and one address. */
 export function useChat(friend: string) {
   const prompt = usePinPrompt();
-  const isInFront = useIsInFront();
+  const mayRead = useMayRead();
   const [hasFriendKey, setHasFriendKey] = useState<boolean | 'unknown'>();
   const history = useHistory(friend, prompt);
 
@@ -46,7 +47,7 @@ export function useChat(friend: string) {
       void isMessagingKeyRegistered(friend).then((has) => has && setHasFriendKey(true));
   });
   useEffect(() => {
-    if (!isInFront) return;
+    if (!mayRead) return;
     const timer = setInterval(() => catchUp(), CATCH_UP_INTERVAL);
     const stops = [
       () => clearInterval(timer),
@@ -54,21 +55,16 @@ export function useChat(friend: string) {
       pushService.onReceived(({ data }) => data?.sender === friend && catchUp()),
     ];
     return () => stops.forEach((stop) => stop());
-  }, [isInFront, friend]);
+  }, [mayRead, friend]);
 
   const needsRegistration = ability?.canWrite === true && isRegistered === false;
 
   // Read is what somebody has seen: not further down the list, nor while the app is away
   const [seesNewest, setSeesNewest] = useState(true);
   const hasUnread = thread !== undefined && thread.unreadCount > 0;
-  const isSeen = isInFront && seesNewest && hasUnread;
+  const isSeen = useVisibility().isVisible && seesNewest && hasUnread;
   useEffect(() => {
-    if (!isSeen || !address) return;
-    function markAsRead(): void {
-      if (isAppInFront()) void useMessagesStore.getState().markThreadAsRead(address!, friend);
-    }
-    markAsRead();
-    return onForeground(markAsRead);
+    if (isSeen && address) void useMessagesStore.getState().markThreadAsRead(address, friend);
   }, [isSeen, address, friend]);
 
   const moved = useMovedName(friend);

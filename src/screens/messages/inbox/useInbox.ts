@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-import { useIsInFront, useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
+import { useMayRead, useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import { useRegistration } from '@/screens/messages/shared/useRegistration';
 import { useMessagesStore } from '@/stores/messagesStore';
@@ -8,7 +8,7 @@ import { useMessagesStore } from '@/stores/messagesStore';
 /** Keeps the active account's conversations fresh while the inbox is in front. */
 export function useInbox() {
   const prompt = usePinPrompt();
-  const isInFront = useIsInFront();
+  const mayRead = useMayRead();
   const [isRefreshing, setIsRefreshing] = useState(false);
   const [readFor, setReadFor] = useState<string>();
 
@@ -30,11 +30,11 @@ export function useInbox() {
 
   const reads = isRegistered === true && ability?.canRead === true;
   useEffect(() => {
-    if (!isInFront || !reads || !address) return;
+    if (!mayRead || !reads || !address) return;
     const { startPolling, stopPolling } = useMessagesStore.getState();
     startPolling(address);
     return stopPolling;
-  }, [isInFront, reads, address]);
+  }, [mayRead, reads, address]);
 
   async function refresh(): Promise<void> {
     if (!address) return;

@@ -1,10 +1,10 @@
-import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { findMessagingAbility, type MessagingAbility } from '@/services/messaging/ability';
 import { SealedMailError } from '@/services/messaging/storage/TextSeal';
 import { AuthenticationRequiredError } from '@/services/model/errors';
-import { useIsLocked } from '@/stores/auth/lockState';
 import { useIsMessagingEnabled } from '@/stores/experimentalStore';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { UnreadableMailError } from '@/stores/messages/Mailbox';
@@ -20,10 +20,13 @@ export interface Visit extends MessagingAbility {
   isCurrent: () => boolean;
 }
 
-/** Focused, unlocked, and with messaging switched on. Nothing is read and nobody is asked otherwise. */
-export function useIsInFront(): boolean {
-  const [isFocused, isLocked, isEnabled] = [useIsFocused(), useIsLocked(), useIsMessagingEnabled()];
-  return isFocused && !isLocked && isEnabled;
+/**
+ * Nothing is read and nobody is asked while this is false. The system's prompt for a finger, above the app for a
+ * moment, belongs to the asking.
+ */
+export function useMayRead(): boolean {
+  const { isFocused, isLocked } = useVisibility();
+  return useIsMessagingEnabled() && isFocused && !isLocked;
 }
 
 /**
@@ -33,7 +36,7 @@ export function useIsInFront(): boolean {
 export function useMessagingAccount(onVisit: (visit: Visit) => void) {
   const navigation = useNavigation();
   const isEnabled = useIsMessagingEnabled();
-  const isInFront = useIsInFront();
+  const mayRead = useMayRead();
   const account = useActiveAccount();
   const address = account?.address;
   // Who signs follows from these; a record's other fields change all the time
@@ -52,7 +55,7 @@ export function useMessagingAccount(onVisit: (visit: Visit) => void) {
   const findAbility = useEffectEvent(() => findMessagingAbility(account!));
 
   useEffect(() => {
-    if (!isInFront || !address) return;
+    if (!mayRead || !address) return;
     let isCurrent = true;
     const friends = useFriendsStore.getState();
     if (!friends.isInitialized) void friends.initialize();
@@ -68,7 +71,7 @@ export function useMessagingAccount(onVisit: (visit: Visit) => void) {
     return () => {
       isCurrent = false;
     };
-  }, [isInFront, address, kinds, attempt]);
+  }, [mayRead, address, kinds, attempt]);
 
   const isShown = useMessagesStore((state) => state.currentUserAddress === address);
   const lastError = useMessagesStore((state) => state.lastError);

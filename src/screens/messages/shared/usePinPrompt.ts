@@ -4,7 +4,7 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { getCachedKeyPair } from '@/services/keyStore/messagingKeys';
 import { useAuth } from '@/stores/auth/AuthProvider';
-import { useIsInFront } from './useMessagingAccount';
+import { useMayRead } from './useMessagingAccount';
 
 /** Nothing after a cancel. Without a PIN in it, the key store asks for a finger or face itself. */
 type Answer = { pin?: string } | undefined;
@@ -14,7 +14,7 @@ export type PinPrompt = ReturnType<typeof usePinPrompt>;
 /** Asks for the PIN before what needs the account's key. `modal` is for the dialog; all who wait share it. */
 export function usePinPrompt() {
   const { biometricEnabled } = useAuth().authState;
-  const isInFront = useIsInFront();
+  const mayRead = useMayRead();
   const [visible, setVisible] = useState(false);
   /** Absent while nobody may be asked. */
   const waiting = useRef<((answer: Answer) => void)[] | undefined>(undefined);
@@ -25,13 +25,13 @@ export function usePinPrompt() {
   });
 
   useEffect(() => {
-    if (!isInFront) return;
+    if (!mayRead) return;
     waiting.current = [];
     return () => {
       answer(undefined);
       waiting.current = undefined;
     };
-  }, [isInFront, answer]);
+  }, [mayRead, answer]);
 
   async function ask(): Promise<Answer> {
     const needsPin = !biometricEnabled && (await AccountSecureStorage.hasPin().catch(() => true));

@@ -1,15 +1,15 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
 
 import { type Draft, estimateFee, toRequest } from '@/screens/send/form/draft';
 import { useAnswer } from '@/components/hooks/useAnswer';
+import { useVisibility } from '@/components/hooks/useVisibility';
 
 const TYPING_PAUSE = 400;
 
 /** Base units of the network's coin; nothing until there is something to send. */
 export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
   const request = toRequest(draft);
-  const isFocused = useIsFocused(); // who comes back from the confirmation sees what it costs by then
+  const { isFocused } = useVisibility(); // who comes back from the confirmation sees what it costs by then
   const isReady = draft.nft ? draft.recipient.address : draft.amount;
   // Only a contract's fee depends on the recipient, and none on the amount: it stays while one is typed
   const subject =
