@@ -10,6 +10,7 @@ const reasons: [words: RegExp, meaning: string][] = [
     'The recipient has not added this asset to their account. Ask them to add it, then try again.',
   ],
   [/underflow on subtracting/, 'There is not enough of this asset in the account.'],
+  [/not zero \(\d+\) after closing/, 'The account holds more of this asset than was shown.'],
   [/asset \d+ frozen/, 'This asset is frozen and can’t be moved at the moment.'],
   [/fee \d+ below threshold/, 'The network asks for a higher fee by now. Try again.'],
   [/txn dead/, 'It took too long and has expired. Try again.'],

@@ -94,6 +94,7 @@ test('only as much is given away as the user agreed to', async () => {
     warning: 'You have a balance of 5 units. This will be sent back to the asset creator.',
     amount: 5n,
   });
+  // Received while a Ledger waits to be confirmed, or never told by a node that lags or lies
   const sign = SecureKeyManager.signTransaction.bind(SecureKeyManager);
   jest.spyOn(SecureKeyManager, 'signTransaction').mockImplementationOnce(async (...task) => {
     const signed = await sign(...task);
@@ -101,9 +102,12 @@ test('only as much is given away as the user agreed to', async () => {
     return signed;
   });
   await expect(submitAsaOptOut(id, address, algorand, PIN, 5n)).rejects.toThrow(
-    'You have received more',
+    'holds more of this asset than was shown',
   );
   expect(holding(id)).toMatchObject({ amount: 6n });
+  await expect(submitAsaOptOut(id, address, algorand, PIN, 5n)).rejects.toThrow(
+    'You have received more',
+  );
   await submitAsaOptOut(id, address, algorand, PIN, 6n);
   expect(holding(id)).toBeUndefined();
 });

@@ -5,7 +5,6 @@ import {
 } from 'algosdk';
 
 import { toError } from '@/utils/errors/errorCauses';
-import { statusOf } from '@/services/network/api/failures';
 import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { type OptInValidation, readAsaAccount } from './asaHolding';
@@ -18,6 +17,8 @@ import { type LedgerWatch, refusalToSign } from './holdingSigner';
 export interface OptOutRequest {
   assetId: number;
   from: string;
+  /** What the user agreed to give up, in base units. */
+  amount?: bigint;
   networkId?: NetworkId;
   creator?: string;
   suggestedParams?: SuggestedParams;
@@ -32,32 +33,26 @@ export class HoldingGrewError extends Error {
   }
 }
 
-/** Closes a holding. All that is left of it goes back to the asset's creator. */
+/**
+ * Sends `amount` back to the asset's creator and closes the holding to the account itself. The chain refuses that
+ * while anything is left in it: no node can have more given away than was agreed to.
+ */
 export async function buildAsaOptOutTransaction({
   assetId,
   from,
+  amount = 0n,
   networkId = DEFAULT_NETWORK_ID,
   ...known
 }: OptOutRequest): Promise<Transaction> {
   // Ids repeat: on another network the asset has another creator, who must not get it
   const network = NetworkService.getInstance(networkId).pinned();
-  const suggestedParams = known.suggestedParams ?? (await getFreshParams(network));
-  const { holding } = await readAsaAccount(from, assetId, networkId);
-  if (holding === undefined) throw new Error(`Account is not opted into asset ${assetId}`);
-  const creator =
-    known.creator ??
-    (await readCreator(assetId, network).catch((error) => {
-      // A destroyed asset has no creator any more, and its empty holding still binds coins
-      if (holding === 0n && statusOf(error) === 404) return from;
-      throw error;
-    }));
   return makeAssetTransferTxnWithSuggestedParamsFromObject({
     sender: from,
-    receiver: creator,
-    closeRemainderTo: creator,
-    amount: holding,
+    receiver: amount > 0n ? (known.creator ?? (await readCreator(assetId, network))) : from,
+    closeRemainderTo: from,
+    amount,
     assetIndex: assetId,
-    suggestedParams,
+    suggestedParams: known.suggestedParams ?? (await getFreshParams(network)),
   });
 }
 
@@ -87,8 +82,8 @@ export async function validateAsaOptOut(
 }
 
 /**
- * `approvedAmount` is the holding that the user agreed to give up; when it has grown since, this fails
- * with a `HoldingGrewError`.
+ * `approvedAmount` is the holding that the user agreed to give up; when it is known to have grown since, this
+ * fails with a `HoldingGrewError`.
  */
 export async function submitAsaOptOut(
   assetId: number,
@@ -98,12 +93,9 @@ export async function submitAsaOptOut(
   approvedAmount = 0n,
   watch?: LedgerWatch,
 ): Promise<SendOutcome> {
-  const assertApproved = async () => {
-    const { valid, error, amount = 0n } = await validateAsaOptOut(address, assetId, networkId);
-    if (!valid) throw new Error(error);
-    if (amount > approvedAmount) throw new HoldingGrewError();
-  };
-  await assertApproved();
+  const { valid, error, amount = 0n } = await validateAsaOptOut(address, assetId, networkId);
+  if (!valid) throw new Error(error);
+  if (amount > approvedAmount) throw new HoldingGrewError();
   return changeHolding({
     wanted: 'removed',
     assetId,
@@ -111,7 +103,6 @@ export async function submitAsaOptOut(
     networkId,
     pin,
     watch,
-    build: () => buildAsaOptOutTransaction({ assetId, from: address, networkId }),
-    afterSigning: assertApproved, // a Ledger may have waited for minutes
+    build: () => buildAsaOptOutTransaction({ assetId, from: address, amount, networkId }),
   });
 }

@@ -17,8 +17,6 @@ interface HoldingChange {
   pin?: string;
   watch?: LedgerWatch;
   build: () => Promise<Transaction>;
-  /** Fails when what was signed must not be submitted after all. */
-  afterSigning?: () => Promise<void>;
 }
 
 /** Sends an opt-in or a removal. A refusal is a failure; only `isConfirmed` says that it has happened. */
@@ -30,11 +28,7 @@ export async function changeHolding(change: HoldingChange): Promise<SendOutcome>
     networkId,
     attempts: 1,
     build: async () => asSingle(await change.build()),
-    async sign([transaction]) {
-      const signed = await signHoldingChange(transaction!, change);
-      await change.afterSigning?.();
-      return [signed];
-    },
+    sign: async ([transaction]) => [await signHoldingChange(transaction!, change)],
   });
   if (outcome.status === 'refused') throw new Error(explainRefusal(outcome.reason));
   if (outcome.status !== 'sentEarlier' || !outcome.isConfirmed) return outcome;
