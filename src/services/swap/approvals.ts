@@ -1,6 +1,7 @@
 import type { Transaction } from 'algosdk';
 
-import { readTokenCall } from '@/services/transactions/review/tokenCalls';
+import { isNft } from '@/services/transactions/review/describeTokenCall';
+import { tokenCallIn } from '@/services/transactions/review/tokenCalls';
 
 export interface Allowance {
   contractId: number;
@@ -12,12 +13,11 @@ export interface Approval extends Allowance {
 }
 
 /** Whom the transaction lets take how many tokens of its sender. */
-export function approvalIn({ applicationCall: call }: Transaction): Approval[] {
-  const contractId = Number(call?.appIndex);
-  const read = call && readTokenCall(contractId, call.appArgs);
-  const isApproval = read?.to && !read.amount && !read.takenFrom;
-  if (!isApproval) return [];
-  return [{ contractId, spender: read.to!, amount: read.risks?.[0]?.amount?.amount ?? 0n }];
+export function approvalIn(transaction: Transaction): Approval[] {
+  const call = tokenCallIn(transaction);
+  if (call?.does !== 'allow' || isNft(call.what)) return [];
+  const { token, amount } = call.what;
+  return [{ contractId: token.id, spender: call.to, amount }];
 }
 
 const keyOf = ({ contractId, spender }: Allowance) => `${contractId} ${spender}`;

@@ -3,9 +3,10 @@ import { OnApplicationComplete, type Transaction } from 'algosdk';
 import type { NetworkId } from '@/services/network/networks';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { isOneGroup } from '@/services/transactions/review/batchRisks';
+import { type Cost, costsOf } from '@/services/transactions/review/cost';
+import { isNft } from '@/services/transactions/review/describeTokenCall';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
-import { readTokenCall } from '@/services/transactions/review/tokenCalls';
 import { writeCoins } from '@/services/transactions/review/writeAmount';
 import { type Approval, approvalIn, withoutRepeats } from './approvals';
 import type { SwapQuoteRequest } from './types';
@@ -43,47 +44,46 @@ export function objectionTo(entries: readonly string[], swap: WantedSwap): strin
   if (!isOneGroup(group)) return 'its transactions do not belong together';
   if (own.every(({ lastValid }) => lastValid > swap.round + LONGEST_LIFE))
     return 'it could still be sent long from now';
-  if (own.some(({ rekeyTo }) => rekeyTo)) return 'it would hand your account over';
-  if (own.some((txn) => (txn.payment ?? txn.assetTransfer)?.closeRemainderTo))
+  // All of them are for one network
+  const cost = costsOf(own)[0]!;
+  if (cost.controller) return 'it would hand your account over';
+  if (cost.sent.some((part) => part.takesTheRest))
     return 'it would close your account or one of its assets';
   if (own.some(({ note }) => messagingRisk(note))) return 'it would use your private messages';
-  if (!own.every(mayBelongToSwap)) return 'it would do more than swap';
+  if (!own.every(mayBelongToSwap) || cost.allowed.some(({ what }) => isNft(what)))
+    return 'it would do more than swap';
   // One that is withdrawn again leaves no trace in a trial, and its holder may use it in earnest
   const approvals = own.flatMap(approvalIn);
   if (withoutRepeats(approvals).length < approvals.length)
     return 'it would let somebody take tokens of yours for a while';
-  if (own.reduce((sum, { fee }) => sum + fee, 0n) > HIGHEST_FEES)
-    return 'its network fee is far too high';
-  const sent = [...coinsSent(own), ...own.flatMap(tokensSent)];
+  if (cost.fee > HIGHEST_FEES) return 'its network fee is far too high';
+  if (cost.hidesTokens) return 'it hides how much it sends';
+  if (cost.nfts.length > 0) return 'it would also send an NFT of yours';
+  const sent = [...coinsSent(own), ...tokensSent(cost)];
   return objectionToOutflow(sent, swap) ?? objectionToLoans(approvals, sent, swap);
 }
 
 function mayBelongToSwap({ payment, assetTransfer, applicationCall: call }: Transaction): boolean {
   if (!call) return !!payment || (!!assetTransfer && !assetTransfer.assetSender);
   const { NoOpOC, OptInOC } = OnApplicationComplete;
-  const risks = readTokenCall(Number(call.appIndex), call.appArgs)?.risks ?? [];
-  // Without an amount, what others may take is NFTs
-  const allowsNfts = risks.some(({ address, amount }) => address && !amount);
-  return call.appIndex !== 0n && [NoOpOC, OptInOC].includes(call.onComplete) && !allowsNfts;
+  return call.appIndex !== 0n && [NoOpOC, OptInOC].includes(call.onComplete);
 }
 
 interface Sent {
   /** An id is an asset's or a contract's, never both. */
   id: number;
-  /** Absent when a call of the token can't be read. */
-  amount?: bigint;
+  amount: bigint;
 }
 
 function objectionToOutflow(all: Sent[], swap: WantedSwap): string | undefined {
   const { inputTokenId, amount, networkId } = swap;
   const sent = all.filter((part) => part.amount !== 0n);
-  if (sent.some((part) => part.amount === undefined)) return 'it hides how much it sends';
   const other = sent.find(({ id }) => id !== inputTokenId);
   if (other) {
-    const what = other.id === 0 ? writeCoins(other.amount!, networkId) : 'another token';
+    const what = other.id === 0 ? writeCoins(other.amount, networkId) : 'another token';
     return `it would also send ${what}, which you did not enter`;
   }
-  if (sent.reduce((sum, part) => sum + part.amount!, 0n) > BigInt(amount))
+  if (sent.reduce((sum, part) => sum + part.amount, 0n) > BigInt(amount))
     return 'it would send more than you entered';
   return undefined;
 }
@@ -95,7 +95,7 @@ function objectionToLoans(
   { inputTokenId, amount }: WantedSwap,
 ): string | undefined {
   const lent = approvals.filter(({ contractId }) => contractId === inputTokenId);
-  const all = [...lent, ...sent].reduce((sum, part) => sum + part.amount!, 0n);
+  const all = [...lent, ...sent].reduce((sum, part) => sum + part.amount, 0n);
   return lent.length > 0 && all > BigInt(amount)
     ? 'it would let somebody take more than you entered'
     : undefined;
@@ -113,13 +113,5 @@ function coinsSent(own: Transaction[]): Sent[] {
     .map((amount) => ({ id: 0, amount }));
 }
 
-function tokensSent({ assetTransfer, applicationCall }: Transaction): Sent[] {
-  if (assetTransfer)
-    return [{ id: Number(assetTransfer.assetIndex), amount: assetTransfer.amount }];
-  const id = Number(applicationCall?.appIndex);
-  const call = applicationCall && readTokenCall(id, applicationCall.appArgs);
-  if (!call) return [];
-  if (!call.to) return [{ id }];
-  const nfts = call.takenFrom ? 1n : 0n;
-  return [{ id, amount: call.amount?.amount ?? nfts }];
-}
+const tokensSent = ({ sent }: Cost): Sent[] =>
+  sent.flatMap(({ token: { id }, amount }) => (id === 0 ? [] : { id, amount }));

@@ -139,7 +139,7 @@ test.each<Row>([
   ['unwrapAll', 'zun', 0, AUSDC, hidden, { pads: true }],
   ['serveWatched', 'zun', 0, UNIT, hidden],
   ['hide', 'zun', 0, AUSDC, 'hides how much it sends'],
-  ['sendNft', 'zun', 0, AUSDC, sellsElse],
+  ['sendNft', 'zun', 0, AUSDC, 'send an NFT of yours'],
   ['approveNft', 'zun', 0, AUSDC, doesMore],
 ])('%s on %s, %d for %d: %s', async (...row) => {
   const [trick, network, from, to, objection, manner] = row;

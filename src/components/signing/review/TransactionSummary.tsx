@@ -19,6 +19,10 @@ interface TransactionSummaryProps {
   labels: TokenLabels;
 }
 
+/** What a transfer to oneself is good for. */
+export const KEPT =
+  'It stays in the account. Unless that much is there by then, nothing of the group happens.';
+
 /** One transaction of a batch: first what its signer may regret, then what it moves, then everything else. */
 export function TransactionSummary({ item, position, labels }: TransactionSummaryProps) {
   const styles = useThemedStyles(createStyles);
@@ -33,12 +37,11 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
     <GlassCard>
       <View style={styles.content}>
         <View>
-          <Text style={styles.position}>
-            {`Transaction ${position}${item.isOwn ? '' : ' · not signed by this account'}`}
-          </Text>
+          <Text style={styles.position}>{`Transaction ${position}${signingOf(item)}`}</Text>
           <Text accessibilityRole="header" style={styles.title}>
-            {item.title}
+            {item.isKept ? `Keeps at least ${write(amount!)}` : item.title}
           </Text>
+          {item.isKept && <Text style={styles.position}>{KEPT}</Text>}
         </View>
         {risks.map((risk) => (
           <RiskNote
@@ -47,7 +50,7 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
             amount={risk.amount && writeAmount(risk.amount, labels, networkId)}
           />
         ))}
-        {amount !== undefined && amount.amount > 0n && (
+        {amount !== undefined && amount.amount > 0n && !item.isKept && (
           <DetailRow label="Amount:" look="strong" value={writeAmount(amount, labels, networkId)} />
         )}
         {amount !== undefined && amount.token.kind !== 'native' && (
@@ -67,6 +70,11 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
       </View>
     </GlassCard>
   );
+}
+
+function signingOf({ isOwn, isSignedApart }: TransactionSummaryItem): string {
+  if (isSignedApart) return ' · yours, but not signed now';
+  return isOwn ? '' : ' · not signed by this account';
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>

@@ -1,6 +1,7 @@
 import { sha512_256 } from '@noble/hashes/sha2.js';
 
 import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/types';
+import { describeTokenCall } from '@/services/transactions/review/describeTokenCall';
 import { readTokenCall } from '@/services/transactions/review/tokenCalls';
 import type { Risk } from '@/services/transactions/review/types';
 import type { ApplParams, KeyregParams } from '@/services/transactions/types';
@@ -64,9 +65,10 @@ export function applParamsOf(link: AppCallRouteParams, sender: string): ApplPara
 export function tokenRisksOf(link: AppCallRouteParams): Risk[] {
   const call = readTokenCall(link.appId, applParamsOf({ ...link, boxes: [] }, '')?.appArgs ?? []);
   if (!call) return [];
-  const { title, to, amount, takenFrom, risks = [] } = call;
-  const isTransfer = amount !== undefined || takenFrom !== undefined;
-  return isTransfer ? [{ title, explanation: 'It goes to:', amount, address: to }] : risks;
+  const { title, to, amount, risks = [] } = describeTokenCall(call);
+  return call.does === 'transfer'
+    ? [{ title, explanation: 'It goes to:', amount, address: to }]
+    : risks;
 }
 
 function decodeArgument(text: string): Uint8Array {

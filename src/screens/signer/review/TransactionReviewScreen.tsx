@@ -12,6 +12,8 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { Footer } from '@/components/shell/Footer';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { CostOverview } from '@/components/signing/review/CostOverview';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { setSignerAuthHandoff } from '@/services/signer/authHandoff';
@@ -21,7 +23,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { outsideName } from '@/utils/tidyText';
 import type { RouteParamList } from '@/navigation/routes';
 import { RequestedTransaction } from './RequestedTransaction';
-import { readReview } from './readReview';
+import { noLabels, readReview } from './readReview';
 import { SignerAuthModal } from './SignerAuthModal';
 import { TransactionFields } from './TransactionFields';
 
@@ -37,7 +39,7 @@ export function TransactionReviewScreen() {
   useFocusEffect(useCallback(() => setIsHandedOver(false), []));
 
   const app = outsideName(request.meta?.app);
-  const { items, networks } = review;
+  const { items, costs, networks } = review;
   const count = items.length;
   const isGroup = count > 1;
   const isRisky = items.some(({ summary }) => summary.risks.length > 0);
@@ -74,6 +76,13 @@ export function TransactionReviewScreen() {
         {app && <Line icon="globe-outline" text={`From: “${app}”`} />}
         <Line icon="git-network-outline" text={`Network: ${networks}`} />
         {isGroup && <Line icon="layers-outline" text={`Atomic Group: ${count} transactions`} />}
+        {isGroup && (
+          <GlassCard>
+            {costs.map((cost, i) => (
+              <CostOverview key={i} cost={cost} labels={noLabels} />
+            ))}
+          </GlassCard>
+        )}
         {items.map((item, i) => (
           <RequestedTransaction
             key={i}

@@ -1,6 +1,7 @@
 import type { DecodedRequestTransaction } from '@/services/signer/decodeTransaction';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import type { Cost } from '@/services/transactions/review/cost';
 import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
 import type { TransactionSummaryItem } from '@/services/transactions/review/types';
 
@@ -19,6 +20,8 @@ export interface RequestedItem {
  */
 export function readReview(request: RemoteSignerRequest): {
   items: RequestedItem[];
+  /** Of each account that is asked to sign. */
+  costs: Cost[];
   networks: string;
 } {
   const encoded = request.txns.map(({ b }) => b);
@@ -26,12 +29,13 @@ export function readReview(request: RemoteSignerRequest): {
   // Each transaction as its own sender has to see it: all of them are this phone's to sign
   const senders = new Set(transactions.map(({ sender }) => sender));
   const reviews = new Map(
-    [...senders].map((sender) => [sender, reviewTransactions(encoded, sender).items]),
+    [...senders].map((sender) => [sender, reviewTransactions(encoded, sender)]),
   );
   const items = transactions.map((transaction, i) => ({
     transaction,
-    summary: reviews.get(transaction.sender)![i]!,
+    summary: reviews.get(transaction.sender)!.items[i]!,
   }));
   const networks = new Set(items.map(({ summary }) => summary.networkId ?? 'unknown'));
-  return { items, networks: [...networks].join(', ') };
+  const costs = [...reviews.values()].flatMap((review) => review.costs);
+  return { items, costs, networks: [...networks].join(', ') };
 }

@@ -1,48 +1,41 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { NetworkDot } from '@/components/networks/NetworkMark';
-import { BigAmount } from '@/components/ui/content/BigAmount';
+import { CostOverview } from '@/components/signing/review/CostOverview';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
-import { sumOutflow } from '@/services/transactions/review/outflow';
+import type { Review } from '@/services/transactions/review/reviewTransactions';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
-import type { TransactionSummaryItem } from '@/services/transactions/review/types';
-import { writeAll, writeAmount, writeCoins } from '@/services/transactions/review/writeAmount';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-interface BatchOverviewProps {
-  items: readonly TransactionSummaryItem[];
+interface BatchOverviewProps extends Pick<Review, 'items' | 'costs'> {
   labels: TokenLabels;
 }
 
-/** The whole batch at a glance: on which network, what leaves the account, for which fee. */
-export function BatchOverview({ items, labels }: BatchOverviewProps) {
+/** The whole batch at a glance: on which network, what may leave the account, for which fee. */
+export function BatchOverview({ items, costs, labels }: BatchOverviewProps) {
   const styles = useThemedStyles(createStyles);
   const networkIds = [...new Set(items.flatMap(({ networkId }) => networkId ?? []))];
-  const { sent, fees } = sumOutflow(items);
   if (items.length === 0) {
     return <Text style={styles.text}>There are no transactions in this request.</Text>;
   }
   return (
     <GlassCard>
-      {networkIds.map((id) => (
-        <Network key={id} id={id} />
-      ))}
-      {sent.length > 0 && (
-        <View style={styles.sent}>
-          <Text style={styles.caption}>You send</Text>
-          {sent.map(({ networkId, amount, takesTheRest }) => {
-            const text = (takesTheRest ? writeAll : writeAmount)(amount, labels, networkId);
-            return <BigAmount key={text} text={text} align="left" />;
-          })}
-        </View>
-      )}
-      {fees.map(([networkId, fee]) => (
-        <Text key={String(networkId)} style={styles.text}>
-          {`Network fee: ${writeCoins(fee, networkId)}`}
-        </Text>
-      ))}
+      <View style={styles.content}>
+        {networkIds.map((id) => (
+          <Network key={id} id={id} />
+        ))}
+        {costs.map((cost) => (
+          <CostOverview key={String(cost.networkId)} cost={cost} labels={labels} />
+        ))}
+        {items.some((item) => item.isSignedApart) && (
+          <Text style={styles.text}>
+            This counts transactions of yours that you are not signing now. You may have signed them
+            before, and they go through together with these.
+          </Text>
+        )}
+      </View>
     </GlassCard>
   );
 }
@@ -61,9 +54,9 @@ function Network({ id }: { id: NetworkId }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
+    content: { gap: spacing.sm },
     network: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
     name: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
     caption: { ...typography.caption, color: colors.textSecondary },
-    sent: { marginVertical: spacing.sm },
     text: { ...typography.bodySmall, color: colors.textSecondary },
   });

@@ -5,7 +5,17 @@ import {
 } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { bytesToBase64, Transaction, type TransactionParams, TransactionType } from 'algosdk';
+import {
+  ABIMethod,
+  type ABIType,
+  assignGroupID,
+  bytesToBase64,
+  decodeUnsignedTransaction,
+  OnApplicationComplete,
+  Transaction,
+  type TransactionParams,
+  TransactionType,
+} from 'algosdk';
 import { Alert, Text } from 'react-native';
 
 import { later, walletOf } from '~/tests/support/walletFixture';
@@ -122,6 +132,22 @@ test('so is all that a closed asset still has', async () => {
   expect(await screen.findByText('All your USD')).toBeOnTheScreen();
 });
 
+test('an NFT given away in ninth place of twelve stands in the overview', async () => {
+  const method = ABIMethod.fromSignature('arc72_transferFrom(address,address,uint256)void');
+  const args = [account.address, stranger, 3].map((value, i) =>
+    (method.args[i]!.type as ABIType).encode(value),
+  );
+  const appArgs = [method.getSelector(), ...args];
+  const appCallParams = { appIndex: 9, onComplete: OnApplicationComplete.NoOpOC, appArgs };
+  const transactions = Array.from({ length: 12 }, (_, i) =>
+    i === 8
+      ? encode({ type: TransactionType.appl, appCallParams })
+      : encode({ paymentParams: { receiver: stranger, amount: 0 } }),
+  );
+  await openScreen({ transactions });
+  expect(screen.getByText('NFT #3 of collection 9')).toBeOnTheScreen();
+});
+
 test('a batch is held against the network that its opener named, and that network’s round', async () => {
   const transaction = encode({
     paymentParams: { receiver: stranger, amount: 1 },
@@ -202,6 +228,16 @@ test('what the opener wants left unsigned is shown as such, counts for nothing, 
   await fireEvent.press(button('Sign'));
   const { transactions } = modal.request!.walletConnectParams!;
   expect(transactions.map(({ signers }) => signers)).toEqual([[account.address], []]);
+});
+
+test('what is signed apart from the rest of its group is told, and counted', async () => {
+  const group = [payment(), encode({ paymentParams: { receiver: stranger, amount: 7_000_000 } })];
+  const members = group.map((txn) => decodeUnsignedTransaction(Buffer.from(txn, 'base64')));
+  const transactions = assignGroupID(members).map((txn) => bytesToBase64(txn.toByte()));
+  await openScreen({ transactions, doNotSign: [0] });
+  expect(screen.getByText(/^8\.50* ALGO$/)).toBeOnTheScreen();
+  expect(screen.getByText(/You may have signed them before/)).toBeOnTheScreen();
+  expect(screen.getByText('Transaction 1 · yours, but not signed now')).toBeOnTheScreen();
 });
 
 test('a failure is told, and the batch can be signed again', async () => {

@@ -22,7 +22,7 @@ export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
   const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
-  const { items, unsigned, refusal, isChecking } = useBatchReview(params);
+  const { items, costs, unsigned, refusal, isChecking } = useBatchReview(params);
   const labels = useTokenLabels(items);
   const signing = useBatchSigning(params);
   const { request, isOpenerBusy } = signing;
@@ -50,7 +50,7 @@ export function UniversalTransactionSigningScreen() {
       <SafeAreaView edges={['top']} style={styles.screen}>
         <UniversalHeader title={title} subtitle={params.subtitle} showAccountSelector={false} />
         <ScrollView contentContainerStyle={styles.content}>
-          <BatchOverview items={items} labels={labels} />
+          <BatchOverview items={items} costs={costs} labels={labels} />
           {items.map((item, i) => (
             <TransactionSummary key={i} item={item} position={i + 1} labels={labels} />
           ))}

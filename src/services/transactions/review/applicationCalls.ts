@@ -1,17 +1,20 @@
 import { bytesToHex, OnApplicationComplete, type Transaction } from 'algosdk';
 
 import type { Description, Detail, Risk } from './types';
-import { readTokenCall } from './tokenCalls';
+import { describeTokenCall } from './describeTokenCall';
+import { tokenCallIn } from './tokenCalls';
 
 /** A call as its sender means it, beside what it carries. */
 export function describeApplicationCall(transaction: Transaction): Description {
-  const { appIndex, onComplete, appArgs } = transaction.applicationCall!;
+  const { appIndex, onComplete } = transaction.applicationCall!;
   const appId = Number(appIndex);
   const { title, risk } = actions[onComplete];
-  // When an account leaves at once, the program that moves tokens does not run
-  const leavesAtOnce = onComplete === OnApplicationComplete.ClearStateOC;
-  const call = leavesAtOnce ? undefined : readTokenCall(appId, appArgs);
-  const { details = [], risks = [], ...known }: Partial<Description> = call ?? {};
+  const call = tokenCallIn(transaction);
+  const {
+    details = [],
+    risks = [],
+    ...known
+  }: Partial<Description> = call ? describeTokenCall(call) : {};
   return {
     title: appId === 0 ? 'Create an application' : title,
     to: 'App Call',

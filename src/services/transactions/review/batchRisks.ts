@@ -1,6 +1,7 @@
 import { computeGroupID, decodeUnsignedTransaction, type Transaction } from 'algosdk';
 
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import { costsOf } from './cost';
 import type { Risk, TransactionSummaryItem } from './types';
 
 const MIN_FEE = 1000n;
@@ -35,12 +36,10 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: Circums
   const isCostly = own.reduce((sum, { txn }) => sum + txn.fee, 0n) > usualFee(paidFor);
   const isMixed = new Set(own.map(({ item }) => item.networkId)).size > 1;
 
-  const groupRisk = ({ txn, item }: ReadEntry): Risk | undefined => {
+  const groupRisk = ({ txn }: ReadEntry): Risk | undefined => {
     const fellows = entries.flatMap((other) => (isGrouped(txn, other.txn) ? other.txn : []));
     if (txn.group && !isOneGroup(fellows)) return brokenGroup;
-    // An NFT that a contract keeps has an owner, and no amount
-    const givesAway =
-      (item.amount ? item.amount.amount > 0n : !!item.takenFrom) && item.to !== item.from;
+    const givesAway = costsOf([txn]).some(({ sent, nfts }) => sent.length + nfts.length > 0);
     const isAlone = others.some((other) => !isGrouped(txn, other.txn));
     return givesAway && isAlone ? unbound : undefined;
   };
@@ -62,7 +61,7 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: Circums
 
 const isEqual = (a: Uint8Array, b: Uint8Array) => a.every((byte, i) => byte === b[i]);
 
-const isGrouped = (a: Transaction, b: Transaction) =>
+export const isGrouped = (a: Transaction, b: Transaction) =>
   !!a.group && !!b.group && isEqual(a.group, b.group);
 
 /** A copy that belongs to no group. */

@@ -7,13 +7,16 @@ import {
 
 import { decodeNote } from '@/services/network/history/notes';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
-import { batchRisks, type Circumstances } from './batchRisks';
+import { batchRisks, type Circumstances, isGrouped } from './batchRisks';
+import { type Cost, costsOf } from './cost';
 import { messagingRisk } from './messagingNotes';
 import { describeKind } from './transactionKinds';
 import type { Risk, TransactionSummaryItem } from './types';
 
 export interface Review {
   items: TransactionSummaryItem[];
+  /** Of all that the account sends, for each network. A group goes through whole or not at all, whoever signs what. */
+  costs: Cost[];
   /** Those that are still to be signed, in their order. */
   unsigned: Transaction[];
 }
@@ -31,14 +34,21 @@ export function reviewTransactions(
 ): Review {
   const read = entries.map(decodeEntry).map(({ txn, isSigned }, place) => {
     if (!txn) return undefined;
-    const isOwn = txn.sender.toString() === accountAddress && !doNotSign.includes(place);
-    return { txn, isSigned, item: { ...describe(txn, isSigned), isOwn } };
+    const isSender = txn.sender.toString() === accountAddress;
+    const isOwn = isSender && !doNotSign.includes(place);
+    return { txn, isSigned, isSender, item: { ...describe(txn, isSigned), isOwn } };
   });
   const readable = read.filter((entry) => entry !== undefined);
+  const own = readable.filter(({ item }) => item.isOwn);
+  for (const { txn, isSender, item } of readable)
+    item.isSignedApart = isSender && !item.isOwn && own.some((one) => isGrouped(one.txn, txn));
   const risksOf = batchRisks(readable, circumstances);
-  for (const entry of readable) if (entry.item.isOwn) entry.item.risks.push(...risksOf(entry));
+  for (const entry of own) entry.item.risks.push(...risksOf(entry));
   return {
     items: read.map((entry) => entry?.item ?? unreadable),
+    costs: costsOf(
+      readable.flatMap(({ txn, item }) => (item.isOwn || item.isSignedApart ? txn : [])),
+    ),
     unsigned: readable.flatMap(({ txn, isSigned }) => (isSigned ? [] : [txn])),
   };
 }
@@ -64,6 +74,7 @@ function describe(
   const networkId = networkOfTransaction(transaction);
   const { details = [], risks = [], ...particulars } = describeKind(transaction);
   const noteRisk = messagingRisk(note);
+  const { to, amount, takenFrom } = particulars;
   return {
     type: isSigned ? `${type} (pre-signed)` : type,
     ...particulars,
@@ -71,6 +82,7 @@ function describe(
     fee,
     note: decodeNote(note),
     networkId,
+    isKept: !!amount?.amount && to === sender.toString() && !takenFrom,
     details,
     risks: [
       ...(rekeyTo ? [rekeying(sender.toString(), rekeyTo.toString())] : []),
@@ -110,4 +122,5 @@ const unreadable: TransactionSummaryItem = {
   details: [],
   risks: [],
   isOwn: false,
+  isKept: false,
 };

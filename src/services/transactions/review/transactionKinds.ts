@@ -2,9 +2,7 @@ import { type Address, bytesToBase64, type Transaction, TransactionType } from '
 
 import { outsideText } from '@/utils/tidyText';
 import { describeApplicationCall } from './applicationCalls';
-import type { Description, Detail, Risk, Token } from './types';
-
-export const nativeCoin: Token = { kind: 'native', id: 0 };
+import { type Description, type Detail, nativeCoin, type Risk, type Token } from './types';
 
 const asset = (id: bigint): Token => ({ kind: 'asa', id: Number(id) });
 
@@ -21,7 +19,6 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
       title: 'Payment',
       to: receiver.toString(),
       amount: { amount, token: nativeCoin },
-      takesTheRest: closeRemainderTo !== undefined,
       risks: closeRemainderTo && [
         {
           title: 'Empties and closes the account',
@@ -39,7 +36,6 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
       title: isOptIn ? 'Add asset to the account' : 'Asset transfer',
       to: receiver.toString(),
       amount: { amount, token: asset(assetIndex) },
-      takesTheRest: closeRemainderTo !== undefined,
       takenFrom: assetSender?.toString(),
       risks: [
         ...(closeRemainderTo

@@ -6,10 +6,18 @@ export interface Token {
   id: number;
 }
 
+export const nativeCoin: Token = { kind: 'native', id: 0 };
+
 /** Base units. Whoever shows it finds out the token's symbol and decimals. */
 export interface TokenAmount {
   amount: bigint;
   token: Token;
+}
+
+export interface Nft {
+  contractId: number;
+  /** Absent for all that the account has of the contract's. */
+  tokenId?: bigint;
 }
 
 export interface Detail {
@@ -31,8 +39,6 @@ export interface Description {
   to?: string;
   /** What it moves, if anything. */
   amount?: TokenAmount;
-  /** Besides the amount, all that is left of its token goes too. */
-  takesTheRest?: boolean;
   /** Who loses it, where that is not the sender. */
   takenFrom?: string;
   details?: Detail[];
@@ -53,4 +59,8 @@ export interface TransactionSummaryItem extends Description {
   networkId?: NetworkId;
   /** The account that reviews it is the sender, and is not asked to leave it unsigned. */
   isOwn: boolean;
+  /** The account sends it too, in the group of one that it signs now: it was signed before, or will be. */
+  isSignedApart?: boolean;
+  /** Sent to itself: it fails, and its whole group with it, unless the account has the amount by then. */
+  isKept: boolean;
 }

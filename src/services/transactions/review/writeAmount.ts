@@ -2,7 +2,7 @@ import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
 import { formatCoins } from '@/utils/numbers/formatting';
 import { tokenKey, type TokenLabels } from './tokenLabels';
-import type { TokenAmount } from './types';
+import type { Nft, TokenAmount } from './types';
 
 /** Applications ask for the largest numbers there are when they mean "without limit". No token has as many. */
 const UNLIMITED = 2n ** 255n;
@@ -35,3 +35,8 @@ export function writeAll(
       : labels.get(tokenKey(token, networkId))?.symbol;
   return symbol ? `All your ${symbol}` : `All of asset ${token.id}`;
 }
+
+export const writeNft = ({ contractId, tokenId }: Nft): string =>
+  tokenId === undefined
+    ? `All your NFTs of collection ${contractId}`
+    : `NFT #${tokenId} of collection ${contractId}`;
