@@ -15,6 +15,7 @@ import { readFriends } from '../../src/services/friends/storedFriends';
 import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
 import { hasOwnKey, rekeyedAccount } from '../../src/services/model/ownAccount';
 import { watchDeletions } from '../../src/services/reset/accountTraces';
+import { NetworkService } from '../../src/services/network/NetworkService';
 import { resetWallet } from '../../src/services/reset/resetWallet';
 import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
 import { journal } from '../../src/services/transactions/send/journal';
@@ -166,12 +167,28 @@ describe('a key whose address comes back without one', () => {
   });
 });
 
-test('before a restore, the accounts are named whose keys it deletes', async () => {
+test('before a restore, the accounts are named whose keys it deletes, and what is rekeyed to them', async () => {
   await Accounts.updateAccountLabel(ids[1]!, 'Rent');
   await Accounts.addWatchAccount({ address: person('carol').address, label: 'Watched' });
   const file = await fileOf({ version: 1, accounts: [entryOf('alice', { type: 'watch' })] });
+  const [alice, bob, dave] = oldWallet as [string, string, string];
+  jest.spyOn(NetworkService.prototype, 'getAccountRekeyInfo').mockImplementation(async function (
+    this: NetworkService,
+    address,
+  ) {
+    if (this.getCurrentNetworkId() === 'algorand-mainnet') throw new Error('No answer');
+    return address === alice ? { isRekeyed: true, authAddress: bob } : { isRekeyed: false };
+  });
   const { lostKeys } = await BackupService.validateBackupFile(file, PASSWORD);
-  expect(lostKeys).toEqual(['Rent', 'Imported Account 3']);
+  const named = (label: string, address: string) =>
+    `${label} (${address.slice(0, 6)}...${address.slice(-4)})`;
+  expect(lostKeys).toEqual({
+    names: [named('Rent', bob), named('Imported Account 3', dave)],
+    dependents: {
+      names: [`${named('Imported Account 1', alice)} on Zun Network`],
+      silent: ['algorand-mainnet'],
+    },
+  });
 });
 
 test('the set-up may replace the old PIN after a restore, but only once no old key is left', async () => {

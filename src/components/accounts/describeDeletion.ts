@@ -1,11 +1,11 @@
 import { describeMailLoss } from '@/services/messaging/storage/mailStorage';
 import type { AccountRecord } from '@/services/model/types';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
-import { describeKeyLoss } from '@/services/secure/keyLoss';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 
 /** All that goes with an account, for the question before it is deleted. It takes as long as a network's answer. */
 export async function describeDeletion(account: AccountRecord): Promise<string> {
+  const { describeKeyLoss } = await import('@/services/keyLoss/describeKeyLoss');
   const isOffline = useRemoteSignerStore.getState().appMode === 'signer';
   const losses = await Promise.all([
     describeKeyLoss(account, isOffline ? [] : AVAILABLE_NETWORKS),

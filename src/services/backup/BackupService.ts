@@ -18,7 +18,7 @@ import {
   performFullRestore,
   withCheckedBackup,
 } from './restore/fullRestore';
-import { namesOfLostKeys } from './restore/keysHere';
+import { findLostKeys, type LostKeys } from './restore/keysHere';
 
 export interface BackupProgress {
   step:
@@ -47,8 +47,7 @@ export interface BackupFileResult {
 
 /** What a restore brings, and what it takes. */
 export interface CheckedFile extends BackupSummary {
-  /** Names of the accounts whose keys it deletes from this phone. */
-  lostKeys: string[];
+  lostKeys: LostKeys;
 }
 
 export const BACKUP_EXTENSION = '.zunbackup';
@@ -95,7 +94,7 @@ export class BackupService {
     return failingAs('Validation failed', 'INVALID_FILE_FORMAT', async () =>
       withCheckedBackup(await open(fileUri, password), async ({ summary, accounts }) => ({
         ...summary,
-        lostKeys: await namesOfLostKeys(accounts),
+        lostKeys: await findLostKeys(accounts),
       })),
     );
   }

@@ -7,7 +7,7 @@ import { type BackupFileResult, BackupService } from '@/services/backup/BackupSe
 import { BackupError } from '@/services/backup/format/BackupError';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { AccountRecord } from '@/services/model/types';
-import { mayHaveKey } from '@/services/secure/keyLoss';
+import { mayHaveKey } from '@/services/keyLoss/describeKeyLoss';
 
 /** From the password, by way of the PIN where there are keys, to the finished file. */
 export function useBackup(accounts: AccountRecord[]) {

@@ -7,6 +7,8 @@ import { Note } from '@/components/ui/content/Note';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { ContentRow, accountKinds } from '@/screens/backup/parts/ContentRow';
 import type { CheckedFile } from '@/services/backup/BackupService';
+import type { LostKeys } from '@/services/backup/restore/keysHere';
+import { describeSilence } from '@/services/keyLoss/dependents';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -36,9 +38,9 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
       }
     >
       {/* First: a small phone shows the rest only after scrolling */}
-      {lostKeys.length > 0 && (
+      {lostKeys.names.length > 0 && (
         <Note icon="key-outline" color="error">
-          {`Not in this backup, and their keys are deleted from this phone: ${lostKeys.join(', ')}. Only their recovery phrases bring them back.`}
+          {describeLostKeys(lostKeys)}
         </Note>
       )}
       <View style={styles.box}>
@@ -67,6 +69,15 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
       )}
     </CardModal>
   );
+}
+
+function describeLostKeys({ names, dependents }: LostKeys): string {
+  const needing = dependents.names.join(', ');
+  return [
+    `Not in this backup, and their keys are deleted from this phone: ${names.join(', ')}. Only their recovery phrases bring them back.`,
+    ...(needing ? [`Without these keys nobody can sign for ${needing} any more.`] : []),
+    ...describeSilence(dependents.silent),
+  ].join('\n\n');
 }
 
 const dateOf = (time: string) =>

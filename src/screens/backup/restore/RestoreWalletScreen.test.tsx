@@ -26,7 +26,10 @@ test('a restore names the keys that it deletes, and keeps the PIN with those tha
     hasFriends: false,
     friendsCount: 0,
     hasRemoteSignerSettings: false,
-    lostKeys: ['Rent', 'Holiday'],
+    lostKeys: {
+      names: ['Rent', 'Holiday'],
+      dependents: { names: ['Pension'], silent: ['algorand-mainnet'] },
+    },
   });
   jest.spyOn(BackupService, 'restoreBackup').mockResolvedValue({
     accountCount: 3,
@@ -53,6 +56,8 @@ test('a restore names the keys that it deletes, and keeps the PIN with those tha
   await fireEvent.changeText(await screen.findByLabelText('Password'), 'correct horse');
   await fireEvent.press(screen.getByRole('button', { name: 'Decrypt' }));
   expect(await screen.findByText(/deleted from this phone: Rent, Holiday\./)).toBeOnTheScreen();
+  expect(screen.getByText(/nobody can sign for Pension any more/)).toBeOnTheScreen();
+  expect(screen.getByText(/Algorand did not answer/)).toBeOnTheScreen();
   expect(screen.getByText('Air-gapped Accounts')).toBeOnTheScreen();
 
   await fireEvent.press(screen.getByRole('button', { name: 'Restore' }));

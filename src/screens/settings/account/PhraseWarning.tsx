@@ -1,7 +1,7 @@
 import { useAnswer } from '@/components/hooks/useAnswer';
 import { Note } from '@/components/ui/content/Note';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
-import { describePhraseUse } from '@/services/secure/phraseUse';
+import { describePhraseUse } from '@/services/keyLoss/phraseUse';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
 
 /** What the phrase opens, and where it opens nothing because the account is rekeyed. */
@@ -13,11 +13,11 @@ export function PhraseWarning({ address }: { address?: string }) {
   return (
     <>
       <Note icon="warning" color="warning">
-        {answer && !answer.isMasterKey
+        {answer && answer.otherKeys.length > 0
           ? 'Never share your recovery phrase with anyone.'
           : 'Your recovery phrase is the master key to your wallet. Never share it with anyone.'}
       </Note>
-      {answer?.notes.map((note) => (
+      {[...(answer?.otherKeys ?? []), ...(answer?.silences ?? [])].map((note) => (
         <Note key={note} icon="key-outline" color="warning">
           {note}
         </Note>

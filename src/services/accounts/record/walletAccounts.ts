@@ -7,7 +7,10 @@ export function existing(wallet: WalletRecord | null): WalletRecord {
   return wallet;
 }
 
-export function accountAt(wallet: WalletRecord | null, address: string): AccountRecord | undefined {
+export function accountAt(
+  wallet: Pick<WalletRecord, 'accounts'> | null,
+  address: string,
+): AccountRecord | undefined {
   return wallet?.accounts.find((account) => account.address === address);
 }
 

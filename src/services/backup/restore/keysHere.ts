@@ -1,3 +1,4 @@
+import { accountAt } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { hasOwnKey, ownAccount, standardKind, withOwnKind } from '@/services/model/ownAccount';
@@ -7,20 +8,34 @@ import {
   type OwnKind,
   type WalletRecord,
 } from '@/services/model/types';
-import { accountName } from '@/services/network/names/accountName';
+import { AVAILABLE_NETWORKS } from '@/services/network/networks';
+import { type Dependents, findDependents, nameWithAddress } from '@/services/keyLoss/dependents';
 import type { RestoredAccount } from './readAccounts';
 
-/** The wallet's accounts whose keys a restore deletes and does not bring back, by name. */
-export async function namesOfLostKeys(restored: RestoredAccount[]): Promise<string[]> {
-  const coming = new Set(restored.map(({ account }) => account.address));
-  const names: string[] = [];
-  for (const account of (await readWallet())?.accounts ?? []) {
-    if (coming.has(account.address)) continue;
+export interface LostKeys {
+  /** The accounts whose keys go, by name and address. */
+  names: string[];
+  /** Other accounts, here or in the backup, that nobody can sign for without these keys. */
+  dependents: Dependents;
+}
+
+/** The keys that a restore deletes from this phone and does not bring back. */
+export async function findLostKeys(restored: RestoredAccount[]): Promise<LostKeys> {
+  const here = (await readWallet())?.accounts ?? [];
+  const coming = restored.map(({ account }) => account);
+  const lost: AccountRecord[] = [];
+  for (const account of here) {
+    if (accountAt({ accounts: coming }, account.address)) continue;
     // One that can't be read now goes too
     const isHere = await AccountSecureStorage.hasKey(account.id).catch(() => hasOwnKey(account));
-    if (isHere) names.push(accountName(account));
+    if (isHere) lost.push(account);
   }
-  return names;
+  if (lost.length === 0) return { names: [], dependents: { names: [], silent: [] } };
+  // Under the names that they have here, where they have one
+  const all = [...here, ...coming.filter(({ address }) => !accountAt({ accounts: here }, address))];
+  const keys = lost.map(({ address }) => address);
+  const dependents = await findDependents(keys, all, AVAILABLE_NETWORKS);
+  return { names: lost.map(nameWithAddress), dependents };
 }
 
 /**

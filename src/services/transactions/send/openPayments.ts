@@ -1,4 +1,4 @@
-import { base64ToBytes, bytesToBase64, decodeSignedTransaction } from 'algosdk';
+import { base64ToBytes, bytesToBase64, decodeSignedTransaction, type Transaction } from 'algosdk';
 
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
@@ -22,7 +22,7 @@ export async function findOpenPayments(
   networkId: NetworkId,
 ): Promise<OpenPayment[]> {
   const open = (await journal.findOpen(address)).filter(
-    (entry) => networkOfGenesisHash(bytesToBase64(firstOf(entry).genesisHash!)) === networkId,
+    (entry) => networkOf(firstOf(entry)) === networkId,
   );
   const network = NetworkService.getInstance(networkId).pinned();
   const payments = await Promise.all(
@@ -36,6 +36,28 @@ export async function findOpenPayments(
   );
   return payments.filter(({ fate }) => fate !== 'confirmed').map(({ fate: _, ...open }) => open);
 }
+
+/** Who will sign for an account once its latest rekeyings are confirmed, which they may still be. */
+export async function findOpenRekeyings(
+  address: string,
+): Promise<{ networkId: NetworkId; authAddress: string }[]> {
+  const rekeyings = (await journal.findOpen(address)).flatMap((entry) => {
+    const txn = firstOf(entry);
+    const networkId = networkOf(txn);
+    const authAddress = txn.rekeyTo?.toString();
+    return authAddress && networkId ? { entry, networkId, authAddress } : [];
+  });
+  const open = await Promise.all(
+    rekeyings.map(async ({ entry, networkId, authAddress }) => {
+      const fate = await lookUp(entry, NetworkService.getInstance(networkId).pinned());
+      return fate === 'confirmed' || fate === 'expired' ? [] : [{ networkId, authAddress }];
+    }),
+  );
+  return open.flat();
+}
+
+const networkOf = ({ genesisHash }: Transaction) =>
+  networkOfGenesisHash(bytesToBase64(genesisHash!));
 
 const firstOf = ({ signed }: JournalEntry) =>
   decodeSignedTransaction(base64ToBytes(signed[0]!)).txn;

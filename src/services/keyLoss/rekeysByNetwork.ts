@@ -1,7 +1,7 @@
 import type { NetworkId } from '@/services/network/networks';
 import { Pace } from '@/services/network/node/pace';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { readAuthAddress } from './signers';
+import { readAuthAddress } from '@/services/secure/signers';
 
 /** Who signs for an address on one network. */
 export interface NetworkRekey {

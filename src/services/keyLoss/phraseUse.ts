@@ -7,12 +7,15 @@ import { getNetworkDisplayName, type NetworkId } from '@/services/network/networ
 import { readRekeys } from './rekeysByNetwork';
 
 export interface PhraseUse {
-  /** No network is known where another key signs for the account. */
-  isMasterKey: boolean;
-  notes: string[];
+  /** Where no other key is known to sign for the account. */
+  opensOn: NetworkId[];
+  /** What opens the account where its own phrase does not. */
+  otherKeys: string[];
+  /** Networks that did not answer. */
+  silences: string[];
 }
 
-/** Where an account's recovery phrase does not open it, and what does, for whoever writes it down. */
+/** Where an account's recovery phrase opens it, and what does elsewhere, for whoever writes it down or deletes its key. */
 export async function describePhraseUse(
   address: string,
   networkIds: readonly NetworkId[],
@@ -21,17 +24,21 @@ export async function describePhraseUse(
     readRekeys(address, networkIds),
     readWallet().catch(() => null),
   ]);
-  const notes = rekeys.flatMap(({ networkId, authAddress, isSilent }) => {
-    const network = getNetworkDisplayName(networkId);
-    if (isSilent) {
-      return `${network} did not answer. If this account is rekeyed there, its phrase does not open it there.`;
-    }
+  const otherKeys = rekeys.flatMap(({ networkId, authAddress }) => {
     if (!authAddress) return [];
     const name = accountName(accountAt(wallet, authAddress) ?? { address: authAddress });
     const holder = wallet && findKeyHolder(wallet, authAddress);
     const opener =
       !holder || holder.type === AccountType.STANDARD ? 'the recovery phrase' : 'the key';
-    return `On ${network} this account is rekeyed to ${name}. There it opens with ${opener} of ${name}, not with this one.`;
+    return `On ${getNetworkDisplayName(networkId)} this account is rekeyed to ${name}. There it opens with ${opener} of ${name}, not with its own.`;
   });
-  return { isMasterKey: !rekeys.some(({ authAddress }) => authAddress), notes };
+  return {
+    opensOn: rekeys.flatMap(({ networkId, authAddress }) => (authAddress ? [] : networkId)),
+    otherKeys,
+    silences: rekeys.flatMap(({ networkId, isSilent }) =>
+      isSilent
+        ? `${getNetworkDisplayName(networkId)} did not answer. If this account is rekeyed there, its phrase does not open it there.`
+        : [],
+    ),
+  };
 }

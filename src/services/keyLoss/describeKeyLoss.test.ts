@@ -1,0 +1,115 @@
+import { endow, rekey } from '~/devnet/actions';
+import { person } from '~/devnet/people';
+import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
+
+const { running, account, trouble } = walletOnDevnet('key', 'pension', 'rent', 'free');
+const at = (name: string) => person(name).address;
+
+const named = (label: string, name: string) =>
+  `${label} (${at(name).slice(0, 6)}...${at(name).slice(-4)})`;
+
+/** None of the records knows of a rekey: the account list was never opened. */
+async function lossOf(name: string): Promise<string> {
+  const { describeKeyLoss } = await import('./describeKeyLoss');
+  const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
+  return describeKeyLoss(account(name), AVAILABLE_NETWORKS);
+}
+
+beforeAll(async () => {
+  const { updateAccountLabel } = await import('@/services/accounts/accountList');
+  await updateAccountLabel(account('pension').id, 'Pension');
+  await updateAccountLabel(account('rent').id, 'Rent');
+  const { zun, algorand } = running.devnet.world.chains;
+  for (const chain of [zun, algorand])
+    for (const name of ['pension', 'rent']) endow(chain, at(name), 5_000_000n);
+  rekey(algorand, at('pension'), at('key'));
+  for (const chain of [zun, algorand]) rekey(chain, at('rent'), at('key'));
+});
+
+test('a network that does not answer may hide what depends on a key, and is named', async () => {
+  await trouble({ kind: 'status', status: 400, path: '/algorand/*' });
+  const loss = await lossOf('key');
+  expect(loss).toContain(`rekeyed to it any more: ${named('Rent', 'rent')} on Zun Network.`);
+  expect(loss).toContain('Algorand did not answer');
+});
+
+test.each([
+  [
+    'pension',
+    ['zun-mainnet'],
+    /^On Algorand .* rekeyed to Imported Account 1.* the recovery phrase of/,
+  ],
+  ['key', ['zun-mainnet', 'algorand-mainnet'], undefined],
+])(
+  'the phrase of %s opens it on %j, and elsewhere the other one is named',
+  async (name, opensOn, other) => {
+    const { describePhraseUse } = await import('./phraseUse');
+    const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
+    expect(await describePhraseUse(at(name), AVAILABLE_NETWORKS)).toEqual({
+      opensOn,
+      otherKeys: other ? [expect.stringMatching(other)] : [],
+      silences: [],
+    });
+  },
+);
+
+test('what depends on a key is named with its address, and its network where it is only one', async () => {
+  expect(await lossOf('key')).toContain(
+    `rekeyed to it any more: ${named('Pension', 'pension')} on Algorand, ${named('Rent', 'rent')}.`,
+  );
+  expect(await lossOf('free')).toMatch(/nobody can sign for it any more\.$/);
+});
+
+test('nobody is told to keep a phrase that opens nothing', async () => {
+  const rent = await lossOf('rent');
+  expect(rent).toContain(
+    'On Zun Network this account is rekeyed to Imported Account 1. There it opens',
+  );
+  expect(rent).not.toContain('Without its recovery phrase');
+  expect(await lossOf('pension')).toContain('nobody can sign for it on Zun Network any more');
+});
+
+test('a rekeying that no round has confirmed yet counts already', async () => {
+  const { zun } = running.devnet.world.chains;
+  endow(zun, at('free'), 5_000_000n);
+  const { TransactionService } = await import('@/services/transactions/TransactionService');
+  const { acknowledgeOutcome } = await import('@/services/transactions/send/journal');
+  zun.isCongested = true;
+  const waiting = jest
+    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValue(new Error('Transaction not confirmed after 10 rounds'));
+  const rekeying = {
+    fromAddress: at('free'),
+    rekeyToAddress: at('pension'),
+    networkId: 'zun-mainnet',
+  };
+  const outcome = await TransactionService.sendRekeyTransaction(
+    rekeying as never,
+    account('free'),
+    PIN,
+  );
+  await acknowledgeOutcome(outcome);
+  waiting.mockRestore();
+  expect(await lossOf('pension')).toContain(named('Imported Account 4', 'free'));
+  zun.isCongested = false;
+  rekey(zun, at('free'), at('free'));
+  expect(await lossOf('pension')).not.toContain('rekeyed to it');
+});
+
+test('a phone that asks no network says that it can’t tell', async () => {
+  const { describeKeyLoss } = await import('./describeKeyLoss');
+  expect(await describeKeyLoss(account('key'), [])).toMatch(/offline phone can’t find that out\.$/);
+});
+
+test('a wallet with more accounts than a network takes questions about in a second is still told the truth', async () => {
+  const { addWatchAccount } = await import('@/services/accounts/kinds/watchAccounts');
+  for (let i = 0; i < 80; i++) await addWatchAccount({ address: at(`watched ${i}`) });
+  const { zun } = running.devnet.world.chains;
+  endow(zun, at('watched 79'), 5_000_000n);
+  rekey(zun, at('watched 79'), at('free'));
+  for (const path of ['/zun/algod/*', '/algorand/algod/*'])
+    await trouble({ kind: 'status', status: 429, path, sparing: 50 });
+  const loss = await lossOf('free');
+  expect(loss).toContain(`${named('Watch Account 80', 'watched 79')} on Zun Network`);
+  expect(loss).not.toContain('did not answer');
+});
