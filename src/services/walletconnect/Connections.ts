@@ -26,14 +26,12 @@ export class Connections {
   constructor(private readonly events: EventHub<WalletConnectEvents>) {
     const { v1, v2 } = this;
     const requests = (this.requests = new RequestDesk({
-      sendResult: ({ version, topic, id }, result) =>
-        version === 1
-          ? v1.approveRequest(topic, id, result)
-          : naming('Request response failed', () => v2.approveRequest(topic, id, result)),
-      sendError: ({ version, topic, id }, message) =>
-        version === 1
-          ? v1.rejectRequest(topic, id, message)
-          : naming('Request rejection failed', () => v2.rejectRequest(topic, id, message)),
+      send: ({ version, topic, id }, answer) => {
+        const client = version === 1 ? v1 : v2;
+        return typeof answer === 'string'
+          ? naming('Request rejection failed', () => client.rejectRequest(topic, id, answer))
+          : naming('Request response failed', () => client.approveRequest(topic, id, answer));
+      },
       isAwaited: (request) => this.isAwaited(request),
       onTurn: () => events.emit('request_changed', undefined),
     }));

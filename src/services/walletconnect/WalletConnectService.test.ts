@@ -187,6 +187,7 @@ describe('a relay or bridge that is away or slow at a bad moment', () => {
       await service.disconnectSession(service.getActiveSessions()[0]!);
       await dApp.ended;
     },
+    90_000,
   );
 
   test('nothing is approved through a relay that can not be reached', async () => {

@@ -22,9 +22,15 @@ export async function sendSignatures(request: WalletConnectRequestEvent, signed:
   });
 }
 
-export async function declineRequest(request: WalletConnectRequestEvent) {
-  if (!(await desk().reject(request))) return;
+/** Tells whether the dApp has heard of it by now. */
+export function refuseRequest(request: WalletConnectRequestEvent, message?: string) {
+  const sending = desk().reject(request, message);
   offerToDisconnect(request);
+  return sending;
+}
+
+export async function declineRequest(request: WalletConnectRequestEvent) {
+  if (!(await refuseRequest(request))) return;
   const queueSize = desk().unansweredCount;
   const next = queueSize > 0 ? 'Processing next request...' : 'You can return to the dApp.';
   Toast.show({

@@ -18,8 +18,7 @@ import {
   toAnswer,
 } from '@/services/walletconnect/requests/signRequest';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
-import { declineRequest, sendSignatures } from './answers';
-import { offerToDisconnect } from './offerToDisconnect';
+import { declineRequest, refuseRequest, sendSignatures } from './answers';
 
 /**
  * Checks the screen's request against its connection, and puts the signing screen or a refusal in its place.
@@ -77,9 +76,8 @@ export function useHandOver(): boolean {
     if (!isSigning) return;
     handOver().catch((error) => {
       if (error instanceof ForbiddenRequest) {
-        void service.requests.reject(request, error.message);
-        offerToDisconnect(request);
-        return replace('WalletConnectError', { error: error.message });
+        replace('WalletConnectError', { error: error.message }); // first: a refused request's screen closes
+        return void refuseRequest(request, error.message);
       }
       console.error('Failed to load transaction request:', error);
       setIsReadable(false);

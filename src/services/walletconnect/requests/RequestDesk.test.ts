@@ -16,12 +16,19 @@ const lost = () => Promise.reject(new Error('offline'));
 
 function newDesk(isAwaited = (_: { id: number }) => true) {
   const answers: string[] = [];
-  const sendResult = jest.fn(async ({ id }: { id: number }) => void answers.push(`${id} signed`));
+  const sendResult = jest.fn(
+    async ({ id }: { id: number }, _: unknown) => void answers.push(`${id} signed`),
+  );
   const sendError = jest.fn(
     async ({ id }: { id: number }, why: string) => void answers.push(`${id} ${why}`),
   );
   return {
-    desk: new RequestDesk({ sendResult, sendError, isAwaited, onTurn() {} }),
+    desk: new RequestDesk({
+      send: (request, answer) =>
+        typeof answer === 'string' ? sendError(request, answer) : sendResult(request, answer),
+      isAwaited,
+      onTurn() {},
+    }),
     answers,
     sendResult,
     sendError,
@@ -75,21 +82,26 @@ test('requests that a dApp gives one id each get an answer, a repeated message d
   expect(answers).toEqual(['1 signed', '1 User rejected the request']);
 });
 
-test('a rejection that cannot be sent ends the turn', async () => {
+test('a rejection ends the turn at once, and arrives when the connection is back', async () => {
   const { desk, sendError } = await deskWith(1, 2);
   sendError.mockImplementationOnce(lost);
-  expect(await desk.reject(request(1))).toBe(false);
+  const arrived = desk.reject(request(1));
   expect(desk.current?.id).toBe(2);
+  await jest.advanceTimersByTimeAsync(5_000);
+  expect(await arrived).toBe(true);
 });
 
-test('a refusal that is still on its way is not asked for again after a restart', async () => {
+test('a refusal that was still on its way is sent by the next run, which asks nobody again', async () => {
   const { desk: before, sendError } = await deskWith(1, 2);
   sendError.mockReturnValueOnce(new Promise(() => {}));
   void before.reject(request(1));
   await jest.advanceTimersByTimeAsync(0);
-  const { desk } = newDesk();
+  const { desk, answers } = newDesk();
+  desk.receive(request(1)); // it has had no answer yet
   await desk.open();
   expect([desk.current?.id, desk.unansweredCount]).toEqual([2, 1]);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(answers).toEqual(['1 User rejected the request']);
 });
 
 describe('signatures that the dApp does not get at once', () => {
@@ -122,9 +134,10 @@ describe('signatures that the dApp does not get at once', () => {
     const { desk: before } = await signOffline();
     const { desk, sendResult } = newDesk();
     desk.receive(request(1));
+    desk.drop(() => true); // as when no connection is known yet
     await desk.open();
     await pass(0);
-    expect(sendResult.mock.calls).toEqual([[request(1), ['signed']]]);
+    expect(sendResult.mock.calls).toEqual([[{ id: 1, topic: 'a' }, ['signed']]]);
     expect(desk.current?.id).toBe(2);
     await before.close();
   });
@@ -202,6 +215,20 @@ test('a request that was on top when the app was closed long ago is refused, not
   const { desk, answers } = await deskWith(1);
   expect(desk.current).toBeUndefined();
   expect(answers).toEqual([expect.stringMatching(/^1 .*expired/)]);
+});
+
+test('what earlier versions of the app have stored is taken over', async () => {
+  const timestamp = Date.now();
+  const store = (name: string, entry: object) =>
+    appStorage.setItem(`@walletconnect_${name}`, JSON.stringify([entry]));
+  await store('transaction_queue', { ...request(3), timestamp });
+  await store('current_request', { ...request(2), timestamp: timestamp - 70_000 });
+  await store('given_answers', { request: request(1), result: ['signed'], timestamp });
+  const { desk, answers } = await deskWith(1, 2, 3);
+  await jest.advanceTimersByTimeAsync(0);
+  expect([desk.current?.id, desk.unansweredCount]).toEqual([2, 2]);
+  expect(answers).toEqual(['1 signed']);
+  expect(await appStorage.getAllKeys()).toEqual(['@walletconnect_transaction_queue']);
 });
 
 test.each(['{', '{}', '[null, 7]'])('a stored queue of %s counts as empty', async (text) => {

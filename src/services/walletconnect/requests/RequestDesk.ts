@@ -2,59 +2,71 @@ import { USER_REJECTED } from '@/services/walletconnect/config';
 import type { SignedEntries, WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import { taskQueue } from '@/utils/async/taskQueue';
 import { TimerSlot } from '@/utils/async/TimerSlot';
+import { wait } from '@/utils/async/wait';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { errorMessage } from '@/utils/errors/errorMessage';
-import { Deliveries } from './Deliveries';
 import { RefusalRow } from './RefusalRow';
-import { requestKey, TransactionRequestQueue } from './TransactionRequestQueue';
+import {
+  type Answer,
+  type QueueEntry,
+  requestKey,
+  TransactionRequestQueue,
+} from './TransactionRequestQueue';
 
 type Request = WalletConnectRequestEvent;
 
 interface Outside {
-  sendResult(request: Request, result: SignedEntries): Promise<void>;
-  sendError(request: Request, message: string): Promise<void>;
+  send(request: Request, answer: Answer): Promise<void>;
   /** Whether its dApp still waits for an answer. */
   isAwaited(request: Request): boolean;
-  /** Another request has its turn, or none. */
+  /** Another request may have its turn, or none. */
   onTurn(): void;
 }
 
-/** How long somebody who has signed waits to hear that the dApp has it. */
+const MAX_QUEUE_SIZE = 10;
+const MAX_WAITING_TIME = 60_000;
+/** Version 1 never withdraws a request. One that the app was closed over must not return for ever. */
+const MAX_AGE_AT_START = 15 * 60_000;
+/** How long somebody who has answered waits to hear that the dApp has it. */
 const PATIENCE = 8_000;
+const PAUSE = 5_000;
+/** No network takes a signed transaction later than that. */
+const MAX_AGE_OF_ANSWER = 60 * 60_000;
+
+const EXPIRED = 'The request expired while it waited for its turn';
+const FULL = 'Transaction request queue is full. Please process pending requests first.';
+
+const isOlder = ({ timestamp }: QueueEntry, age: number) => Date.now() - timestamp > age;
 
 /**
  * The one way in and out for the requests of both versions. However often a request is reported, it gets one
- * turn and one answer; one that can't get a turn gets an error.
+ * turn and one answer; one that can't get a turn gets an error. An answer is stored before it leaves and can't be
+ * changed any more: a relay that is away or slow may have it all the same.
  */
 export class RequestDesk {
   readonly refusals = new RefusalRow();
   private readonly queue = new TransactionRequestQueue();
-  /** Requests that have their answer, or whose answer is on its way. */
-  private readonly answered = new Set<string>();
-  private readonly deliveries: Deliveries;
   private readonly deadline = new TimerSlot();
   private readonly inOrder = taskQueue();
   private state: 'preparing' | 'open' | 'closed' = 'preparing';
-  private announced?: Request;
 
   constructor(private readonly outside: Outside) {
-    this.deliveries = new Deliveries(outside);
     // Nothing is stored before the last run's requests are known
-    this.inOrder(() => Promise.all([this.queue.load(), this.deliveries.load()])).catch((error) => {
+    this.inOrder(() => this.queue.load()).catch((error) => {
       console.error('Failed to read requests:', error);
     });
   }
 
   get current(): Request | undefined {
-    return this.announced;
+    return this.queue.turn?.request;
   }
 
   get unansweredCount(): number {
-    return this.queue.getAll().length;
+    return this.queue.getUnanswered().length;
   }
 
   isAnswered(request: Request): boolean {
-    return this.answered.has(requestKey(request)) || this.deliveries.has(request);
+    const isOpen = this.queue.getUnanswered().some((entry) => entry.request === request);
+    return this.queue.has(request) && !isOpen;
   }
 
   /** Gives turns from now on, to what is still awaited: first what the last run left, then what has come since. */
@@ -62,121 +74,121 @@ export class RequestDesk {
     await this.inOrder(async () => {});
     if (this.state !== 'preparing') return;
     this.state = 'open';
-    this.deliveries.resume();
-    this.endTurns((request) => this.isAnswered(request) || !this.outside.isAwaited(request));
+    const [first] = this.queue.getUnanswered();
+    if (first && !isOlder(first, MAX_AGE_AT_START)) this.queue.turn = first;
+    this.drop((request) => !this.outside.isAwaited(request));
+    for (const entry of this.queue.getAll()) if (entry.answer) void this.deliver(entry);
   }
 
   /** Stores it at once, whenever its turn may come: a bridge delivers a request only once. */
   receive(request: Request): void {
-    if (this.state === 'closed' || this.queue.has(request) || this.isAnswered(request)) return;
-    if (this.state === 'open') this.refuseOverdue();
-    try {
-      this.queue.enqueue(request);
-    } catch (error) {
-      void this.refuse(request, errorMessage(error));
-    }
+    if (this.state === 'closed' || this.queue.has(request)) return;
+    this.queue.enqueue(request);
     this.moveOn();
   }
 
-  /**
-   * What was signed was signed: it can't be refused any more, and goes on its way until the dApp has it. Tells
-   * whether it has arrived by now. Fails when the dApp no longer waits for it.
-   */
+  /** Tells whether the signatures have arrived by now. Fails when the dApp no longer waits for them. */
   async approve(request: Request, result: SignedEntries): Promise<boolean> {
-    if (!this.isCurrent(request) || this.isAnswered(request)) throw new NotAwaited();
-    this.answered.add(requestKey(request));
+    const entry = this.answerable(request);
+    if (!entry) throw new NotAwaited();
     this.refusals.end();
-    const isDelivered = await withTimeLimit(this.deliveries.start(request, result), PATIENCE);
-    this.endTurn(request);
+    const isDelivered = await this.answer(entry, result);
+    this.endTurn(entry);
     if (isDelivered === false) throw new NotAwaited();
     return isDelivered === true;
   }
 
-  /** Ends the request's turn in any case. Tells whether this rejection was sent. */
+  /** Ends the request's turn. Tells whether this rejection has arrived by now. */
   async reject(request: Request, message = USER_REJECTED.message): Promise<boolean> {
-    if (!this.isCurrent(request) || this.isAnswered(request)) return false;
+    const entry = this.answerable(request);
+    if (!entry) return false;
     this.refusals.add(request.topic);
-    const sending = this.refuse(request, message);
-    this.store(); // a relay may be silent for long, and the app may end meanwhile
-    const isSent = await sending;
-    this.endTurn(request);
-    return isSent;
+    const sending = this.answer(entry, message);
+    this.endTurn(entry);
+    return (await sending) === true;
   }
 
-  /** Forgets requests that nobody waits for any more. */
+  /** Forgets requests that nobody waits for any more. While the app starts, not every connection is known. */
   drop(matches: (request: Request) => boolean): void {
-    void this.deliveries.drop(matches);
-    this.endTurns(matches);
+    if (this.state === 'open') this.remove(matches);
   }
 
   /** For good. Completes when nothing more will be stored. */
   async close(): Promise<void> {
-    this.endTurns(() => true);
+    await this.inOrder(async () => {});
+    this.remove(() => true);
     this.state = 'closed';
-    await this.deliveries.drop(() => true);
     await this.inOrder(async () => {});
   }
 
-  private isCurrent(request: Request): boolean {
-    return !!this.current && requestKey(this.current) === requestKey(request);
+  private answerable(request: Request): QueueEntry | undefined {
+    const { turn } = this.queue;
+    const isTurn = turn && !turn.answer && requestKey(turn.request) === requestKey(request);
+    return isTurn ? turn : undefined;
   }
 
-  private endTurn(request: Request): void {
-    this.endTurns((other) => requestKey(other) === requestKey(request));
+  private remove(matches: (request: Request) => boolean): void {
+    for (const entry of this.queue.getAll()) if (matches(entry.request)) this.queue.remove(entry);
+    this.moveOn();
   }
 
-  private endTurns(matches: (request: Request) => boolean): void {
-    if (this.state !== 'open') return;
-    this.queue.remove(matches);
+  private endTurn(entry: QueueEntry): void {
+    this.queue.endTurn(entry);
     this.moveOn();
   }
 
   private moveOn(): void {
+    const { queue } = this;
     if (this.state === 'open') {
-      this.refuseOverdue();
-      this.queue.advance();
+      const overdue = queue.getWaiting().filter((entry) => isOlder(entry, MAX_WAITING_TIME));
+      for (const entry of overdue) void this.answer(entry, EXPIRED);
+      queue.turn ??= queue.getWaiting()[0];
+      for (const entry of queue.getWaiting().slice(MAX_QUEUE_SIZE)) void this.answer(entry, FULL);
       this.watchDeadline();
     }
-    this.store();
-    if (this.state === 'open') this.announceTurn();
-  }
-
-  private store(): void {
-    const isRefused = (request: Request) =>
-      this.answered.has(requestKey(request)) && !this.deliveries.has(request);
-    this.inOrder(() => this.queue.save(isRefused)).catch((error) => {
-      console.error('Failed to store requests:', error);
-    });
+    void this.store();
+    if (this.state === 'open') this.outside.onTurn();
   }
 
   private watchDeadline(): void {
-    const next = this.queue.nextDeadline();
-    if (next) this.deadline.start(() => this.moveOn(), next - Date.now());
-    else this.deadline.stop();
+    const [next] = this.queue.getWaiting();
+    if (!next) return this.deadline.stop();
+    this.deadline.start(() => this.moveOn(), next.timestamp + MAX_WAITING_TIME + 1 - Date.now());
   }
 
-  private announceTurn(): void {
-    if (this.announced === this.queue.current) return;
-    this.announced = this.queue.current;
-    this.outside.onTurn();
+  /** Completes as `deliver` does, or with nothing while the answer is still on its way. */
+  private async answer(entry: QueueEntry, answer: Answer): Promise<boolean | undefined> {
+    Object.assign(entry, { answer, timestamp: Date.now() });
+    await this.store();
+    return withTimeLimit(this.deliver(entry), PATIENCE);
   }
 
-  private refuseOverdue(): void {
-    for (const request of this.queue.removeOverdue()) {
-      void this.refuse(request, 'The request expired while it waited for its turn');
+  /** Completes when the dApp has its answer, or with false when it no longer waits for one. */
+  private async deliver(entry: QueueEntry): Promise<boolean> {
+    const { request, answer } = entry;
+    const isWanted = () =>
+      this.queue.getAll().includes(entry) &&
+      !isOlder(entry, MAX_AGE_OF_ANSWER) &&
+      this.outside.isAwaited(request);
+    let isDelivered = false;
+    for (let tries = 1; !isDelivered && isWanted(); tries++) {
+      try {
+        await this.outside.send(request, answer!);
+        isDelivered = true;
+      } catch (error) {
+        if (tries === 1) console.warn('A dApp could not be reached:', error);
+        await wait(PAUSE);
+      }
     }
+    this.remove((other) => other === request);
+    return isDelivered;
   }
 
-  private async refuse(request: Request, message: string): Promise<boolean> {
-    const sending = this.outside.sendError(request, message).then(
-      () => true,
-      (error) => {
-        console.error('Failed to reject request:', error);
-        return false;
-      },
-    );
-    this.answered.add(requestKey(request));
-    return sending;
+  private async store(): Promise<void> {
+    if (this.state === 'closed') return;
+    await this.inOrder(() => this.queue.save()).catch((error) => {
+      console.error('Failed to store requests:', error);
+    });
   }
 }
 

@@ -1,93 +1,93 @@
 import { appStorage } from '@/platform/storage/appStorage';
 import type {
   QueuedTransactionRequest,
+  SignedEntries,
   WalletConnectRequestEvent,
 } from '@/services/walletconnect/types';
 import { parseJson } from '@/utils/json/parseJson';
 
-const QUEUE_KEY = '@walletconnect_transaction_queue';
-const CURRENT_KEY = '@walletconnect_current_request';
+type Request = WalletConnectRequestEvent;
 
-const MAX_QUEUE_SIZE = 10;
-const MAX_WAITING_TIME = 60_000;
-/** Version 1 never withdraws a request. One that the app was closed over must not return for ever. */
-const MAX_AGE_AT_START = 15 * 60_000;
+/** What a dApp hears: its signatures, or why it gets none. */
+export type Answer = SignedEntries | string;
+
+export interface QueueEntry {
+  readonly request: Request;
+  /** When it came, and from its answer on when that was given, in ms. */
+  timestamp: number;
+  /** On its way to the dApp. */
+  answer?: Answer;
+}
+
+const QUEUE_KEY = '@walletconnect_transaction_queue';
+/** Earlier versions of the app kept the request on screen and the signatures under names of their own. */
+const OLDER_KEYS = ['@walletconnect_current_request', '@walletconnect_given_answers'];
+
+type StoredEntry = QueuedTransactionRequest & { request?: Request; result?: SignedEntries };
 
 /** What names a request. A dApp chooses its ids, and one of version 1 may give several requests the same. */
-export const requestKey = ({ topic, id, seal = '' }: WalletConnectRequestEvent): string =>
-  `${topic}/${id}/${seal}`;
+export const requestKey = ({ topic, id, seal = '' }: Request): string => `${topic}/${id}/${seal}`;
 
 /**
- * The request whose turn it is, and those that wait behind it. It lives in memory, where every change is made
- * at once and in the order of the calls; the stored copy is for the next start.
+ * Every request with what became of it, in the order in which they came. It lives in memory, where each change is
+ * made at once; the stored copy is for the next start.
  */
 export class TransactionRequestQueue {
-  /** It has no time limit: somebody may be reading it. */
-  current?: QueuedTransactionRequest;
-  private waiting: QueuedTransactionRequest[] = [];
+  /** It has its turn until that is ended, also while its answer is on its way. */
+  turn?: QueueEntry;
+  /** Of a request that is over only the key is left, by which a repeated message is known. */
+  private entries = new Map<string, QueueEntry | undefined>();
 
-  has(request: WalletConnectRequestEvent): boolean {
-    return this.getAll().some((entry) => requestKey(entry) === requestKey(request));
+  has = (request: Request): boolean => this.entries.has(requestKey(request));
+
+  enqueue(request: Request): void {
+    this.entries.set(requestKey(request), { request, timestamp: Date.now() });
   }
 
-  enqueue(request: WalletConnectRequestEvent): void {
-    if (this.waiting.length >= MAX_QUEUE_SIZE) {
-      throw new Error('Transaction request queue is full. Please process pending requests first.');
-    }
-    this.waiting.push({ ...request, timestamp: Date.now() });
+  getAll(): QueueEntry[] {
+    return [...this.entries.values()].filter((entry) => entry !== undefined);
   }
 
-  /** Gives the first that waits its turn, unless another has it. */
-  advance(): void {
-    this.current ??= this.waiting.shift();
+  getUnanswered(): QueueEntry[] {
+    return this.getAll().filter(({ answer }) => answer === undefined);
   }
 
-  /** Gives those that it has removed. */
-  remove(matches: (entry: QueuedTransactionRequest) => boolean): QueuedTransactionRequest[] {
-    const removed = this.getAll().filter(matches);
-    this.waiting = this.waiting.filter((entry) => !removed.includes(entry));
-    if (this.current && removed.includes(this.current)) this.current = undefined;
-    return removed;
+  getWaiting(): QueueEntry[] {
+    return this.getUnanswered().filter((entry) => entry !== this.turn);
   }
 
-  removeOverdue(): QueuedTransactionRequest[] {
-    const now = Date.now();
-    return this.remove((entry) => entry !== this.current && now >= overdueAt(entry));
+  endTurn(entry: QueueEntry): void {
+    if (this.turn === entry) this.turn = undefined;
   }
 
-  /** When the next one will have waited too long. */
-  nextDeadline(): number | undefined {
-    return this.waiting[0] && overdueAt(this.waiting[0]);
+  remove(entry: QueueEntry): void {
+    const key = requestKey(entry.request);
+    if (entry.answer === undefined) this.entries.delete(key);
+    else this.entries.set(key, undefined);
+    this.endTurn(entry);
   }
 
   /** What has been queued before stands behind what was stored. */
   async load(): Promise<void> {
-    const [current = [], waiting = []] = (await appStorage.multiGet([CURRENT_KEY, QUEUE_KEY])).map(
-      ([, text]) => parseJson(text, (list: QueuedTransactionRequest[]) => list.filter(isEntry)),
-    );
-    this.current = current.find(({ timestamp }) => Date.now() - timestamp <= MAX_AGE_AT_START);
-    const early = this.waiting;
-    // Among those that wait, an old one is overdue and gets its answer
-    this.waiting = this.current ? waiting : [...current, ...waiting];
-    this.waiting = [...this.waiting, ...early.filter((entry) => !this.has(entry))];
+    const texts = await appStorage.multiGet([...OLDER_KEYS, QUEUE_KEY]);
+    const stored = texts
+      .flatMap(([, text]) => parseJson(text, (list: StoredEntry[]) => list.map(readEntry)) ?? [])
+      .filter(({ request, timestamp }) => request.topic && request.id && timestamp > 0)
+      .map((entry) => [requestKey(entry.request), entry] as const);
+    this.entries = new Map([...stored, ...this.entries, ...stored]);
   }
 
-  /** One write for both, so that no request is lost or doubled while it moves up. What is over is left out. */
-  save(isOver: (entry: QueuedTransactionRequest) => boolean): Promise<void> {
-    const open = this.getAll().filter((entry) => !isOver(entry));
-    if (open.length === 0) return appStorage.multiRemove([CURRENT_KEY, QUEUE_KEY]);
-    return appStorage.multiSet([
-      [CURRENT_KEY, JSON.stringify(open.filter((entry) => entry === this.current))],
-      [QUEUE_KEY, JSON.stringify(open.filter((entry) => entry !== this.current))],
-    ]);
-  }
-
-  getAll(): QueuedTransactionRequest[] {
-    return this.current ? [this.current, ...this.waiting] : this.waiting;
+  async save(): Promise<void> {
+    const entries = this.getAll().map(({ request, timestamp, answer }) => {
+      const { params, ...name } = request;
+      return answer === undefined ? { ...request, timestamp } : { ...name, timestamp, answer };
+    });
+    if (entries.length > 0) await appStorage.setItem(QUEUE_KEY, JSON.stringify(entries));
+    await appStorage.multiRemove(entries.length > 0 ? OLDER_KEYS : [...OLDER_KEYS, QUEUE_KEY]);
   }
 }
 
-const overdueAt = ({ timestamp }: QueuedTransactionRequest) => timestamp + MAX_WAITING_TIME + 1;
-
-const isEntry = (entry: Partial<QueuedTransactionRequest> | null) =>
-  typeof entry?.topic === 'string' && typeof entry.timestamp === 'number' && !!entry.id;
+function readEntry(stored: StoredEntry | null): QueueEntry {
+  const { timestamp = 0, result, answer = result, request, ...flat } = Object(stored);
+  return { request: request ?? flat, timestamp, answer };
+}
