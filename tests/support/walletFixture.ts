@@ -46,6 +46,16 @@ export function balanceOf(
 export function answerBalances(
   answer: (address: string, networkId: NetworkId) => AccountBalance | Promise<AccountBalance>,
 ) {
+  jest.spyOn(NetworkService.prototype, 'getNodeAccount').mockImplementation(async function (
+    this: NetworkService,
+    address,
+  ) {
+    const { amount, minBalance, rekeyInfo, assets } = await answer(
+      address,
+      this.getCurrentNetworkId(),
+    );
+    return { amount, minBalance, authAddress: rekeyInfo.authAddress, holdings: assets };
+  });
   return jest
     .spyOn(NetworkService.prototype, 'getAccountBalance')
     .mockImplementation(async function (this: NetworkService, address) {

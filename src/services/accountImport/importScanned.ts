@@ -27,7 +27,7 @@ export async function importScannedAccounts(accounts: ScannedAccount[]): Promise
 }
 
 async function importWithSecret(account: ScannedAccount, label: string): Promise<void> {
-  const { secretId, isUpgrade, existingAccountId } = account;
+  const { secretId } = account;
   const { mnemonic, privateKey } = (secretId && getAccountSecret(secretId)) || {};
   if (!mnemonic && !privateKey) {
     throw new Error('Secure account data unavailable for import');
@@ -36,8 +36,6 @@ async function importWithSecret(account: ScannedAccount, label: string): Promise
     type: 'standard',
     label,
     ...(mnemonic ? { mnemonic } : { privateKey }),
-    // One step: a watch account deleted first would be lost if the import then failed
-    replacesWatchAccountId: isUpgrade ? existingAccountId : undefined,
   });
   clearAccountSecret(secretId);
 }

@@ -111,10 +111,16 @@ describe('whatever write an app ends at or fails, the wallet is as before or aft
     ['import', () => Accounts.importStandardAccount({ mnemonic: newcomer.mnemonic, label: 'New' })],
     [
       'upgrade of a watch account',
-      async () =>
-        Accounts.importStandardAccount({
-          mnemonic: generated[2]!.mnemonic,
-          replacesWatchAccountId: await idOf(watched),
+      () => Accounts.importStandardAccount({ mnemonic: generated[2]!.mnemonic }),
+    ],
+    [
+      'watch account that a signer phone takes over',
+      () =>
+        Accounts.addRemoteSignerAccount({
+          address: watched,
+          publicKey: '',
+          signerDeviceId: 'signer',
+          signerDeviceName: 'Signer',
         }),
     ],
     ['watch account', () => Accounts.addWatchAccount({ address: newcomer.account.address })],

@@ -15,11 +15,6 @@ export interface ImportStandardAccountParams extends Appearance {
   mnemonic?: string;
   /** 64 bytes as hexadecimal digits. */
   privateKey?: string;
-  /**
-   * The watch account at the same address that becomes a standard account in one step, keeping its id.
-   * Deleting it first would lose it if the import then failed.
-   */
-  replacesWatchAccountId?: string;
 }
 
 export interface AddWatchAccountParams {

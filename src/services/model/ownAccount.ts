@@ -27,6 +27,10 @@ export function hasOwnKey(account: AccountRecord): boolean {
   return ownAccount(account).type === AccountType.STANDARD;
 }
 
+/** Whether somebody who brings its key can have the account: it isn't here yet, or only watched. */
+export const canTakeOver = (known: AccountRecord | undefined): boolean =>
+  !known || ownAccount(known).type === AccountType.WATCH;
+
 /** The account that holds the key of an address: on this phone, else on a Ledger, else on a signer phone. */
 export function findKeyHolder(
   wallet: Pick<WalletRecord, 'accounts'>,

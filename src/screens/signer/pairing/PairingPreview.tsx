@@ -5,6 +5,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { canTakeOver } from '@/services/model/ownAccount';
 import type { RemoteSignerPairing } from '@/services/signer/protocol';
 import { useAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
@@ -30,7 +31,8 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
     [pairing],
   );
   const wallet = useAccounts();
-  const known = new Map(wallet.map(({ address }) => [address, 'In this wallet']));
+  const signed = wallet.filter((account) => !canTakeOver(account));
+  const known = new Map(signed.map(({ address }) => [address, 'In this wallet']));
   const [ticked, setTicked] = useState(() => accounts.map(({ address }) => address));
   const selected = new Set(ticked.filter((address) => !known.has(address)));
   const [isImporting, setIsImporting] = useState(false);

@@ -9,7 +9,9 @@ import {
   InvalidAddressError,
   InvalidMnemonicError,
 } from '@/services/model/errors';
-import { rekeyedAccount } from '@/services/model/ownAccount';
+import { hasOwnKey, rekeyedAccount } from '@/services/model/ownAccount';
+import type { RekeyInfo } from '@/services/network/types';
+import { RekeyManager } from '@/services/accounts/rekeyManager';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 
 const { mnemonic, account: owner } = Accounts.generateWallet();
@@ -86,20 +88,34 @@ test('what can not be imported is refused with its reason', async () => {
   await refused({ privateKey: 'xy' }).toThrow('Failed to import account: Invalid private key: ');
   await expect(Accounts.addWatchAccount({ address: 'x' })).rejects.toThrow(InvalidAddressError);
   await Accounts.addWatchAccount({ address });
-  await refused({ mnemonic }).toThrow(AccountExistsError);
-  await refused({ mnemonic, replacesWatchAccountId: 'other' }).toThrow(AccountExistsError);
   await expect(Accounts.addWatchAccount({ address })).rejects.toThrow(AccountExistsError);
 });
 
-test('a watch account becomes a standard one in its place, but never one that has a key', async () => {
-  const watched = await Accounts.addWatchAccount({ address });
-  const replacesWatchAccountId = watched.id;
-  const account = await Accounts.importStandardAccount({ mnemonic, replacesWatchAccountId });
-  expect(account).toMatchObject({ id: watched.id, type: 'standard', createdAt: watched.createdAt });
+test('a phrase takes over an account that was only watched, but never one that has a key', async () => {
+  const watched = await Accounts.addWatchAccount({ address, label: 'Savings' });
+  const account = await Accounts.importStandardAccount({ mnemonic });
+  const { id, label, createdAt } = watched;
+  expect(account).toMatchObject({ id, label, createdAt, type: 'standard' });
   expect(await Accounts.getAccountCount()).toBe(1);
-  await expect(
-    Accounts.importStandardAccount({ mnemonic, replacesWatchAccountId }),
-  ).rejects.toThrow(AccountExistsError);
+  await expect(Accounts.importStandardAccount({ mnemonic })).rejects.toThrow(AccountExistsError);
+});
+
+test('a phrase brings back the key of an account that a network’s answer has turned into a watched one', async () => {
+  const { id } = await Accounts.importStandardAccount({ mnemonic });
+  const manager = RekeyManager.getInstance();
+  const see = (info: RekeyInfo) =>
+    Accounts.updateAccountMetadata(id, (account, wallet) =>
+      manager.updateAccountWithRekeyInfo(account, info, wallet),
+    );
+  stores.secure.clear(); // a backup of the phone holds everything else
+  const elsewhere = Accounts.generateWallet().account.address;
+  await see({ isRekeyed: true, authAddress: elsewhere });
+  await see({ isRekeyed: false });
+  expect(await Accounts.getAccount(id)).toHaveProperty('type', 'watch');
+  await see({ isRekeyed: true, authAddress: elsewhere });
+  await Accounts.importStandardAccount({ mnemonic });
+  await see({ isRekeyed: false });
+  expect(await Accounts.getAccount(id)).toHaveProperty('type', 'standard');
 });
 
 test('an import brings back the key that an account lost on its way to another phone', async () => {
@@ -123,7 +139,10 @@ test('the phrase of an account that a signer phone took over brings it back, wit
     () => Accounts.importStandardAccount({ mnemonic }),
     async ({ error }) => {
       expect(await handedOver()).toMatchObject({ type: 'rekeyed', label: 'Savings', ...rekey });
-      if (!error) expect(await SecureKeyManager.getMnemonic(address, '482915')).toBe(mnemonic);
+      const isBack = hasOwnKey((await handedOver())!);
+      if (!error) expect(isBack).toBe(true);
+      // One or the other: a key that nobody knows of is one that nobody guards
+      expect(await AccountSecureStorage.hasKey(id)).toBe(isBack);
     },
   );
   expect(await Accounts.getAllAccounts()).toHaveLength(1);

@@ -7,12 +7,14 @@ import {
 } from '@/services/model/errors';
 import { newAccountFields } from '@/services/accounts/record/newRecords';
 import type { AddRemoteSignerAccountParams } from '@/services/accounts/params';
+import { ownAccount, withKind, withOwnKind } from '@/services/model/ownAccount';
 import { AccountType, type RemoteSignerAccountRecord } from '@/services/model/types';
 import {
+  accountAt,
   countAccounts,
   existing,
   givingUpKey,
-  refuseKnownAddress,
+  refuseSigned,
   withAccount,
   withReplaced,
 } from '@/services/accounts/record/walletAccounts';
@@ -25,18 +27,22 @@ export async function addRemoteSignerAccount(
   if (!isValidAddress(address)) throw new InvalidAddressError('Invalid Algorand address');
   try {
     return await changeWallet(async (wallet, store) => {
-      refuseKnownAddress(wallet, address);
+      const known = accountAt(wallet, address);
+      refuseSigned(known);
       const number = countAccounts(wallet, AccountType.REMOTE_SIGNER) + 1;
       const fields = newAccountFields(address, label || `Remote Signer ${number}`, color);
-      const account: RemoteSignerAccountRecord = {
-        ...fields,
+      const kind = {
         type: AccountType.REMOTE_SIGNER,
         signerDeviceId,
         signerDeviceName,
         pairedAt: fields.createdAt,
       };
-      await store(withAccount(wallet, account));
-      return account;
+      if (!wallet || !known) {
+        await store(withAccount(wallet, { ...fields, ...kind }));
+        return { ...fields, ...kind };
+      }
+      await store(withReplaced(wallet, withOwnKind(known, kind)));
+      return { ...withKind(ownAccount(known), kind), ...kind };
     });
   } catch (cause) {
     if (cause instanceof AccountExistsError) throw cause;

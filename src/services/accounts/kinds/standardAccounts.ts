@@ -10,13 +10,7 @@ import {
 import { AccountExistsError, InvalidMnemonicError } from '@/services/model/errors';
 import { cleanMnemonic, validateMnemonic } from '@/services/accounts/record/keyConversions';
 import { newAccountFields } from '@/services/accounts/record/newRecords';
-import {
-  hasOwnKey,
-  ownAccount,
-  standardKind,
-  withKind,
-  withOwnKind,
-} from '@/services/model/ownAccount';
+import { ownAccount, standardKind, withKind, withOwnKind } from '@/services/model/ownAccount';
 import type {
   CreateStandardAccountParams,
   ImportStandardAccountParams,
@@ -43,7 +37,7 @@ export async function importStandardAccount(
   let secretKey: Uint8Array | undefined;
   try {
     const key = (secretKey = readSecretKey(params));
-    return await addWithKey(key, params.replacesWatchAccountId, (wallet, address) => ({
+    return await addWithKey(key, params.label, (wallet, address) => ({
       ...newAccountFields(
         address,
         params.label || `Imported Account ${countAccounts(wallet) + 1}`,
@@ -96,46 +90,38 @@ function readSecretKey({ mnemonic, privateKey }: ImportStandardAccountParams): U
 }
 
 const WITHOUT_KEY =
-  'The wallet has this account without its key. Delete it from the account list, then import it again.';
+  'Its key is on a Ledger. To use a recovery phrase instead, delete it from the account list first.';
 
+/** Of an account that the wallet has without its key, this import brings or takes it back. */
 function addWithKey(
   secretKey: Uint8Array,
-  replacedId: string | undefined,
+  label: string | undefined,
   build: (wallet: WalletRecord | null, address: string) => StandardAccountRecord,
 ): Promise<StandardAccountRecord> {
   return changeWallet(async (wallet, store, makeRoom) => {
     const { address } = accountOf(secretKey);
+    const mnemonic = () => phraseOfSecretKey(secretKey);
     const known = accountAt(wallet, address);
     const own = known && ownAccount(known);
     if (own?.type === AccountType.STANDARD && !(await AccountSecureStorage.opensKey(own.id))) {
-      // A phone's backup restores the account without its key, or it was damaged: this import brings it back
+      // A phone's backup restores the account without its key, or it was damaged
       await AccountSecureStorage.storeAccount(own, secretKey);
-      return { ...own, mnemonic: phraseOfSecretKey(secretKey) };
+      return { ...own, mnemonic: mnemonic() };
     }
-    if (wallet && own?.type === AccountType.REMOTE_SIGNER) {
-      // Its phrase takes it back from the signer phone. A new record would cost it its messages
-      const kind = { ...standardKind, hasBackup: build(wallet, address).hasBackup };
-      const account = withOwnKind(known!, kind);
-      await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
-      await store(withReplaced(wallet, account));
-      return { ...withKind(own, kind), ...kind, mnemonic: phraseOfSecretKey(secretKey) };
-    }
-    if (known && !isReplaceable(known, replacedId)) {
+    if (own?.type === AccountType.STANDARD || own?.type === AccountType.LEDGER) {
       const refusal = new AccountExistsError('Account already exists in wallet');
-      if (!hasOwnKey(known)) refusal.advice = WITHOUT_KEY;
+      if (own.type === AccountType.LEDGER) refusal.advice = WITHOUT_KEY;
       throw refusal;
     }
     const built = build(wallet, address);
-    const account = known ? { ...built, id: known.id, createdAt: known.createdAt } : built;
+    const kind = { ...standardKind, hasBackup: built.hasBackup };
+    const named = known && { ...known, label: label || known.label };
+    const account = named ? withOwnKind(named, kind) : built;
     await makeRoom();
-    // Until a new account is listed its key is one to delete: an interrupted import leaves none behind
-    if (wallet && !known) await store(givingUpKey(wallet, account.id));
-    await AccountSecureStorage.storeAccount(account, secretKey);
+    // Until the record has it, the key is one to delete: an interrupted import leaves none behind
+    if (wallet) await store(givingUpKey(wallet, account.id));
+    await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
     await store(wallet && known ? withReplaced(wallet, account) : withAccount(wallet, account));
-    return { ...account, mnemonic: phraseOfSecretKey(secretKey) };
+    return { ...withKind(ownAccount(account), kind), ...kind, mnemonic: mnemonic() };
   });
-}
-
-function isReplaceable(account: AccountRecord, replacedId: string | undefined): boolean {
-  return account.id === replacedId && ownAccount(account).type === AccountType.WATCH;
 }

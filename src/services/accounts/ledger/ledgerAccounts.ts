@@ -7,11 +7,12 @@ import {
 } from '@/services/model/errors';
 import { newAccountFields } from '@/services/accounts/record/newRecords';
 import type { ImportLedgerAccountParams } from '@/services/accounts/params';
-import { ownAccount, withOwnKind } from '@/services/model/ownAccount';
-import { type AccountRecord, AccountType, type LedgerAccountRecord } from '@/services/model/types';
+import { withOwnKind } from '@/services/model/ownAccount';
+import { AccountType, type LedgerAccountRecord } from '@/services/model/types';
 import {
   accountAt,
   countAccounts,
+  refuseSigned,
   withAccount,
   withReplaced,
 } from '@/services/accounts/record/walletAccounts';
@@ -71,7 +72,7 @@ function addLedgerAccount(
 ): Promise<LedgerAccountRecord> {
   return changeWallet(async (wallet, store) => {
     const known = accountAt(wallet, address);
-    if (!takesLedger(known)) throw new AccountExistsError('Account already exists in wallet');
+    refuseSigned(known);
     const number = countAccounts(wallet, AccountType.LEDGER) + 1;
     const fields = newAccountFields(
       address,
@@ -96,7 +97,3 @@ function addLedgerAccount(
     return { ...account, id, createdAt };
   });
 }
-
-/** Whether the account of a Ledger can be added: one that is only watched so far becomes the Ledger's. */
-export const takesLedger = (known: AccountRecord | undefined): boolean =>
-  !known || ownAccount(known).type === AccountType.WATCH;

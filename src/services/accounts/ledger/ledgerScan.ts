@@ -1,8 +1,8 @@
 import type { LedgerDerivedAccount, LedgerDeviceInfo } from '@/services/ledger/types';
 import { LedgerAccountError } from '@/services/model/errors';
-import { requireIndex, takesLedger } from './ledgerAccounts';
+import { requireIndex } from './ledgerAccounts';
 import { ensureLedgerAssociation, requireDevice } from './ledgerAssociation';
-import { ownAccount } from '@/services/model/ownAccount';
+import { canTakeOver, ownAccount } from '@/services/model/ownAccount';
 import type { DetectLedgerAccountsOptions } from '@/services/accounts/params';
 import { AccountType, type DetectedLedgerAccount, type WalletRecord } from '@/services/model/types';
 import { accountAt } from '@/services/accounts/record/walletAccounts';
@@ -67,7 +67,7 @@ async function describe(
     derivationPath,
     address,
     publicKey,
-    existsInWallet: !takesLedger(known),
+    existsInWallet: !canTakeOver(known),
     accountId: known?.id,
     accountLabel: known?.label,
   };

@@ -1,4 +1,5 @@
 import { AccountExistsError, AccountNotFoundError } from '@/services/model/errors';
+import { canTakeOver } from '@/services/model/ownAccount';
 import { newWallet } from './newRecords';
 import type { AccountRecord, AccountType, WalletRecord } from '@/services/model/types';
 
@@ -30,6 +31,11 @@ export function refuseKnownAddress(
   message = 'Account already exists in wallet',
 ): void {
   if (accountAt(wallet, address)) throw new AccountExistsError(message);
+}
+
+/** Whoever brings the key of an account that is only watched takes it over. */
+export function refuseSigned(known: AccountRecord | undefined): void {
+  if (!canTakeOver(known)) throw new AccountExistsError('Account already exists in wallet');
 }
 
 /** The wallet with one more account, which makes the wallet when it is the first. */

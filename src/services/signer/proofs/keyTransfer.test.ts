@@ -83,12 +83,10 @@ test.each([
 });
 
 describe('a signer that knows the address', () => {
-  test('refuses when it only watches it', async () => {
+  test('takes its key when it only watches it', async () => {
     await Accounts.addWatchAccount({ address: alice.address });
-    await expect(takeOver()).rejects.toMatchObject({
-      message: 'Account already exists in wallet',
-      advice: expect.stringContaining('without its key'),
-    });
+    checkConfirmation(await takeOver(), alice.address);
+    expect(await canSign()).toBe(true);
   });
 
   test('confirms again, and stores the key again when it has lost it', async () => {
