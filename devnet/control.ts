@@ -40,8 +40,8 @@
  *                                                                 trouble for requests to a path, in which *
  *              { …, kind: 'status', status, message? }           stands for any text: `times` requests, or
  *              { …, kind: 'garbled' | 'cut' | 'dropped' |        all until DELETE /control/faults. 'dropped'
- *                                'lost' }                         ends the connection before the request is
- *                                                                 handled, 'lost' after it, 'cut' in the
+ *                                'lost' | 'endless' }             ends the connection before the request is
+ *              { …, kind: 'lie', fields: { name: value } }       handled, 'lost' after it, 'cut' in the
  *                                                                 middle of the answer. The methods 'WS' and
  *                                                                 'MESSAGE' are the opening of a line and
  *                                                                 what is sent through it. A busy server

@@ -111,6 +111,22 @@ describe('trouble on request', () => {
     await status();
   });
 
+  test('a liar says what it is told to', async () => {
+    const fields = { 'last-round': 7 };
+    await control('faults', { path: '*/status', kind: 'lie', fields, times: 1 });
+    expect((await status()).lastRound).toBe(7n);
+    expect((await status()).lastRound).toBeGreaterThan(7n);
+  });
+
+  test('an endless answer ends when nobody listens any more', async () => {
+    await control('faults', { path: '*/status', kind: 'endless', times: 1 });
+    const answer = await fetch(`${devnet.url}/zun/algod/v2/status`);
+    const reader = answer.body!.getReader();
+    for (let length = 0; length < 10_000_000;) length += (await reader.read()).value!.length;
+    await reader.cancel();
+    await status();
+  });
+
   test('a lost answer leaves the payment in the ledger', async () => {
     const suggestedParams = await client.algod.getTransactionParams().do();
     const payment = makePaymentTxnWithSuggestedParamsFromObject({

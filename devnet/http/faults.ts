@@ -4,6 +4,10 @@ export type Trouble =
   | { kind: 'status'; status: number; message?: string }
   /** Half of the real answer, then nonsense */
   | { kind: 'garbled' }
+  /** Wherever these fields stand in the real answer, they hold these values */
+  | { kind: 'lie'; fields: Record<string, unknown> }
+  /** It goes on as long as somebody listens */
+  | { kind: 'endless' }
   /** Half of the real answer, then the connection ends */
   | { kind: 'cut' }
   /** The connection ends before the request is handled */

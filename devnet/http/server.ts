@@ -1,6 +1,7 @@
 import { createServer } from 'node:http';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { Readable, pipeline } from 'node:stream';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Faults } from './faults.ts';
 import { toJson } from './json.ts';
@@ -75,12 +76,28 @@ async function answer(site: Site, message: IncomingMessage): Promise<Reply | und
     const half = reply.body.slice(0, reply.body.length / 2);
     return new Reply(reply.status, Buffer.concat([Buffer.from(half), GARBAGE]), reply.headers);
   }
+  if (fault?.kind === 'lie')
+    return new Reply(reply.status, lie(reply.body, fault.fields), reply.headers);
+  if (fault?.kind === 'endless') return new EndlessReply(reply.status, reply.body, reply.headers);
   if (fault?.kind === 'cut') return new HalfReply(reply.status, reply.body, reply.headers);
   return reply;
 }
 
 /** Of whose body only half arrives. */
 class HalfReply extends Reply {}
+
+/** Its beginning comes again and again. */
+class EndlessReply extends Reply {}
+
+const lie = (body: string | Uint8Array, fields: Record<string, unknown>): string =>
+  Object.entries(fields).reduce(
+    (json, [field, value]) =>
+      json.replace(
+        new RegExp(`"${field}":\\s*("[^"]*"|[^,\\]}]+)`, 'g'),
+        () => `"${field}":${JSON.stringify(value)}`,
+      ),
+    Buffer.from(body).toString(),
+  );
 
 const GARBAGE = Buffer.from('\u0000<!-- oops');
 
@@ -93,10 +110,17 @@ function send(message: IncomingMessage, response: ServerResponse, reply: Reply):
     'Access-Control-Expose-Headers': '*',
     'Access-Control-Max-Age': '86400',
     ...reply.headers,
-    'Content-Length': body.length,
+    ...(!(reply instanceof EndlessReply) && { 'Content-Length': body.length }),
   });
+  if (reply instanceof EndlessReply)
+    return void pipeline(Readable.from(endless(body)), response, () => undefined);
   if (!(reply instanceof HalfReply)) return void response.end(body);
   response.write(body.subarray(0, body.length / 2), () => message.socket.destroy());
+}
+
+function* endless(body: Uint8Array) {
+  const part = Buffer.alloc(1 << 16, body.length > 0 ? body : ' ');
+  for (;;) yield part;
 }
 
 export async function serve(site: () => Site, port: number): Promise<RunningServer> {

@@ -1,7 +1,7 @@
 import type { Algodv2, Indexer, modelsv2, SuggestedParams } from 'algosdk';
 
 import { type NodeAccount, readAccount } from './node/accounts';
-import { type AssetParameters, readAssetParameters } from './node/assetParameters';
+import { readAssetParameters, readDecimals } from './node/assetParameters';
 import { findAssets } from './node/assetSearch';
 import { type BalanceSoFar, readAccountBalance } from './balances/balances';
 import { confirm } from './node/confirmation';
@@ -18,6 +18,7 @@ import { IlumoService } from './names/ilumo';
 import { DEFAULT_NETWORK_ID, NetworkError, type NetworkFeatures, type NetworkId } from './networks';
 import { SHORT_LIMIT } from './node/httpClient';
 import { readRekeyInfo, readRekeyInfos } from './node/rekeyInfo';
+import type { AssetParameters } from './node/tokenQuestions';
 import { submit, submitWithoutWaiting } from './node/submission';
 import type {
   AccountBalance,
@@ -155,6 +156,14 @@ export class NetworkService {
   /** What assets are called and how they are divided; one that can't be read is missing in the answer. */
   getAssetParameters(assetIds: number[]): Promise<Map<number, AssetParameters>> {
     return readAssetParameters(this.connection, assetIds);
+  }
+
+  /**
+   * How the coin (0), an asset or an ARC-200 token is divided, as the chain says now. Nothing when nobody can tell: then
+   * no amount of it may be typed, sent or shown for a signature. `asker` is any account with coins for a fee.
+   */
+  getDecimals(tokenId: number, asker: string): Promise<number | undefined> {
+    return readDecimals(this.connection, tokenId, asker);
   }
 
   getFirstTransaction(address: string): Promise<FirstTransaction | undefined> {

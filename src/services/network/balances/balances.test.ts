@@ -72,7 +72,8 @@ describe('when the parameters of an asset cannot be read', () => {
     const { address } = somebody(ZUN, { [id]: 5n });
     await outage(id, 'zun');
     const { assets } = await balanceOf(address, ZUN);
-    expect(assets).toMatchObject([{ decimals: 4, decimalsUnknown: undefined, name: 'Thing' }]);
+    expect(assets).toMatchObject([{ decimals: 4, name: 'Thing' }]);
+    expect(assets[0]!.decimalsUnknown).toBeUndefined();
   });
 
   test('the bridge knows those of its tokens', async () => {
@@ -80,7 +81,8 @@ describe('when the parameters of an asset cannot be read', () => {
     const { address } = somebody(ALGORAND, { [id]: 5n });
     await outage(id, 'algorand');
     const { assets } = await balanceOf(address, ALGORAND);
-    expect(assets).toMatchObject([{ decimals: 4, decimalsUnknown: undefined }]);
+    expect(assets).toMatchObject([{ decimals: 4 }]);
+    expect(assets[0]!.decimalsUnknown).toBeUndefined();
   });
 
   test('any other has no value until the next reading', async () => {
@@ -89,9 +91,8 @@ describe('when the parameters of an asset cannot be read', () => {
     const { address } = somebody(ALGORAND, { [id]: 50_000n });
     await outage(id, 'algorand');
     const first = await balanceOf(address, ALGORAND);
-    expect(first.assets).toMatchObject([
-      { amount: 50_000n, decimalsUnknown: true, usdValue: undefined },
-    ]);
+    expect(first.assets).toMatchObject([{ amount: 50_000n, decimalsUnknown: true }]);
+    expect(first.assets[0]!.usdValue).toBeUndefined();
     await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
     const second = await balanceOf(address, ALGORAND);
     expect(second.assets).toMatchObject([{ decimals: 4, usdValue: '3.000000' }]);

@@ -1,7 +1,11 @@
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { nextTurn } from '@/utils/async/inTurns';
 import { readAccount, type NodeAccount } from '@/services/network/node/accounts';
-import { knownAssetParameters, readAssetParameters } from '@/services/network/node/assetParameters';
+import {
+  knownAssetParameters,
+  learnContracts,
+  readAssetParameters,
+} from '@/services/network/node/assetParameters';
 import { describeAssets } from './assetRows';
 import type { Connection } from '@/services/network/node/connection';
 import { assertAddress, reporting } from '@/services/network/api/failures';
@@ -9,7 +13,6 @@ import type { LodanAccountAsset } from '@/services/network/api/lodanTypes';
 import { NetworkId } from '@/services/network/networks';
 import { AlgorandPriceService, ZunPriceService } from '@/services/network/api/prices';
 import { rememberRekeyInfo } from '@/services/network/node/rekeyInfo';
-import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import type { AccountBalance, AssetBalance } from '@/services/network/types';
 
 interface Prices {
@@ -49,7 +52,7 @@ export function readAccountBalance(
         connection,
         account.holdings.map(({ assetId }) => assetId),
       ),
-      tokens.answer,
+      tokens.answer.then((told) => learnContracts(connection, contractsIn(told), address)),
       pricing.answer,
       rememberRekeyInfo(connection, address, account.authAddress),
     ]);
@@ -73,15 +76,13 @@ async function describeBalance(
   pricing: Told<Prices> | undefined,
 ): Promise<AccountBalance> {
   const prices = pricing?.value;
+  const ids = holdings.map(({ assetId }) => assetId).concat(contractsIn(tokens));
   const assets = describeAssets({
+    networkId,
     holdings,
-    parameters: knownAssetParameters(
-      networkId,
-      holdings.map(({ assetId }) => assetId),
-    ),
+    parameters: knownAssetParameters(networkId, ids),
     lodanRows: tokens?.value ?? [],
     prices: prices?.assets,
-    knownDecimals: (assetId) => bridgedDecimals(assetId, networkId),
   });
   await nextTurn();
   const isUndivided = (row: AssetBalance) =>
@@ -101,11 +102,10 @@ async function describeBalance(
   };
 }
 
-function bridgedDecimals(assetId: number, networkId: NetworkId): number | undefined {
-  return TokenMappingService.getInstance()
-    .getMappingForToken(assetId, networkId)
-    ?.tokens.find((token) => token.assetId === assetId && token.networkId === networkId)?.decimals;
-}
+const contractsIn = (tokens?: Told<LodanAccountAsset[]>): number[] =>
+  (tokens?.value ?? [])
+    .filter(({ assetType }) => assetType === 'arc200')
+    .map(({ contractId }) => contractId);
 
 async function getLodanAssets(
   { lodan }: Connection,

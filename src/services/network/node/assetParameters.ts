@@ -1,28 +1,31 @@
-import { fetchAside } from '@/platform/http/fetchAside';
-import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
+import { untilWhole } from '@/platform/http/wholeAnswers';
 import { inTurns } from '@/utils/async/inTurns';
+import type { NetworkId } from '@/services/network/networks';
+import { findBridgedToken } from '@/services/network/tokens/bridgedTokens';
+import type { AssetBalance } from '@/services/network/types';
 import type { Connection } from './connection';
 import { Pace } from './pace';
-import type { NetworkId } from '@/services/network/networks';
-import { TIME_LIMIT } from './httpClient';
-import type { AssetBalance } from '@/services/network/types';
-
-export interface AssetParameters {
-  decimals: number;
-  name?: string;
-  unitName?: string;
-}
-
-interface AssetJson {
-  params?: { decimals?: number; name?: string; 'unit-name'?: string };
-}
+import {
+  askAsset,
+  type AskChain,
+  askContract,
+  askEither,
+  type AssetParameters,
+  type Told,
+} from './tokenQuestions';
 
 interface Memory {
   pace: Pace;
-  /** What an asset is called and how it is divided never changes. */
-  known: Map<number, AssetParameters>;
-  reading: Map<number, Promise<void>>;
+  /** What a token is called and how it is divided never changes. */
+  known: Map<number, Told>;
+  /** Known from an earlier run only, in which a node may have been wrong. */
+  doubtful: Set<number>;
+  reading: Map<number, Promise<Told | undefined>>;
 }
+
+const COIN_DECIMALS = 6;
+/** Doubtful ones, with each balance. */
+const ASKED_AGAIN = 8;
 
 const memories = new Map<NetworkId, Memory>();
 
@@ -31,10 +34,27 @@ export async function readAssetParameters(
   connection: Connection,
   assetIds: number[],
 ): Promise<Map<number, AssetParameters>> {
-  const memory = memoryOf(connection.networkId);
-  const missing = assetIds.filter((assetId) => !memory.known.has(assetId));
-  await Promise.all(await inTurns(missing, (assetId) => learn(memory, connection, assetId)));
+  await learn(connection, assetIds, askAsset);
   return knownAssetParameters(connection.networkId, assetIds);
+}
+
+/** Has ARC-200 tokens' contracts tell how they are divided, for `knownAssetParameters`. */
+export const learnContracts = (connection: Connection, contractIds: number[], asker: string) =>
+  learn(connection, contractIds, askContract(asker));
+
+/**
+ * How an asset or an ARC-200 token is divided, as the chain says now. For money: nothing when nobody can tell, or
+ * when the answer before was another. One alone may be wrong.
+ */
+export async function readDecimals(
+  connection: Connection,
+  tokenId: number,
+  asker: string,
+): Promise<number | undefined> {
+  if (tokenId === 0) return COIN_DECIMALS;
+  const before = memoryOf(connection.networkId).known.get(tokenId)?.decimals;
+  const now = (await read(connection, tokenId, askEither(asker)))?.decimals;
+  return before === undefined || before === now ? now : undefined;
 }
 
 /** Those that need no question any more. */
@@ -46,56 +66,66 @@ export function knownAssetParameters(
   const found = new Map<number, AssetParameters>();
   for (const assetId of assetIds) {
     const parameters = known.get(assetId);
-    if (parameters) found.set(assetId, parameters);
+    if (parameters && isDivided(parameters)) found.set(assetId, parameters);
   }
   return found;
 }
 
+const isDivided = (told: Told): told is AssetParameters => told.decimals !== undefined;
+
 /**
- * Takes an asset's parameters from a row of an earlier balance. Only the node gives unit names: a row without one
- * may hold what others said, or nothing, because the node could not be asked.
+ * Takes a token's parameters from a row of an earlier balance. Only the node gives unit names: an asset's row without
+ * one may hold what others said, or nothing, because the node could not be asked.
  */
 export function recallAssetParameters(networkId: NetworkId, row: AssetBalance): void {
-  const { known } = memoryOf(networkId);
-  const { assetId, assetType, decimals, name, unitName } = row;
-  if (assetType !== 'asa' || unitName === undefined || known.has(assetId)) return;
+  const { known, doubtful } = memoryOf(networkId);
+  const { assetId, assetType, decimals, decimalsUnknown, name, unitName } = row;
+  if (known.has(assetId) || assetId === 0 || decimalsUnknown) return;
+  if (assetType === 'asa' && unitName === undefined) return;
+  if (decimals !== (findBridgedToken(networkId, assetId)?.decimals ?? decimals)) return;
   known.set(assetId, { decimals, name, unitName });
+  doubtful.add(assetId);
 }
 
 function memoryOf(networkId: NetworkId): Memory {
   let memory = memories.get(networkId);
   if (!memory) {
-    memory = { pace: new Pace(), known: new Map(), reading: new Map() };
+    memory = { pace: new Pace(), known: new Map(), doubtful: new Set(), reading: new Map() };
     memories.set(networkId, memory);
   }
   return memory;
 }
 
-function learn(memory: Memory, connection: Connection, assetId: number) {
-  const { pace, known, reading } = memory;
-  if (known.has(assetId)) return undefined;
-  const read =
-    reading.get(assetId) ??
-    pace
-      .ask(() => untilWhole(() => askNode(connection, assetId)))
-      .then((parameters) => void known.set(assetId, parameters))
-      .catch((error) => console.error(`Failed to fetch asset info for ${assetId}:`, error))
-      .finally(() => reading.delete(assetId));
-  reading.set(assetId, read);
-  return read;
+async function learn(connection: Connection, tokenIds: number[], ask: AskChain): Promise<void> {
+  const { known, doubtful } = memoryOf(connection.networkId);
+  const open = tokenIds.filter((id) => doubtful.has(id));
+  const first = Math.floor(Math.random() * open.length);
+  // Nobody waits for these: what they bring is in the next balance
+  for (const id of open.slice(first, first + ASKED_AGAIN)) void read(connection, id, ask);
+  const missing = tokenIds.filter((id) => !known.has(id));
+  await Promise.all(await inTurns(missing, (id) => known.has(id) || read(connection, id, ask)));
 }
 
-async function askNode({ config }: Connection, assetId: number): Promise<AssetParameters> {
-  const { ok, status, text } = await fetchAside({
-    url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
-    headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
-    timeout: TIME_LIMIT,
-  });
-  if (!ok) {
-    const failure = new Error(`The node answered with status ${status}`);
-    throw Object.assign(failure, { response: { status } });
-  }
-  const { params } = parseWhole(text) as AssetJson; // the total may lose digits, and is not read
-  if (!params) throw new Error('The node describes no asset');
-  return { decimals: params.decimals ?? 0, name: params.name, unitName: params['unit-name'] };
+/** Nothing when no answer came, or one that can't be true. */
+function read(connection: Connection, tokenId: number, ask: AskChain): Promise<Told | undefined> {
+  const { pace, known, doubtful, reading } = memoryOf(connection.networkId);
+  const answer =
+    reading.get(tokenId) ??
+    pace
+      .ask(() => untilWhole(() => ask(connection, tokenId)))
+      .then((told) => {
+        const bridged = findBridgedToken(connection.networkId, tokenId)?.decimals;
+        const { decimals = bridged } = told;
+        if (decimals !== (bridged ?? decimals)) throw new Error(`It has ${bridged} decimals`);
+        known.set(tokenId, { ...told, decimals });
+        doubtful.delete(tokenId);
+        return known.get(tokenId);
+      })
+      .catch((error) => {
+        console.error(`Failed to fetch asset info for ${tokenId}:`, error);
+        return undefined;
+      })
+      .finally(() => reading.delete(tokenId));
+  reading.set(tokenId, answer);
+  return answer;
 }

@@ -1,7 +1,7 @@
 import { bridge } from '@/platform/environment';
 import { ARAMID_TOKEN_MAPPINGS, ZUN_ARC200_TOKEN_MAPPINGS } from './bridgeTables';
 import type { NetworkId } from '@/services/network/networks';
-import type { MappedToken, TokenMapping } from '@/services/network/types';
+import type { AssetBalance, MappedToken, TokenMapping } from '@/services/network/types';
 
 const keyOf = (token: { name: string; symbol: string }) => `${token.name}-${token.symbol}`;
 
@@ -40,4 +40,32 @@ function join(
 ): void {
   if (family.some((token) => token.networkId === networkId && token.assetId === assetId)) return;
   family.push({ networkId, assetId, symbol, decimals });
+}
+
+type BridgedToken = Pick<AssetBalance, 'decimals' | 'assetType'>;
+
+let bridged: Record<NetworkId, Map<number, BridgedToken>> | undefined;
+
+/** What the app itself knows of a token, whatever others say: only those of the bridge. */
+export function findBridgedToken(networkId: NetworkId, id: number): BridgedToken | undefined {
+  return (bridged ??= listBridgedTokens())[networkId].get(id);
+}
+
+function listBridgedTokens() {
+  const asset = ({ assetId, decimals }: Pick<MappedToken, 'assetId' | 'decimals'>) =>
+    [assetId, { decimals, assetType: 'asa' }] as const;
+  const sides = (side: 'source' | 'destination') =>
+    ARAMID_TOKEN_MAPPINGS.map((route) => asset(route[side]));
+  const contracts = ZUN_ARC200_TOKEN_MAPPINGS.flatMap(({ arc200TokenId, decimals }) =>
+    arc200TokenId ? [[arc200TokenId, { decimals, assetType: 'arc200' }] as const] : [],
+  );
+  const assets = ZUN_ARC200_TOKEN_MAPPINGS.map(asset);
+  return {
+    'algorand-mainnet': new Map<number, BridgedToken>(sides('source')),
+    'zun-mainnet': new Map<number, BridgedToken>([
+      ...sides('destination'),
+      ...assets,
+      ...contracts,
+    ]),
+  };
 }

@@ -10,7 +10,7 @@ import {
 
 import type { NetworkService } from '@/services/network/NetworkService';
 import type { Pace } from '@/services/network/node/pace';
-import { asProbe } from '@/services/transactions/create/simulateGroup';
+import { asProbe } from '@/services/network/node/contractQuestions';
 import { ungrouped } from '@/services/transactions/review/batchRisks';
 import type { Allowance } from '@/services/swap/approvals';
 import type { Result } from './results';

@@ -2,7 +2,7 @@ import type { SignedTransaction, Transaction } from 'algosdk';
 
 import { statusOf } from '@/services/network/api/failures';
 import type { NetworkService } from '@/services/network/NetworkService';
-import { type asProbe, simulateGroup } from '@/services/transactions/create/simulateGroup';
+import { type asProbe, simulateGroup } from '@/services/network/node/contractQuestions';
 import { explainRefusal } from '@/services/transactions/refusals';
 import { SwapServiceError } from '@/services/swap/types';
 import { toError } from '@/utils/errors/errorCauses';
@@ -21,7 +21,7 @@ export async function runGroup(
   network: NetworkService,
   options?: typeof asProbe,
 ) {
-  const outcome = await simulateGroup(group, network, options).catch((error) => {
+  const outcome = await simulateGroup(group, network.getAlgodClient(), options).catch((error) => {
     // One that can't even be tried has expired, say, or isn't one group
     throw statusOf(error) === 400 ? refusal(toError(error).message) : error;
   });

@@ -4,14 +4,9 @@ import { isValidAddress } from '@/utils/codecs/address';
 import { LodanApiService } from '@/services/network/api/lodan';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
+import { askContract } from '@/services/network/node/contractQuestions';
 import { asGroup, assertAddress, getFreshParams } from './building';
-import {
-  askContract,
-  buildContractCall,
-  buildMbrPayment,
-  ContractRefusal,
-  MBR_PAYMENT,
-} from './contractCalls';
+import { buildContractCall, buildMbrPayment, ContractRefusal, MBR_PAYMENT } from './contractCalls';
 import { estimateCallFee } from './fees';
 import { findCause } from '@/utils/errors/errorCauses';
 import { naming } from '@/utils/errors/naming';
@@ -85,7 +80,7 @@ export class Arc200TransactionService {
   ): Promise<bigint | undefined> {
     try {
       const call = { contractId, sender: address, method: BALANCE_OF, args: [address] };
-      return BigInt(String(await askContract(call, network)));
+      return BigInt(String(await askContract(call, network.getAlgodClient())));
     } catch (error) {
       console.warn('Failed to read a token balance:', error);
       return undefined;

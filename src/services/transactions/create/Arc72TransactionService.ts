@@ -1,9 +1,10 @@
 import { ABIMethod, type SuggestedParams, type Transaction } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
+import { askContract } from '@/services/network/node/contractQuestions';
 import { NetworkService } from '@/services/network/NetworkService';
 import { asGroup, assertAddress, getFreshParams } from './building';
-import { askContract, buildContractCall, buildMbrPayment, MBR_PAYMENT } from './contractCalls';
+import { buildContractCall, buildMbrPayment, MBR_PAYMENT } from './contractCalls';
 import { estimateCallFee } from './fees';
 import { naming } from '@/utils/errors/naming';
 import type { ContractTransferEstimate, TransactionGroup } from '@/services/transactions/types';
@@ -61,7 +62,7 @@ export class Arc72TransactionService {
   ): Promise<string | undefined> {
     try {
       const call = { contractId, sender, method: OWNER_OF, args: [tokenId] };
-      return String(await askContract(call, network));
+      return String(await askContract(call, network.getAlgodClient()));
     } catch (error) {
       console.warn("Failed to read an NFT's owner:", error);
       return undefined;

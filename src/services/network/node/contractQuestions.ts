@@ -1,0 +1,87 @@
+import {
+  ABIMethod,
+  type ABIType,
+  type ABIValue,
+  type Algodv2,
+  makeApplicationNoOpTxnFromObject,
+  modelsv2,
+  SignedTransaction,
+  type SuggestedParams,
+  type Transaction,
+} from 'algosdk';
+
+import { statusOf } from '@/services/network/api/failures';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
+import type { Connection } from './connection';
+import { SHORT_LIMIT } from './httpClient';
+
+const RETURN_PREFIX_LENGTH = 4;
+
+export interface ContractCall {
+  contractId: number;
+  sender: string;
+  method: ABIMethod;
+  args: ABIValue[];
+}
+
+/** Also tells what a call would touch that it does not name, where a real one would fail. */
+export const asProbe = { allowMoreLogging: true, allowUnnamedResources: true };
+
+/** What a node expects of a group. Nothing is sent, and signatures may be missing. */
+export async function simulateGroup(
+  group: readonly (Transaction | SignedTransaction)[],
+  algod: Algodv2,
+  options: Partial<typeof asProbe> = {},
+): Promise<modelsv2.SimulateTransactionGroupResult | undefined> {
+  const txns = group.map((member) =>
+    member instanceof SignedTransaction
+      ? member
+      : new SignedTransaction({ txn: member, sig: new Uint8Array(64) }),
+  );
+  const request = new modelsv2.SimulateRequest({
+    txnGroups: [new modelsv2.SimulateRequestTransactionGroup({ txns })],
+    allowEmptySignatures: true,
+    fixSigners: true,
+    ...options,
+  });
+  const { txnGroups } = await algod.simulateTransactions(request).do();
+  return txnGroups[0];
+}
+
+export const callFields = (
+  { contractId, sender, method, args }: ContractCall,
+  suggestedParams: SuggestedParams,
+) => ({
+  sender,
+  appIndex: contractId,
+  appArgs: [
+    method.getSelector(),
+    ...method.args.map(({ type }, i) => (type as ABIType).encode(args[i]!)),
+  ],
+  suggestedParams,
+});
+
+/** What a method would answer. Nothing is sent, but the sender must have coins enough for the fee. */
+export async function askContract(call: ContractCall, algod: Algodv2): Promise<ABIValue> {
+  const params = await algod.getTransactionParams().do(undefined, { timeout: SHORT_LIMIT });
+  const question = makeApplicationNoOpTxnFromObject(callFields(call, params));
+  const group = await simulateGroup([question], algod, asProbe);
+  const answer = group?.txnResults[0]?.txnResult.logs?.at(-1);
+  if (!answer) throw new Error(group?.failureMessage ?? 'The contract gave no answer');
+  return (call.method.returns.type as ABIType).decode(answer.slice(RETURN_PREFIX_LENGTH));
+}
+
+/** What an ARC-200 token says of how it is divided; nothing when its contract can't tell. */
+export async function askDecimals(
+  contractId: number,
+  sender: string,
+  { algod }: Connection,
+): Promise<number | undefined> {
+  const method = ABIMethod.fromSignature('arc200_decimals()uint8');
+  try {
+    return Number(await askContract({ contractId, sender, method, args: [] }, algod));
+  } catch (error) {
+    if (error instanceof RequestFailure || statusOf(error)) throw error; // it was never asked
+    return undefined;
+  }
+}

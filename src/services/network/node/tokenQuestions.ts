@@ -1,0 +1,51 @@
+import { fetchAside } from '@/platform/http/fetchAside';
+import { parseWhole } from '@/platform/http/wholeAnswers';
+import { statusOf } from '@/services/network/api/failures';
+import type { Connection } from './connection';
+import { TIME_LIMIT } from './httpClient';
+
+export interface AssetParameters {
+  decimals: number;
+  name?: string;
+  unitName?: string;
+}
+
+/** What the chain says of an asset or of an ARC-200 token. A contract may not tell how it is divided. */
+export type Told = Partial<AssetParameters>;
+export type AskChain = (connection: Connection, tokenId: number) => Promise<Told>;
+
+interface AssetJson {
+  params?: { decimals?: number; name?: string; 'unit-name'?: string };
+}
+
+export const askAsset: AskChain = async ({ config }, assetId) => {
+  const { ok, status, text } = await fetchAside({
+    url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
+    headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
+    timeout: TIME_LIMIT,
+  });
+  if (!ok) {
+    const failure = new Error(`The node answered with status ${status}`);
+    throw Object.assign(failure, { response: { status } });
+  }
+  const { params } = parseWhole(text) as AssetJson; // the total may lose digits, and is not read
+  if (!params) throw new Error('The node describes no asset');
+  return { decimals: params.decimals ?? 0, name: params.name, unitName: params['unit-name'] };
+};
+
+/** Contracts are asked in somebody's name, who must have coins enough for a fee that nobody pays. */
+export const askContract =
+  (asker: string): AskChain =>
+  async (connection, contractId) => {
+    const { askDecimals } = await import('./contractQuestions');
+    return { decimals: await askDecimals(contractId, asker, connection) };
+  };
+
+/** On one network no asset and no contract have the same id. */
+export const askEither =
+  (asker: string): AskChain =>
+  (connection, id) =>
+    askAsset(connection, id).catch((error) => {
+      if (statusOf(error) !== 404) throw error;
+      return askContract(asker)(connection, id);
+    });
