@@ -37,6 +37,22 @@ test('a wallet whose last key was deleted may get a new PIN', async () => {
   expect(await AccountSecureStorage.verifyPin(NEW)).toBe(true);
 });
 
+test.each<[string, () => Promise<unknown>]>([
+  ['a watch account', () => Accounts.addWatchAccount({ address: other.account.address })],
+  ['a phrase', () => Accounts.importStandardAccount({ mnemonic: other.mnemonic })],
+])(
+  'who starts anew with %s after the last account was deleted is asked for no old PIN',
+  async (_, begin) => {
+    await Accounts.deleteAccount((await Accounts.getAllAccounts())[0]!.id);
+    expect(await isPinInForce(await Accounts.getCurrentWallet())).toBe(false);
+    await stores.interruptEachWrite(begin, async () =>
+      expect(await isPinInForce(await Accounts.getCurrentWallet())).toBe(false),
+    );
+    expect(await Accounts.getAllAccounts()).toHaveLength(1);
+    expect(await AccountSecureStorage.hasPin()).toBe(false);
+  },
+);
+
 describe('while the record is absent', () => {
   let record: string;
   beforeEach(() => {

@@ -7,13 +7,13 @@ import { changeWallet } from './record/walletRecord';
 let restoredWalletId: string | undefined;
 
 /**
- * Whether the wallet has a PIN. One from an earlier run that has no wallet is abandoned and does not count:
- * iOS keeps it when the app is deleted, and a fresh installation must not ask for it. It is left where it
- * is all the same, since the record may only be missing for now.
+ * Whether the wallet has a PIN. One from an earlier run that has no accounts is abandoned and does not count:
+ * whoever starts anew may not know it, and iOS keeps it even when the app is deleted. It is left where it is all
+ * the same, since the record may only be missing for now.
  */
 export async function isPinInForce(wallet: WalletRecord | null): Promise<boolean> {
   if (!(await AccountSecureStorage.hasPin())) return false;
-  return wallet !== null || !(await AccountSecureStorage.hasEarlierPin());
+  return Boolean(wallet?.accounts.length) || !(await AccountSecureStorage.hasEarlierPin());
 }
 
 /** Whoever brought every key of this wallet in a backup may choose its PIN, until the app ends. */

@@ -85,6 +85,7 @@ describe('at its start', () => {
     await deleteOnlyAccount();
     await startApp();
     pass(20 * MINUTE);
+    await session.setupPin(PIN);
     await MultiAccountWalletService.createStandardAccount({});
     pass(MINUTE);
     expect(isLocked()).toBe(false);
@@ -94,6 +95,16 @@ describe('at its start', () => {
     await session.unlock(PIN);
     await deleteOnlyAccount();
     pass(20 * MINUTE);
+    expect(isLocked()).toBe(false);
+  });
+
+  test('who starts anew after the last account is never locked out by its PIN', async () => {
+    await startApp();
+    await session.unlock(PIN);
+    await deleteOnlyAccount();
+    await MultiAccountWalletService.createStandardAccount({});
+    await settle();
+    session.lock();
     expect(isLocked()).toBe(false);
   });
 

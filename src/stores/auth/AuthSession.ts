@@ -83,6 +83,8 @@ export class AuthSession {
     const stopHearing = onWalletChange((before, after) => {
       this.walletChanges += 1;
       this.hasAccounts = after.length > 0;
+      // The PIN of earlier accounts ended with the last of them
+      if (before.length === 0 || after.length === 0) void this.reloadPin();
       // Writing down a first phrase takes long, and is no idleness
       if (before.length === 0) this.updateActivity();
     });
@@ -128,6 +130,11 @@ export class AuthSession {
       this.retryDelay = Math.min(this.retryDelay * 2, LONGEST_RETRY);
     }
   };
+
+  private async reloadPin(): Promise<void> {
+    const facts = await readLockFacts().catch(() => undefined);
+    if (facts) this.store.setState({ hasPin: facts.hasPin });
+  }
 
   /** False for a wrong PIN. Rejects when the PIN could not be checked: that is no wrong attempt. */
   unlock = async (pin: string): Promise<boolean> => {

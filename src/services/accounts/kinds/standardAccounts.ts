@@ -15,12 +15,7 @@ import type {
   CreateStandardAccountParams,
   ImportStandardAccountParams,
 } from '@/services/accounts/params';
-import {
-  AccountType,
-  type AccountRecord,
-  type StandardAccountRecord,
-  type WalletRecord,
-} from '@/services/model/types';
+import { AccountType, type StandardAccountRecord, type WalletRecord } from '@/services/model/types';
 import {
   accountAt,
   countAccounts,

@@ -28,9 +28,9 @@ export async function readWallet(): Promise<WalletRecord | null> {
  * Every change of the wallet record goes through here: one after another, each on the record as it is
  * stored then. `store` replaces the record. A change must not start another one and wait for it.
  *
- * Without a record, the keys and the PIN of an earlier wallet may still be stored. They stay until the
- * first write of a new one, as the record may come back: `store` destroys them first, and a change that
- * writes anything else before the record calls `makeRoom`.
+ * Without a record, or with one whose last account was deleted, the keys and the PIN of an earlier wallet may
+ * still be stored. They stay until the first write of a new one, as a missing record may come back: `store`
+ * destroys them first, and a change that writes anything else before the record calls `makeRoom`.
  */
 export function changeWallet<T>(
   change: (
@@ -42,7 +42,7 @@ export function changeWallet<T>(
   return queued(async () => {
     const wallet = await loadWallet();
     let accounts = wallet?.accounts ?? [];
-    let room = wallet ? Promise.resolve() : undefined;
+    let room = accounts.length > 0 ? Promise.resolve() : undefined;
     const makeRoom = () => (room ??= AccountSecureStorage.clearLeftovers());
     const store = async (changed: WalletRecord) => {
       await makeRoom();
