@@ -33,10 +33,20 @@ module.exports = defineConfig([
               importNames: ['Alert', 'Modal'],
               message: 'It would open above the lock screen: take platform/dialogs or AppModal.',
             },
+            {
+              name: '@/platform/storage/setting',
+              importNames: ['setting'],
+              message:
+                'Backup, restore and reset only know the list in services/preferences/settings.',
+            },
           ],
         },
       ],
     },
+  },
+  {
+    files: ['src/services/preferences/settings.ts', 'src/theme/settings/storedTheme.ts'],
+    rules: { 'no-restricted-imports': 'off' },
   },
   {
     files: ['src/**'],

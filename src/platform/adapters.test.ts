@@ -1,5 +1,5 @@
+import { generalStore } from '~/tests/support/generalStore';
 import { alert, crypto, deviceId, secureStorage, storage } from './adapters';
-import { appStorage } from './storage/appStorage';
 import { detectPlatform } from './device/detectPlatform';
 import { dialogQueue } from './dialogs/dialogQueue';
 import { pbkdf2Sha256 } from './crypto/kdf';
@@ -12,23 +12,23 @@ afterEach(() => {
 describe('key-value stores', () => {
   test('keep texts, apart from each other', async () => {
     await storage.setItem('a', '1');
-    await appStorage.setItem('a', 'other');
-    await appStorage.multiSet([
+    await generalStore.setItem('a', 'other');
+    await generalStore.multiSet([
       ['b', '2'],
       ['c', ''],
     ]);
 
     expect(await storage.getItem('a')).toBe('1');
     expect(await storage.getItem('never written')).toBeNull();
-    expect(await appStorage.multiGet(['c', 'x', 'a'])).toEqual([
+    expect(await generalStore.multiGet(['c', 'x', 'a'])).toEqual([
       ['c', ''],
       ['x', null],
       ['a', 'other'],
     ]);
 
-    await appStorage.multiRemove([]);
-    await appStorage.multiRemove(['a', 'x', 'b']);
-    expect(await appStorage.getAllKeys()).toEqual(['c']);
+    await generalStore.multiRemove([]);
+    await generalStore.multiRemove(['a', 'x', 'b']);
+    expect(await generalStore.getAllKeys()).toEqual(['c']);
   });
 
   test('every write passes the two operations that a test can stop', async () => {

@@ -1,20 +1,20 @@
 import type { AlertButton, AlertOptions } from 'react-native';
 
 /** What a platform's key-value store has to do; `keyValueStore` adds the operations on one key. */
-export interface StoreEngine {
+export interface StoreEngine<Key extends string = string> {
   /** Entries in the order of the keys; null for a key that is not there. */
-  multiGet(keys: readonly string[]): Promise<[string, string | null][]>;
+  multiGet(keys: readonly Key[]): Promise<[Key, string | null][]>;
   /** Writes all entries or, when it fails, none. */
-  multiSet(entries: readonly (readonly [string, string])[]): Promise<void>;
+  multiSet(entries: readonly (readonly [Key, string])[]): Promise<void>;
   /** Removes all keys or, when it fails, none; missing keys are no failure. */
-  multiRemove(keys: readonly string[]): Promise<void>;
-  getAllKeys(): Promise<string[]>;
+  multiRemove(keys: readonly Key[]): Promise<void>;
+  getAllKeys(): Promise<Key[]>;
 }
 
-export interface KeyValueStore extends StoreEngine {
-  getItem(key: string): Promise<string | null>;
-  setItem(key: string, value: string): Promise<void>;
-  removeItem(key: string): Promise<void>;
+export interface KeyValueStore<Key extends string = string> extends StoreEngine<Key> {
+  getItem(key: Key): Promise<string | null>;
+  setItem(key: Key, value: string): Promise<void>;
+  removeItem(key: Key): Promise<void>;
 }
 
 /** Texts kept by the platform's keystore, which never leave this device, not even in a backup. */

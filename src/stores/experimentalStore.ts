@@ -1,45 +1,36 @@
 import { create } from 'zustand';
-import { createJSONStorage, persist } from 'zustand/middleware';
 
-import { appStorage } from '@/platform/storage/appStorage';
-
-export interface ExperimentalFlags {
-  swapEnabled: boolean;
-  messagingEnabled: boolean;
-}
+import { type ExperimentalFlags, settings } from '@/services/preferences/settings';
 
 interface ExperimentalStore extends ExperimentalFlags {
   setSwapEnabled(enabled: boolean): void;
   setMessagingEnabled(enabled: boolean): void;
 }
 
-const flagsOf = (record?: Partial<ExperimentalFlags>): ExperimentalFlags => ({
-  swapEnabled: record?.swapEnabled === true,
-  messagingEnabled: record?.messagingEnabled === true,
+/** Features that stay off until the user switches them on. */
+export const useExperimentalStore = create<ExperimentalStore>()((set, get) => {
+  function choose(flags: Partial<ExperimentalFlags>): void {
+    set(flags);
+    const { swapEnabled, messagingEnabled } = get();
+    settings.experimental
+      .save({ swapEnabled, messagingEnabled })
+      .catch((error) => console.error('Failed to store the experimental features:', error));
+  }
+  return {
+    swapEnabled: false,
+    messagingEnabled: false,
+    setSwapEnabled: (swapEnabled) => choose({ swapEnabled }),
+    setMessagingEnabled: (messagingEnabled) => choose({ messagingEnabled }),
+  };
 });
 
-/** Features that stay off until the user switches them on. The backup knows the stored record too. */
-export const useExperimentalStore = create<ExperimentalStore>()(
-  persist(
-    (set) => ({
-      ...flagsOf(),
-      setSwapEnabled: (swapEnabled) => set({ swapEnabled }),
-      setMessagingEnabled: (messagingEnabled) => set({ messagingEnabled }),
-    }),
-    {
-      name: 'experimental-features',
-      version: 0,
-      storage: createJSONStorage(() => appStorage),
-      partialize: (state) => flagsOf(state),
-      merge: (stored, state) => ({ ...state, ...flagsOf(stored as Partial<ExperimentalFlags>) }),
-      skipHydration: true,
-    },
-  ),
-);
-
-/** Reads what the user chose; the app does so once when it starts. */
+/** Reads what the user chose; the app does so once when it starts. Never fails. */
 export async function loadExperimentalFlags(): Promise<void> {
-  await useExperimentalStore.persist.rehydrate();
+  try {
+    useExperimentalStore.setState((await settings.experimental.load()) ?? {});
+  } catch (error) {
+    console.error('Failed to load the experimental features:', error);
+  }
 }
 
 export const useIsSwapEnabled = () => useExperimentalStore((state) => state.swapEnabled);

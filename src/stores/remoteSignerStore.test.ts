@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStore } from '~/tests/support/generalStore';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { type PairedSigner, useRemoteSignerStore as store } from './remoteSignerStore';
 
@@ -29,7 +29,7 @@ async function restart() {
 beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
-  await appStorage.multiRemove(Object.values(keys));
+  await generalStore.multiRemove(Object.values(keys));
   await restart();
   await store.getState().initializeSignerConfig('My signer');
   await store.getState().setAppMode('signer');
@@ -57,13 +57,13 @@ test.each([
   [keys.signers, { pairedSigners: new Map() }],
   [keys.processed, { processedRequestIds: new Set() }],
 ])('%s, damaged, takes nothing else with it', async (key, lost) => {
-  await appStorage.setItem(key, '{"');
+  await generalStore.setItem(key, '{"');
   expect(await restart()).toMatchObject({ ...everything, ...lost, isInitialized: true });
 });
 
 test('what could not be read at start is still there afterwards', async () => {
-  const getItem = appStorage.getItem;
-  const reading = jest.spyOn(appStorage, 'getItem').mockRejectedValue(new Error('busy'));
+  const getItem = generalStore.getItem;
+  const reading = jest.spyOn(generalStore, 'getItem').mockRejectedValue(new Error('busy'));
   expect((await restart()).isInitialized).toBe(true);
   await expect(store.getState().addPairedSigner(signer('second'))).rejects.toThrow('busy');
   expect(store.getState().pairedSigners.size).toBe(0);

@@ -6,7 +6,7 @@ import {
   type ThemeChoice,
   type ThemeSettings,
 } from './settings/themeSettings';
-import type { NftThemeData } from './settings/themeStorage';
+import type { NftThemeData } from './settings/storedTheme';
 
 export interface ThemeContextValue extends Omit<ThemeSettings, 'nftColors'> {
   theme: Theme;

@@ -151,12 +151,17 @@ describe('a key whose address comes back without one', () => {
     expect(await openedWith(OLD_PIN)).toEqual([dave]);
   });
 
-  test('is opened by no finger or face that its owner has not allowed', async () => {
-    const settings = { security: { biometricEnabled: true } };
+  test('keeps its lock, which whoever writes such a file can not loosen', async () => {
+    const settings = { security: { biometricEnabled: true, pinTimeout: 'never' } };
+    const lock = async () => [
+      await AccountSecureStorage.isBiometricEnabled(),
+      await AccountSecureStorage.getPinTimeout(),
+    ];
+    await AccountSecureStorage.setPinTimeout(2);
     await restore([{ ...withoutKey, type: 'watch' }], { settings });
-    expect(await AccountSecureStorage.isBiometricEnabled()).toBe(false);
+    expect(await lock()).toEqual([false, 2]);
     await restore([entryOf('carol')], { settings });
-    expect(await AccountSecureStorage.isBiometricEnabled()).toBe(true);
+    expect(await lock()).toEqual([true, 'never']);
   });
 
   test('is not restored over while nobody can tell whether it is here', async () => {

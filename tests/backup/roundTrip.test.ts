@@ -126,7 +126,7 @@ test('accounts, keys, friends and settings come back on an empty phone, where th
   expect(await AssetFilterStorage.loadAssetFilterSettings()).toEqual(filters);
   expect(await AppStorage.getSelectedNetwork()).toBe('algorand-mainnet');
   expect(await AccountSecureStorage.getPinTimeout()).toBe('never');
-  expect(stores.app.get(themeStorage.themeKeys.mode)).toBe('dark');
+  expect(stores.app.get('@zun_wallet_theme_mode')).toBe('dark');
   expect(await themeStorage.loadOverlayIntensity()).toBe(0);
   await loadExperimentalFlags();
   expect(useExperimentalStore.getState().swapEnabled).toBe(true);

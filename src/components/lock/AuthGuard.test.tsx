@@ -1,8 +1,8 @@
+import { generalStore } from '~/tests/support/generalStore';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert, type AlertButton, AppState, Text, TextInput } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { secureStorage, storage } from '@/platform/adapters';
-import { appStorage } from '@/platform/storage/appStorage';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
@@ -178,7 +178,7 @@ test('a PIN that cannot be checked is not counted', async () => {
 });
 
 test('a reset leaves nothing but preferences and starts the app anew', async () => {
-  await appStorage.multiSet([
+  await generalStore.multiSet([
     ['@friends/list', '[{"name":"bob.zun"}]'],
     ['@zun_wallet_theme_mode', 'dark'],
   ]);
@@ -199,7 +199,7 @@ test('a reset leaves nothing but preferences and starts the app anew', async () 
 
   await waitFor(() => expect(reloadApp).toHaveBeenCalled());
   expect(screen.queryByLabelText('Note')).toBeNull(); // the old screens never show again
-  expect(await appStorage.getAllKeys()).toEqual(['@zun_wallet_theme_mode']);
+  expect(await generalStore.getAllKeys()).toEqual(['@zun_wallet_theme_mode']);
   expect(await storage.getAllKeys()).toEqual([]);
   expect(await AccountSecureStorage.hasPin()).toBe(false);
 });

@@ -1,5 +1,5 @@
 import type { IconName } from '@/components/ui/Icon';
-import type { ExperimentalFlags } from '@/stores/experimentalStore';
+import type { ExperimentalFlags } from '@/services/preferences/settings';
 
 export interface FabEntry {
   id: string;

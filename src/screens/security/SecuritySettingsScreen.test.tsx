@@ -1,8 +1,8 @@
+import { generalStore } from '~/tests/support/generalStore';
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert, type AlertButton, Text } from 'react-native';
-import { appStorage } from '@/platform/storage/appStorage';
 import { secureStorage } from '@/platform/adapters';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
@@ -70,7 +70,7 @@ describe('the auto-lock period', () => {
     await expectAlert('Settings Updated', 'PIN timeout has been set to never');
     expect(screen.getByText('Auto-lock is disabled')).toBeTruthy();
     expect(await AccountSecureStorage.getPinTimeout()).toBe('never');
-    expect(await appStorage.getItem('zun_pin_timeout_minutes')).toBe('never');
+    expect(await generalStore.getItem('zun_pin_timeout_minutes')).toBe('never');
   });
 
   test('is typed, within a day', async () => {

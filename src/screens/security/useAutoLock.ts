@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { AppStorage } from '@/services/preferences/AppStorage';
+import { guards } from '@/services/preferences/settings';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { LONGEST_PIN_TIMEOUT } from '@/services/keyStore/records/authSettings';
 import type { PinTimeout } from '@/services/keyStore/records/records';
 import { useAuth } from '@/stores/auth/AuthProvider';
-
-const LONGEST = 1440;
 
 export const AUTO_LOCK_OPTIONS = [
   { label: '1 minute', value: 1, description: 'Lock after 1 minute of inactivity' },
@@ -39,12 +39,10 @@ export function useAutoLock() {
     void load();
   }, []);
 
-  /** The lock obeys the first copy; the second one travels in backups. */
   const store = async (value: PinTimeout, name: string, storeMore?: () => Promise<void>) => {
     try {
-      await AccountSecureStorage.setPinTimeout(value);
+      await guards.pinTimeout.save(value);
       setPeriod(value);
-      await AppStorage.savePinTimeout(value);
       await storeMore?.();
       await updateTimeoutSetting();
       showDialog('Settings Updated', `PIN timeout has been set to ${name}`);
@@ -61,7 +59,7 @@ export function useAutoLock() {
 
   const saveCustom = async () => {
     const minutes = Number.parseInt(customText, 10);
-    if (!(minutes >= 1 && minutes <= LONGEST)) {
+    if (!(minutes >= 1 && minutes <= LONGEST_PIN_TIMEOUT)) {
       showDialog(
         'Invalid Timeout',
         'Please enter a valid number between 1 and 1440 minutes (24 hours).',

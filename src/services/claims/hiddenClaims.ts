@@ -1,6 +1,6 @@
 import { appStorage } from '@/platform/storage/appStorage';
 
-const keyOf = (address: string) => `@claimable/hidden/${address}`;
+const keyOf = (address: string) => `@claimable/hidden/${address}` as const;
 
 /** The ids of the allowances that an account's user hid; none when they can't be read. */
 export async function readHiddenClaims(address: string): Promise<Set<string>> {

@@ -8,9 +8,9 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { forgetMail, mailOwners } from '@/services/messaging/storage/mailStorage';
 import { SENDING_LOG_KEYS } from '@/services/transactions/check/sendingLog';
 import { journal } from '@/services/transactions/send/journal';
+import { settings } from '@/services/preferences/settings';
 import { connectionKeys } from '@/services/walletconnect/connectionKeys';
 import { sayFarewell } from './farewells';
-import { isPreference } from './preferences';
 
 /**
  * Deletes the wallet with everything that was known through it; the user's preferences stay. The PIN goes
@@ -54,9 +54,16 @@ async function forgetBackupFiles(): Promise<void> {
   }
 }
 
-/** Friends, messages, balances, connections, and whatever else isn't a preference. */
+/** What the user has chosen, and what belongs to this installation whoever's wallet is on it. */
+function staysAfterReset(key: string): boolean {
+  const chosen = Object.values(settings).find((setting) => setting.key === key);
+  // Push rows that could not be deleted at the back end are a debt, paid later
+  return chosen ? !chosen.goesWithWallet : /^@update\/|^@zun_wallet\/has_push_rows$/.test(key);
+}
+
+/** Friends, messages, balances, connections, and whatever else is known through the wallet. */
 export async function forgetAppData(): Promise<void> {
   await connectionKeys.deleteAll(); // their names are among what goes next
   const keys = await appStorage.getAllKeys();
-  await appStorage.multiRemove(keys.filter((key) => !isPreference(key)));
+  await appStorage.multiRemove(keys.filter((key) => !staysAfterReset(key)));
 }

@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStore } from '~/tests/support/generalStore';
 import { getStoredSlippage, lessSlippage } from './slippage';
 
 test.each([
@@ -9,7 +9,7 @@ test.each([
   ['much', 1],
   ['2.5x', 2.5],
 ])('the stored text "%s" is a tolerance of %d', async (text, percent) => {
-  await appStorage.setItem('@zun_wallet_slippage_tolerance', text);
+  await generalStore.setItem('@zun_wallet_slippage_tolerance', text);
   expect(await getStoredSlippage()).toBe(percent);
 });
 

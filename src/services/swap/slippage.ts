@@ -1,16 +1,13 @@
-import { appStorage } from '@/platform/storage/appStorage';
-
-const KEY = '@zun_wallet_slippage_tolerance';
+import { settings } from '@/services/preferences/settings';
 
 /** Percent of the quoted output by which a swap may fall short. */
 export const DEFAULT_SLIPPAGE = 1;
 
-export const isValidSlippage = (percent: number) => percent > 0 && percent <= 50;
+export const isValidSlippage = (percent: number) => settings.slippage.check(percent) !== undefined;
 
 export async function getStoredSlippage(): Promise<number> {
   try {
-    const stored = parseFloat((await appStorage.getItem(KEY)) ?? '');
-    return isValidSlippage(stored) ? stored : DEFAULT_SLIPPAGE;
+    return (await settings.slippage.load()) ?? DEFAULT_SLIPPAGE;
   } catch (error) {
     console.error('Error loading slippage preference:', error);
     return DEFAULT_SLIPPAGE;
@@ -20,7 +17,7 @@ export async function getStoredSlippage(): Promise<number> {
 /** Never fails: a tolerance that can't be kept still holds for the swap at hand. */
 export async function storeSlippage(percent: number): Promise<void> {
   try {
-    await appStorage.setItem(KEY, String(percent));
+    await settings.slippage.save(percent);
   } catch (error) {
     console.error('Error saving slippage preference:', error);
   }

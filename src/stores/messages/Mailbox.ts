@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { appStorage, type DataKey } from '@/platform/storage/appStorage';
 import { mailKeysOf, mailQueue } from '@/services/messaging/storage/mailStorage';
 import { SealedMailError, TextSeal } from '@/services/messaging/storage/TextSeal';
 import { parseJson } from '@/utils/json/parseJson';
@@ -82,7 +82,7 @@ export class Mailbox {
   private async save(mail: Mail, storedText?: string): Promise<boolean> {
     const { threads, hiddenThreads, readUpToRound } = mail;
     const keys = mailKeysOf(this.owner);
-    const entries: [string, string][] = [];
+    const entries: [DataKey, string][] = [];
     let isSealed = true;
     try {
       if (threads !== this.stored.threads) {

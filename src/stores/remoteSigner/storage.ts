@@ -1,39 +1,29 @@
 import { appStorage } from '@/platform/storage/appStorage';
-import type { AppMode } from '@/services/signer/types';
+import { settings } from '@/services/preferences/settings';
+import type { AppMode, PairedSigner, SignerConfig } from '@/services/signer/types';
 import { taskQueue } from '@/utils/async/taskQueue';
 import { parseJson } from '@/utils/json/parseJson';
-import type { PairedSigner, SignerConfig } from './types';
 
-const keys = {
-  mode: '@zun_remote_signer_mode',
-  config: '@zun_signer_config',
-  pairedSigners: '@zun_paired_signers',
-  processedRequests: '@zun_processed_requests',
-} as const;
+const PROCESSED_REQUESTS = '@zun_processed_requests';
 
 const queued = taskQueue();
 
-export async function readAppMode(): Promise<AppMode> {
-  return (await appStorage.getItem(keys.mode)) === 'signer' ? 'signer' : 'wallet';
+export const readAppMode = async (): Promise<AppMode> =>
+  (await settings.appMode.load()) ?? 'wallet';
+export const writeAppMode = settings.appMode.save;
+
+export const readSignerConfig = async (): Promise<SignerConfig | null> =>
+  (await settings.signerConfig.load()) ?? null;
+export const writeSignerConfig = settings.signerConfig.save;
+
+export async function readPairedSigners(): Promise<Map<string, PairedSigner>> {
+  const signers = (await settings.pairedSigners.load()) ?? [];
+  return new Map(signers.map((signer) => [signer.deviceId, signer]));
 }
 
-export const writeAppMode = (mode: AppMode) => appStorage.setItem(keys.mode, mode);
-
-export const readSignerConfig = () =>
-  readJson(keys.config, (value: SignerConfig | null) => value, null);
-
-export const writeSignerConfig = (config: SignerConfig) =>
-  appStorage.setItem(keys.config, JSON.stringify(config));
-
-export const readPairedSigners = () =>
-  readJson(
-    keys.pairedSigners,
-    (entries: [string, PairedSigner][]) => new Map(entries),
-    new Map<string, PairedSigner>(),
-  );
-
-export const readProcessedRequests = () =>
-  readJson(keys.processedRequests, (ids: string[]) => new Set(ids), new Set<string>());
+export const readProcessedRequests = async (): Promise<Set<string>> =>
+  parseJson(await appStorage.getItem(PROCESSED_REQUESTS), (ids: string[]) => new Set(ids)) ??
+  new Set();
 
 /**
  * Changes what is stored, not what the app has in memory: that may lack entries which could not be read at
@@ -41,27 +31,14 @@ export const readProcessedRequests = () =>
  */
 export const changePairedSigners = (change: (signers: Map<string, PairedSigner>) => void) =>
   queued(async () => {
-    const signers = new Map(await readPairedSigners());
+    const signers = await readPairedSigners();
     change(signers);
-    await appStorage.setItem(keys.pairedSigners, JSON.stringify([...signers]));
+    await settings.pairedSigners.save([...signers.values()]);
     return signers;
   });
 
 export const addProcessedRequests = (ids: Iterable<string>) =>
   queued(async () => {
     const all = new Set([...(await readProcessedRequests()), ...ids]);
-    await appStorage.setItem(keys.processedRequests, JSON.stringify([...all]));
+    await appStorage.setItem(PROCESSED_REQUESTS, JSON.stringify([...all]));
   });
-
-/** Rejects when the store can't be read. A damaged text can't be saved any more and counts as absent. */
-async function readJson<Stored, T>(
-  key: string,
-  revive: (stored: Stored) => T,
-  absent: T,
-): Promise<T> {
-  const text = await appStorage.getItem(key);
-  if (!text) return absent;
-  const value = parseJson(text, revive);
-  if (value === undefined) console.error(`[RemoteSignerStore] ${key} is damaged`);
-  return value ?? absent;
-}

@@ -1,24 +1,7 @@
 import type { RemoteSignerRequest, RemoteSignerResponse } from '@/services/signer/protocol';
-import type { AppMode } from '@/services/signer/types';
+import type { AppMode, PairedSigner, SignerConfig } from '@/services/signer/types';
 
-/** This phone as a signer. */
-export interface SignerConfig {
-  deviceId: string;
-  deviceName: string;
-  /** Always false; kept for the stored form. */
-  requirePinPerTxn: boolean;
-}
-
-/** A signer phone that this wallet knows. Times are ms since the epoch. */
-export interface PairedSigner {
-  deviceId: string;
-  /** Absent when the signer's code had none. */
-  deviceName?: string;
-  pairedAt: number;
-  /** Of the accounts imported from it. */
-  addresses: string[];
-  lastActivity?: number;
-}
+export type { PairedSigner, SignerConfig };
 
 export interface SigningProgress {
   currentIndex: number;

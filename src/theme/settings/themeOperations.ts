@@ -3,6 +3,7 @@ import { generateThemeFromColors } from '@/theme/nft/nftPalette';
 import type { ThemeMode } from '@/theme/theme';
 import type { ThemeContextValue } from '@/theme/ThemeContext';
 import { loadThemeSettings, type ThemeSettings } from './themeSettings';
+import type { NftThemeData } from './storedTheme';
 import * as storage from './themeStorage';
 
 type Operations = Pick<
@@ -65,7 +66,7 @@ export function themeOperations(
 }
 
 async function storeNft(
-  nftData: storage.NftThemeData,
+  nftData: NftThemeData,
   preferredMode: ThemeMode,
 ): Promise<Partial<ThemeSettings>> {
   if (!nftData.imageUrl) throw new Error('NFT image URL is required');

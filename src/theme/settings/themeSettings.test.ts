@@ -1,9 +1,10 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStore } from '~/tests/support/generalStore';
 import * as platform from '@/platform/pictures/imageColors';
 import { activeTheme } from '@/theme/activeTheme';
 import { themeOperations } from './themeOperations';
 import { initialThemeSettings, loadThemeSettings, type ThemeSettings } from './themeSettings';
-import { loadNFTTheme, themeKeys } from './themeStorage';
+import { storedTheme } from './storedTheme';
+import { loadNFTTheme } from './themeStorage';
 
 jest.mock('@/platform/pictures/imageColors');
 const nft = { contractId: 7, tokenId: '1', imageUrl: 'https://nft.test/a.png', nftName: 'A' };
@@ -18,7 +19,7 @@ const restart = async () => {
 };
 
 beforeEach(async () => {
-  await appStorage.multiRemove(await appStorage.getAllKeys());
+  await generalStore.multiRemove(await generalStore.getAllKeys());
   settings = { ...initialThemeSettings };
   jest.spyOn(console, 'error').mockImplementation(() => {});
   jest.spyOn(console, 'warn').mockImplementation(() => {});
@@ -30,7 +31,7 @@ afterEach(() => jest.restoreAllMocks());
 
 test('a first start shows the defaults and writes nothing', async () => {
   expect(await restart()).toEqual(initialThemeSettings);
-  expect(await appStorage.getAllKeys()).toEqual([]);
+  expect(await generalStore.getAllKeys()).toEqual([]);
 });
 
 test('an NFT theme with its choices comes back after a restart', async () => {
@@ -56,7 +57,7 @@ test('an NFT theme with its choices comes back after a restart', async () => {
 });
 
 test('a choice that could not be stored changes nothing', async () => {
-  jest.spyOn(appStorage, 'multiSet').mockRejectedValue(new Error('disk full'));
+  jest.spyOn(generalStore, 'multiSet').mockRejectedValue(new Error('disk full'));
   await operations().setThemeMode('dark');
   await operations().setNFTThemeEnabled(true);
   await expect(operations().setNFTTheme(nft)).rejects.toThrow('disk full');
@@ -80,57 +81,57 @@ test('an NFT without a picture is refused', async () => {
 test('the former mode "nft" becomes the mode the NFT was chosen in', async () => {
   await operations().setNFTTheme(nft);
   await operations().setNFTThemeEnabled(false);
-  await appStorage.setItem(themeKeys.mode, 'nft');
+  await generalStore.setItem(storedTheme.themeMode.key, 'nft');
   expect(await restart()).toMatchObject({ themeMode: 'dark', nftThemeEnabled: true });
-  expect(await appStorage.getItem(themeKeys.mode)).toBe('dark');
+  expect(await generalStore.getItem(storedTheme.themeMode.key)).toBe('dark');
 
-  await appStorage.multiSet([
-    [themeKeys.mode, 'nft'],
-    [themeKeys.nftTheme, ''],
+  await generalStore.multiSet([
+    [storedTheme.themeMode.key, 'nft'],
+    [storedTheme.nftTheme.key, ''],
   ]);
   expect(await restart()).toMatchObject({ themeMode: 'system' });
 });
 
 describe('damaged settings', () => {
   test.each([
-    ['mode', 'purple', { themeMode: 'system' }],
-    ['paletteIndex', '', { selectedPaletteIndex: 0 }],
-    ['paletteIndex', 'two', { selectedPaletteIndex: 0 }],
-    ['backgroundEnabled', 'yes', { nftBackgroundEnabled: true }], // asked only with an NFT
+    ['themeMode', 'purple', { themeMode: 'system' }],
+    ['selectedPaletteIndex', '', { selectedPaletteIndex: 0 }],
+    ['selectedPaletteIndex', 'two', { selectedPaletteIndex: 0 }],
+    ['backgroundImageEnabled', 'yes', { nftBackgroundEnabled: true }], // asked only with an NFT
     ['overlayIntensity', 'strong', { nftOverlayIntensity: 0.5 }],
   ] as const)('%s "%s"', async (key, value, expected) => {
-    await appStorage.setItem(themeKeys[key], value);
+    await generalStore.setItem(storedTheme[key].key, value);
     expect(await restart()).toMatchObject(expected);
   });
 
   test('a record that is no JSON stays for another try; an incomplete one is removed', async () => {
-    await appStorage.setItem(themeKeys.nftTheme, '{"nftData":');
+    await generalStore.setItem(storedTheme.nftTheme.key, '{"nftData":');
     expect(await loadNFTTheme()).toBeNull();
-    expect(await appStorage.getItem(themeKeys.nftTheme)).toBe('{"nftData":');
+    expect(await generalStore.getItem(storedTheme.nftTheme.key)).toBe('{"nftData":');
 
-    await appStorage.setItem(themeKeys.nftTheme, JSON.stringify({ nftData: nft }));
-    await appStorage.setItem('@zun_wallet_nft_theme_colors', 'old');
+    await generalStore.setItem(storedTheme.nftTheme.key, JSON.stringify({ nftData: nft }));
+    await generalStore.setItem('@zun_wallet_nft_theme_colors', 'old');
     expect(await loadNFTTheme()).toBeNull();
-    expect(await appStorage.getAllKeys()).toEqual([]);
+    expect(await generalStore.getAllKeys()).toEqual([]);
   });
 
   test('a record with broken colours still gives a theme that can be drawn', async () => {
     const choices = { palettes: [{}], selectedPaletteIndex: 'constructor' };
     const record = { nftData: nft, extractedColors: { dominant: 5 }, theme: {}, ...choices };
-    await appStorage.setItem(themeKeys.nftTheme, JSON.stringify(record));
-    await appStorage.setItem(themeKeys.nftEnabled, 'true');
+    await generalStore.setItem(storedTheme.nftTheme.key, JSON.stringify(record));
+    await generalStore.setItem(storedTheme.nftThemeEnabled.key, 'true');
     const { colors } = activeTheme(await restart(), 'light');
     for (const color of Object.values(colors)) expect(color).toMatch(/^#\w{6}$|^rgba\(|-content$/);
   });
 
   test('a record of an earlier version gets its palettes from the picture', async () => {
     const record = { nftData: nft, extractedColors: { dominant: '#336699' }, theme: {} };
-    await appStorage.setItem(themeKeys.nftTheme, JSON.stringify(record));
+    await generalStore.setItem(storedTheme.nftTheme.key, JSON.stringify(record));
     expect((await restart()).nftPalettes).toHaveLength(3);
   });
 
   test('a store that cannot be read leaves the defaults', async () => {
-    jest.spyOn(appStorage, 'multiGet').mockRejectedValue(new Error('broken'));
+    jest.spyOn(generalStore, 'multiGet').mockRejectedValue(new Error('broken'));
     expect(await restart()).toEqual(initialThemeSettings);
   });
 });

@@ -1,4 +1,3 @@
-import { appStorage } from '@/platform/storage/appStorage';
 import {
   extractColorsWithPalettes,
   normalizeColor,
@@ -6,6 +5,12 @@ import {
   type ExtractedColors,
 } from '@/theme/nft/imageColors';
 import type { ThemeMode } from '@/theme/theme';
+import {
+  DEFAULT_OVERLAY_INTENSITY,
+  type NftThemeData,
+  type NftThemeRecord,
+  storedTheme,
+} from './storedTheme';
 import * as storage from './themeStorage';
 
 /** The user's choice; "system" follows the phone. */
@@ -14,7 +19,7 @@ export type ThemeChoice = 'light' | 'dark' | 'system';
 /** All that the look of the app depends on, besides the phone's own light or dark mode. */
 export interface ThemeSettings {
   themeMode: ThemeChoice;
-  nftThemeData: storage.NftThemeData | null;
+  nftThemeData: NftThemeData | null;
   nftColors: ExtractedColors | null;
   nftPalettes: ColorPalette[];
   selectedPaletteIndex: number;
@@ -36,7 +41,7 @@ export const initialThemeSettings: ThemeSettings = {
   themeMode: 'system',
   ...noNft,
   nftThemeEnabled: false,
-  nftOverlayIntensity: storage.DEFAULT_OVERLAY_INTENSITY,
+  nftOverlayIntensity: DEFAULT_OVERLAY_INTENSITY,
 };
 
 type Apply = (settings: Partial<ThemeSettings>) => void;
@@ -44,9 +49,9 @@ type Apply = (settings: Partial<ThemeSettings>) => void;
 /** Reads the stored settings and applies them as they come in. Never fails. */
 export async function loadThemeSettings(apply: Apply): Promise<void> {
   try {
-    const stored = await appStorage.getItem(storage.themeKeys.mode);
+    const stored = await storedTheme.themeMode.load();
     if (stored === 'nft') return await convertFormerMode(apply);
-    apply({ themeMode: stored === 'light' || stored === 'dark' ? stored : 'system' });
+    apply({ themeMode: stored ?? 'system' });
     await loadNft(apply, await storage.loadNFTTheme());
   } catch (error) {
     console.error('Failed to load theme data:', error);
@@ -59,12 +64,12 @@ async function convertFormerMode(apply: Apply): Promise<void> {
   const themeMode = !record ? 'system' : record.preferredMode === 'dark' ? 'dark' : 'light';
   // The mode goes last: until it is written, the next start converts again
   if (record) await storage.saveNFTThemeEnabled(true);
-  await appStorage.setItem(storage.themeKeys.mode, themeMode);
+  await storedTheme.themeMode.save(themeMode);
   apply({ themeMode });
   if (record) await loadNft(apply, record);
 }
 
-async function loadNft(apply: Apply, record: storage.NftThemeRecord | null): Promise<void> {
+async function loadNft(apply: Apply, record: NftThemeRecord | null): Promise<void> {
   try {
     apply(record ? await readRecord(record) : noNft);
   } catch (error) {
@@ -79,7 +84,7 @@ async function loadNft(apply: Apply, record: storage.NftThemeRecord | null): Pro
   });
 }
 
-async function readRecord(record: storage.NftThemeRecord): Promise<Partial<ThemeSettings>> {
+async function readRecord(record: NftThemeRecord): Promise<Partial<ThemeSettings>> {
   const kept = record.palettes?.length ? record.palettes : null;
   return {
     nftThemeData: record.nftData,

@@ -1,7 +1,7 @@
+import { generalStore } from '~/tests/support/generalStore';
 import { render, screen, userEvent } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { appStorage } from '@/platform/storage/appStorage';
 import { ThemeProvider } from '@/theme/ThemeProvider';
 import { useTheme } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -65,7 +65,7 @@ describe('a text field', () => {
 });
 
 test('the stored theme is shown, and a change reaches every reader', async () => {
-  await appStorage.setItem('@zun_wallet_theme_mode', 'dark');
+  await generalStore.setItem('@zun_wallet_theme_mode', 'dark');
   function Reader() {
     const { isDark, setThemeMode } = useTheme();
     return (

@@ -1,17 +1,17 @@
-import type { Friend } from '@/services/friends/friend';
-import type { PinTimeout } from '@/services/keyStore/records/records';
-import type { AppMode } from '@/services/signer/types';
-import type { NftThemeRecord } from '@/theme/settings/themeStorage';
+import { type Members, membersOf } from '@/utils/json/members';
 
-/** What a backup file holds under its encryption. Other versions of the app read it: members keep their names. */
+/**
+ * What a backup file holds under its encryption. Other versions of the app read it: members keep their names. What
+ * stands in the last three is in the list of `services/preferences/settings`.
+ */
 export interface BackupPayload {
   version: 1;
   createdAt: string;
   appVersion: string;
   accounts: BackupAccountEntry[];
-  settings: BackupSettings;
-  friends: Friend[];
-  experimental: { swapEnabled: boolean; messagingEnabled: boolean };
+  settings: object;
+  friends: object[];
+  experimental: object;
 }
 
 /**
@@ -55,35 +55,13 @@ export interface BackupAccountEntry {
   lastSigningActivity?: string;
 }
 
-export interface BackupPairedSigner {
-  deviceId: string;
-  deviceName?: string;
-  pairedAt: number;
-  addresses: string[];
-  lastActivity?: number;
-}
+/** A member of the payload by its path, such as "settings.theme.mode". */
+export const valueAt = (payload: unknown, path: string): unknown =>
+  path.split('.').reduce((part, name) => membersOf(part)[name], payload);
 
-export interface BackupSettings {
-  theme: {
-    mode: string;
-    nftTheme: NftThemeRecord | null;
-    nftThemeEnabled: boolean;
-    selectedPaletteIndex: number;
-    backgroundImageEnabled: boolean;
-    overlayIntensity: number;
-  };
-  security: { pinTimeout: PinTimeout; biometricEnabled: boolean };
-  network: string | null;
-  assetFilters: {
-    sortBy: string;
-    sortOrder: string;
-    balanceThreshold: number;
-    valueThreshold: number;
-    nativeTokensFirst: boolean;
-  };
-  remoteSigner: {
-    appMode: AppMode;
-    signerConfig: { deviceId: string; deviceName: string; requirePinPerTxn: boolean } | null;
-    pairedSigners: BackupPairedSigner[];
-  };
+export function putAt(payload: object, path: string, value: unknown): void {
+  const names = path.split('.');
+  const last = names.pop()!;
+  const part = names.reduce((part, name) => (part[name] ??= {}) as Members, payload as Members);
+  part[last] = value;
 }

@@ -1,21 +1,13 @@
 import { appStorage } from '@/platform/storage/appStorage';
 import { BackupError, failingAs } from '@/services/backup/format/BackupError';
-import type { BackupSettings } from '@/services/backup/format/payload';
-import { type StoredName, storedKeys } from '@/services/backup/format/storedKeys';
-import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { valueAt } from '@/services/backup/format/payload';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
 import { forgetHeldData } from '@/services/reset/farewells';
-import { isObject, membersOf, textOf, timeOf } from './members';
+import { isObject, membersOf, textOf, timeOf } from '@/utils/json/members';
 import { type RestoredAccount, readAccounts, wipeKeys } from './readAccounts';
-import { checkedFriends } from './checkedFriends';
-import {
-  type StoredValues,
-  readPreferences,
-  readSecurity,
-  readSignerSettings,
-} from './readSettings';
 import { replaceWallet } from './replaceWallet';
+import { type SettingValues, readSettings, replaceGuards, replaceSettings } from './settingValues';
 
 type AccountTypes = Record<'standard' | 'watch' | 'rekeyed' | 'ledger' | 'remoteSigner', number>;
 
@@ -51,8 +43,7 @@ export interface RestoreSummary {
 export interface CheckedBackup {
   summary: BackupSummary;
   accounts: RestoredAccount[];
-  security: BackupSettings['security'];
-  values: StoredValues;
+  settings: SettingValues;
 }
 
 /** Checks a whole payload and derives its keys, which exist for the length of the work. */
@@ -60,29 +51,24 @@ export async function withCheckedBackup<T>(
   payload: unknown,
   work: (backup: CheckedBackup) => T | Promise<T>,
 ): Promise<T> {
-  const { version, accounts: entries, settings, experimental, ...rest } = membersOf(payload);
+  const { version, accounts: entries, createdAt, appVersion } = membersOf(payload);
   if (!version || !Array.isArray(entries)) {
     throw new BackupError('Invalid backup structure', 'INVALID_FILE_FORMAT');
   }
-  const { security, remoteSigner } = membersOf(settings);
-  const friends = checkedFriends(rest.friends);
-  const values = {
-    ...readPreferences(settings, experimental),
-    ...(await readSignerSettings(remoteSigner)),
-    friends: friends.length > 0 ? friends : undefined,
-  };
+  const settings = readSettings(payload);
+  const { friends = [] } = settings;
   const accounts = await readAccounts(entries);
   const summary = {
-    createdAt: timeOf(rest.createdAt) ?? '',
-    appVersion: textOf(rest.appVersion) ?? 'unknown',
+    createdAt: timeOf(createdAt) ?? '',
+    appVersion: textOf(appVersion) ?? 'unknown',
     accountCount: entries.length,
     accountTypes: countTypes(accounts.map(({ account }) => account)),
     hasFriends: friends.length > 0,
     friendsCount: friends.length,
-    hasRemoteSignerSettings: isObject(remoteSigner),
+    hasRemoteSignerSettings: isObject(valueAt(payload, 'settings.remoteSigner')),
   };
   try {
-    return await work({ summary, accounts, security: readSecurity(security), values });
+    return await work({ summary, accounts, settings });
   } finally {
     wipeKeys(accounts);
   }
@@ -93,7 +79,7 @@ export async function withCheckedBackup<T>(
  * anew afterwards. A failure means that nothing has changed.
  */
 export async function performFullRestore(backup: CheckedBackup): Promise<RestoreSummary> {
-  const { summary, security, values } = backup;
+  const { summary, settings } = backup;
   const { accounts, keptKeys } = await failingAs(
     'Failed to restore accounts',
     'RESTORE_FAILED',
@@ -101,19 +87,10 @@ export async function performFullRestore(backup: CheckedBackup): Promise<Restore
   );
   await forgetHeldData(); // not earlier: a restore that fails leaves the app as it was
 
-  const texts = Object.entries(values).flatMap(([name, value]): [string, string][] => {
-    if (value === undefined) return [];
-    const text = typeof value === 'object' ? JSON.stringify(value) : String(value);
-    return [[storedKeys[name as StoredName], text]];
-  });
-  const isWritten = await succeeds(() => appStorage.multiSet(texts));
-  const isCleared = await succeeds(() => clearOldData(isWritten ? texts.map(([key]) => key) : []));
-  const isSecured = await succeeds(async () => {
-    // Where a key stays, no set-up follows in which its owner would decide
-    if (keptKeys.length === 0)
-      await AccountSecureStorage.setBiometricEnabled(security.biometricEnabled);
-    await AccountSecureStorage.setPinTimeout(security.pinTimeout);
-  });
+  const isWritten = await succeeds(() => replaceSettings(settings));
+  const isCleared = await succeeds(forgetOldData);
+  // Anybody can write a backup: what guards a key that it did not bring stays too
+  const isSecured = keptKeys.length > 0 || (await succeeds(() => replaceGuards(settings)));
 
   const { standard, watch, rekeyed, ledger, remoteSigner } = countTypes(accounts);
   return {
@@ -141,11 +118,9 @@ function countTypes(accounts: AccountRecord[]): AccountTypes {
   };
 }
 
-/** The old wallet's balances, claims and messages, and its settings where the backup had none. */
-async function clearOldData(written: string[]): Promise<void> {
-  const replaced: string[] = Object.values(storedKeys);
-  const isOld = (key: string) =>
-    replaced.includes(key) ? !written.includes(key) : /balance_cache|claimable|messages/.test(key);
+/** The old wallet's balances, claims and messages. */
+async function forgetOldData(): Promise<void> {
+  const isOld = (key: string) => /balance_cache|claimable|messages|processed_requests/.test(key);
   await appStorage.multiRemove((await appStorage.getAllKeys()).filter(isOld));
 }
 

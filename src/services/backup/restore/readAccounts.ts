@@ -9,7 +9,7 @@ import { type AccountRecord, AccountType, type OwnKind } from '@/services/model/
 import { inTurns } from '@/utils/async/inTurns';
 import { addressToPublicKey, isValidAddress } from '@/utils/codecs/address';
 import { LONGEST_LABEL, outsideName } from '@/utils/tidyText';
-import { type Members, indexOf, isObject, textOf, timeOf } from './members';
+import { type Members, indexOf, isObject, textOf, timeOf } from '@/utils/json/members';
 
 /** An account of a backup, ready to be stored. Whoever gets one wipes its key. */
 export interface RestoredAccount {

@@ -5,7 +5,7 @@ import { readPlainText } from './storedTexts';
 const BIOMETRIC_ENABLED_KEY = 'zun_biometric_enabled';
 const PIN_TIMEOUT_KEY = 'zun_pin_timeout_setting';
 export const DEFAULT_PIN_TIMEOUT = 5;
-const LONGEST_PIN_TIMEOUT = 1440; // a day; timers of more than 24 days would run out at once
+export const LONGEST_PIN_TIMEOUT = 1440; // a day; timers of more than 24 days would run out at once
 
 export async function readBiometricFlag(): Promise<boolean> {
   return (await readPlainText(BIOMETRIC_ENABLED_KEY)) === 'true';

@@ -7,12 +7,13 @@ import { taskQueue } from '@/utils/async/taskQueue';
 const THREADS = '@messages/';
 
 /** Where an account's messages are. `textKey` is the secure store's: it opens what `threads` holds. */
-export const mailKeysOf = (owner: string) => ({
-  threads: THREADS + owner,
-  hidden: `${THREADS}hidden/${owner}`,
-  round: `${THREADS}round/${owner}`,
-  textKey: `zun_message_texts_${owner}`,
-});
+export const mailKeysOf = (owner: string) =>
+  ({
+    threads: `${THREADS}${owner}`,
+    hidden: `${THREADS}hidden/${owner}`,
+    round: `${THREADS}round/${owner}`,
+    textKey: `zun_message_texts_${owner}`,
+  }) as const;
 
 /** Whoever reads or writes stored messages takes a turn here, so none comes back after it was forgotten. */
 export const mailQueue = taskQueue();

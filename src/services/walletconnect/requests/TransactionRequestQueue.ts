@@ -21,7 +21,7 @@ export interface QueueEntry {
 
 const QUEUE_KEY = '@walletconnect_transaction_queue';
 /** Earlier versions of the app kept the request on screen and the signatures under names of their own. */
-const OLDER_KEYS = ['@walletconnect_current_request', '@walletconnect_given_answers'];
+const OLDER_KEYS = ['@walletconnect_current_request', '@walletconnect_given_answers'] as const;
 
 type StoredEntry = QueuedTransactionRequest & { request?: Request; result?: SignedEntries };
 

@@ -130,7 +130,7 @@ test('a session of an older app resumes with the request that woke it, and its k
   const [name, keyName] = [
     `@zunwallet:wc_v1_sessions:${link.topic}`,
     `zun_wc_v1_session_key_${link.topic}`,
-  ];
+  ] as const;
   const record = JSON.parse((await appStorage.getItem(name))!);
   await secureStorage.deleteItem(keyName);
   await appStorage.multiSet([

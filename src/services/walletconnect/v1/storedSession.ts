@@ -30,7 +30,7 @@ export interface WalletConnectV1SessionData {
 /** Older versions of the app left the key in the record. */
 type StoredRecord = WalletConnectV1SessionData & { updatedAt?: number; key?: string };
 
-const recordName = (topic: string) => `${WC_V1_SESSION_STORAGE_KEY}:${topic}`;
+const recordName = (topic: string) => `${WC_V1_SESSION_STORAGE_KEY}:${topic}` as const;
 const keyName = (topic: string) => `zun_wc_v1_session_key_${topic}`;
 
 const inOrder = taskQueue();

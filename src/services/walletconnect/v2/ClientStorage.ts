@@ -24,7 +24,7 @@ const storedNames = async () =>
 /** Tells without the library, which takes a phone over a second to start. */
 export async function hasStoredSessions(): Promise<boolean> {
   const name = (await storedNames()).find((name) => name.endsWith('//session'));
-  const sessions = name && parseJson(await appStorage.getItem(PREFIX + name));
+  const sessions = name && parseJson(await appStorage.getItem(`${PREFIX}${name}`));
   return Array.isArray(sessions) && sessions.length > 0;
 }
 
@@ -47,7 +47,7 @@ export class ClientStorage {
     return this.inOrder(async () =>
       isKeychain(name)
         ? ((await this.readKeys()) as T)
-        : parseJson<T>(await appStorage.getItem(PREFIX + name)),
+        : parseJson<T>(await appStorage.getItem(`${PREFIX}${name}`)),
     );
   }
 
@@ -59,14 +59,14 @@ export class ClientStorage {
       const latest = this.unwritten.get(name);
       this.unwritten.delete(name);
       if (isKeychain(name)) await this.writeKeys(latest as Keychain);
-      else await appStorage.setItem(PREFIX + name, toText(name, latest));
+      else await appStorage.setItem(`${PREFIX}${name}`, toText(name, latest));
     });
   }
 
   removeItem(name: string): Promise<void> {
     this.unwritten.delete(name);
     return this.write(() =>
-      isKeychain(name) ? this.writeKeys({}) : appStorage.removeItem(PREFIX + name),
+      isKeychain(name) ? this.writeKeys({}) : appStorage.removeItem(`${PREFIX}${name}`),
     );
   }
 

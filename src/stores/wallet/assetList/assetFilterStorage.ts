@@ -1,4 +1,5 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { type Setting, removeStored } from '@/platform/storage/setting';
+import { settings } from '@/services/preferences/settings';
 
 export interface AssetFilterSettings {
   sortBy: 'name' | 'balance' | 'value';
@@ -19,72 +20,52 @@ export const DEFAULT_ASSET_FILTER_SETTINGS: Readonly<AssetFilterSettings> = {
 };
 
 const keys = {
-  ASSET_SORT_BY: '@wallet-asset-sort-by',
-  ASSET_SORT_ORDER: '@wallet-asset-sort-order',
-  ASSET_FILTER_BALANCE_THRESHOLD: '@wallet-asset-filter-balance-threshold',
-  ASSET_FILTER_VALUE_THRESHOLD: '@wallet-asset-filter-value-threshold',
-  ASSET_NATIVE_TOKENS_FIRST: '@wallet-asset-native-tokens-first',
-} as const;
+  ASSET_SORT_BY: settings.sortBy,
+  ASSET_SORT_ORDER: settings.sortOrder,
+  ASSET_FILTER_BALANCE_THRESHOLD: settings.balanceThreshold,
+  ASSET_FILTER_VALUE_THRESHOLD: settings.valueThreshold,
+  ASSET_NATIVE_TOKENS_FIRST: settings.nativeTokensFirst,
+};
 
-async function read<T>(key: string, setting: string, parse: (text: string | null) => T | null) {
+async function read<T>(stored: Setting<T>, name: string): Promise<T | null> {
   try {
-    return parse(await appStorage.getItem(key));
+    return (await stored.load()) ?? null;
   } catch (error) {
-    console.error(`Failed to get ${setting}:`, error);
+    console.error(`Failed to get ${name}:`, error);
     return null;
   }
 }
 
 /** Null removes the stored value. */
-async function save(key: string, setting: string, value: string | null): Promise<void> {
+async function save<T>(stored: Setting<T>, name: string, value: T | null): Promise<void> {
   try {
-    await (value === null ? appStorage.removeItem(key) : appStorage.setItem(key, value));
+    await (value === null ? stored.remove() : stored.save(value));
   } catch (error) {
-    console.error(`Failed to save ${setting}:`, error);
+    console.error(`Failed to save ${name}:`, error);
     throw error;
   }
 }
 
-const oneOf =
-  <T extends string>(...values: T[]) =>
-  (text: string | null) =>
-    values.find((value) => value === text) ?? null;
-
-function threshold(text: string | null): number | null {
-  const value = Number.parseFloat(text ?? '');
-  return Number.isFinite(value) ? value : null;
-}
-
-const thresholdText = (value: number | null) => (value === null ? null : String(value));
-
-/** The settings of the asset list as plain texts, one key each; the backup reads the same keys. */
 export const AssetFilterStorage = {
-  keys,
-
   saveAssetSortBy: (sortBy: AssetFilterSettings['sortBy']) =>
     save(keys.ASSET_SORT_BY, 'asset sort by', sortBy),
-  getAssetSortBy: () =>
-    read(keys.ASSET_SORT_BY, 'asset sort by', oneOf('name', 'balance', 'value')),
+  getAssetSortBy: () => read(keys.ASSET_SORT_BY, 'asset sort by'),
 
   saveAssetSortOrder: (sortOrder: AssetFilterSettings['sortOrder']) =>
     save(keys.ASSET_SORT_ORDER, 'asset sort order', sortOrder),
-  getAssetSortOrder: () => read(keys.ASSET_SORT_ORDER, 'asset sort order', oneOf('asc', 'desc')),
+  getAssetSortOrder: () => read(keys.ASSET_SORT_ORDER, 'asset sort order'),
 
   saveBalanceThreshold: (value: number | null) =>
-    save(keys.ASSET_FILTER_BALANCE_THRESHOLD, 'balance threshold', thresholdText(value)),
-  getBalanceThreshold: () =>
-    read(keys.ASSET_FILTER_BALANCE_THRESHOLD, 'balance threshold', threshold),
+    save(keys.ASSET_FILTER_BALANCE_THRESHOLD, 'balance threshold', value),
+  getBalanceThreshold: () => read(keys.ASSET_FILTER_BALANCE_THRESHOLD, 'balance threshold'),
 
   saveValueThreshold: (value: number | null) =>
-    save(keys.ASSET_FILTER_VALUE_THRESHOLD, 'value threshold', thresholdText(value)),
-  getValueThreshold: () => read(keys.ASSET_FILTER_VALUE_THRESHOLD, 'value threshold', threshold),
+    save(keys.ASSET_FILTER_VALUE_THRESHOLD, 'value threshold', value),
+  getValueThreshold: () => read(keys.ASSET_FILTER_VALUE_THRESHOLD, 'value threshold'),
 
   saveNativeTokensFirst: (value: boolean) =>
-    save(keys.ASSET_NATIVE_TOKENS_FIRST, 'native tokens first', String(value)),
-  getNativeTokensFirst: () =>
-    read(keys.ASSET_NATIVE_TOKENS_FIRST, 'native tokens first', (text) =>
-      text === null ? null : text === 'true',
-    ),
+    save(keys.ASSET_NATIVE_TOKENS_FIRST, 'native tokens first', value),
+  getNativeTokensFirst: () => read(keys.ASSET_NATIVE_TOKENS_FIRST, 'native tokens first'),
 
   /** Never fails: what can't be read takes its default. */
   async loadAssetFilterSettings(): Promise<AssetFilterSettings> {
@@ -123,7 +104,7 @@ export const AssetFilterStorage = {
 
   async resetAssetFilterSettings(): Promise<void> {
     try {
-      await appStorage.multiRemove(Object.values(keys));
+      await removeStored(Object.values(keys));
     } catch (error) {
       console.error('Failed to reset asset filter settings:', error);
       throw error;

@@ -1,42 +1,31 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { settings } from '@/services/preferences/settings';
 import {
   type AssetFilterSettings,
   AssetFilterStorage,
   DEFAULT_ASSET_FILTER_SETTINGS,
 } from './assetFilterStorage';
 import { showLastKnownBalances } from '@/stores/wallet/balances/lastKnownBalances';
-import type {
-  AssetListActions,
-  AssetNetworkFilter,
-  GetWallet,
-  SetWallet,
-  WalletState,
-} from '@/stores/wallet/types';
+import type { AssetListActions, GetWallet, SetWallet, WalletState } from '@/stores/wallet/types';
 
-const networkFilterKey = '@wallet-asset-network-filter';
-const networkFilters: readonly AssetNetworkFilter[] = ['all', 'zun', 'algorand'];
-
-function inStore(settings: AssetFilterSettings) {
+function inStore(chosen: AssetFilterSettings) {
   return {
-    assetSortBy: settings.sortBy,
-    assetSortOrder: settings.sortOrder,
-    assetFilterBalanceThreshold: settings.balanceThreshold,
-    assetFilterValueThreshold: settings.valueThreshold,
-    assetNativeTokensFirst: settings.nativeTokensFirst,
+    assetSortBy: chosen.sortBy,
+    assetSortOrder: chosen.sortOrder,
+    assetFilterBalanceThreshold: chosen.balanceThreshold,
+    assetFilterValueThreshold: chosen.valueThreshold,
+    assetNativeTokensFirst: chosen.nativeTokensFirst,
   };
 }
 
 /** What the user chose for the asset list; a choice that can't be read is the usual one. */
 export async function readAssetListSettings(): Promise<Partial<WalletState>> {
-  const [stored, settings] = await Promise.all([
-    appStorage.getItem(networkFilterKey).catch((error) => {
-      console.error('Failed to load persisted asset network filter:', error);
-      return null;
-    }),
+  const [assetNetworkFilter, chosen] = await Promise.all([
+    settings.networkFilter
+      .load()
+      .catch((error) => console.error('Failed to load persisted asset network filter:', error)),
     AssetFilterStorage.loadAssetFilterSettings(),
   ]);
-  const assetNetworkFilter = networkFilters.find((filter) => filter === stored);
-  return { ...inStore(settings), ...(assetNetworkFilter && { assetNetworkFilter }) };
+  return { ...inStore(chosen), ...(assetNetworkFilter && { assetNetworkFilter }) };
 }
 
 export function assetListActions(set: SetWallet, get: GetWallet): AssetListActions {
@@ -84,7 +73,7 @@ export function assetListActions(set: SetWallet, get: GetWallet): AssetListActio
       choose(
         { assetNetworkFilter: filter },
         'asset network filter',
-        appStorage.setItem(networkFilterKey, filter),
+        settings.networkFilter.save(filter),
       ),
 
     setViewMode: async (viewMode) => {

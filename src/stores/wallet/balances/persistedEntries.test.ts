@@ -7,7 +7,7 @@ interface Entry {
   lastUpdated: number;
 }
 
-const key = 'balances';
+const key = '@zun_wallet_balance_cache_v2';
 const entry = (amount: bigint, assetCount = 1): Entry => ({
   balance: {
     address: 'A',

@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { appStorage, type DataKey } from '@/platform/storage/appStorage';
 import { toJson, withBigInts } from '@/utils/json/bigintJson';
 import { inTurns, nextTurn } from '@/utils/async/inTurns';
 import { taskQueue } from '@/utils/async/taskQueue';
@@ -36,7 +36,7 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
   private lastWrite = -Infinity;
 
   constructor(
-    private readonly key: string,
+    private readonly key: DataKey,
     /** As log lines call it. */
     private readonly name: string,
     private readonly reader: EntryReader<Entry>,

@@ -1,4 +1,4 @@
-// Anybody can write a backup file. These give a value of one only if it is of the expected type.
+// Anybody can write a backup file or a code. These give a value of one only if it is of the expected type.
 
 export type Members = Partial<Record<string, unknown>>;
 

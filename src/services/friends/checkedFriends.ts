@@ -1,13 +1,13 @@
 import type { Friend } from '@/services/friends/friend';
 import { isValidAddress } from '@/utils/codecs/address';
 import { outsideName } from '@/utils/tidyText';
-import { isObject, listOf, membersOf, numberOf, textOf } from './members';
+import { isObject, listOf, membersOf, numberOf, textOf } from '@/utils/json/members';
 
 /** No registered name is longer. */
 const LONGEST_FRIEND = 100;
 
-/** The friends of a payload that have a name and an address, each name once. */
-export function checkedFriends(entries: unknown): Friend[] {
+/** The friends of a backup that have a name and an address, each name once. */
+export function checkedFriends(entries: unknown): Friend[] | undefined {
   const byName = new Map<string, Friend>();
   for (const friend of listOf(entries).map(membersOf)) {
     const ilumoName = outsideName(friend.ilumoName, LONGEST_FRIEND);
@@ -28,7 +28,7 @@ export function checkedFriends(entries: unknown): Friend[] {
       notes: textOf(friend.notes),
     });
   }
-  return [...byName.values()];
+  return byName.size > 0 ? [...byName.values()] : undefined;
 }
 
 const textsOf = (record: object): Record<string, string> =>

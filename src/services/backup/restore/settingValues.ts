@@ -1,0 +1,33 @@
+import { removeStored, saveTogether } from '@/platform/storage/setting';
+import { valueAt } from '@/services/backup/format/payload';
+import { guards, settings } from '@/services/preferences/settings';
+
+const carried = { ...settings, ...guards };
+
+/** What a backup brings beside the accounts, as far as it makes sense. */
+export type SettingValues = {
+  [Name in keyof typeof carried]?: ReturnType<(typeof carried)[Name]['check']>;
+};
+
+export function readSettings(payload: unknown): SettingValues {
+  const values = Object.entries(carried).map(([name, { inBackup, check }]) => [
+    name,
+    inBackup && check(valueAt(payload, inBackup)),
+  ]);
+  return Object.fromEntries(values) as SettingValues;
+}
+
+/** What the backup lacks is removed, so that its default holds. */
+export async function replaceSettings(values: SettingValues): Promise<void> {
+  const names = Object.keys(settings) as (keyof typeof settings)[];
+  const replaced = names.filter((name) => settings[name].inBackup);
+  const found = replaced.filter((name) => values[name] !== undefined);
+  await saveTogether(found.map((name) => [settings[name], values[name]]));
+  const missing = replaced.filter((name) => values[name] === undefined);
+  await removeStored(missing.map((name) => settings[name]));
+}
+
+export async function replaceGuards({ pinTimeout, biometricEnabled }: SettingValues) {
+  await guards.pinTimeout.save(pinTimeout ?? guards.pinTimeout.otherwise);
+  await guards.biometricEnabled.save(biometricEnabled ?? guards.biometricEnabled.otherwise);
+}

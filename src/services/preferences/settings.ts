@@ -1,0 +1,124 @@
+import { choice, flag, number, record, setting } from '@/platform/storage/setting';
+import { checkedFriends } from '@/services/friends/checkedFriends';
+import { FRIENDS_KEY, readFriends } from '@/services/friends/storedFriends';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import {
+  DEFAULT_PIN_TIMEOUT,
+  LONGEST_PIN_TIMEOUT,
+  readBiometricFlag,
+  readPinTimeout,
+} from '@/services/keyStore/records/authSettings';
+import type { PinTimeout } from '@/services/keyStore/records/records';
+import { queued } from '@/services/keyStore/storeQueue';
+import { AVAILABLE_NETWORKS } from '@/services/network/networks';
+import { checkedPairedSigners, checkedSignerConfig } from '@/services/signer/restoredSigners';
+import type { PairedSigner } from '@/services/signer/types';
+import { storedTheme } from '@/theme/settings/storedTheme';
+import { membersOf, numberOf } from '@/utils/json/members';
+
+export interface ExperimentalFlags {
+  swapEnabled: boolean;
+  messagingEnabled: boolean;
+}
+
+const checkedTimeout = (value: unknown): PinTimeout | undefined =>
+  value === 'never' ? value : numberOf(value, 1, LONGEST_PIN_TIMEOUT);
+
+/**
+ * Every choice of the user, and what else a backup takes along beside the accounts: where it is stored, which values
+ * it has, and what becomes of it. Storing, backup, restore and reset all work from this list.
+ */
+export const settings = {
+  ...storedTheme,
+  network: setting('zun_selected_network', choice(...AVAILABLE_NETWORKS), {
+    inBackup: 'settings.network',
+  }),
+
+  sortBy: setting('@wallet-asset-sort-by', choice('name', 'balance', 'value'), {
+    inBackup: 'settings.assetFilters.sortBy',
+    otherwise: 'value',
+  }),
+  sortOrder: setting('@wallet-asset-sort-order', choice('asc', 'desc'), {
+    inBackup: 'settings.assetFilters.sortOrder',
+    otherwise: 'desc',
+  }),
+  balanceThreshold: setting('@wallet-asset-filter-balance-threshold', number(), {
+    inBackup: 'settings.assetFilters.balanceThreshold',
+    otherwise: 0,
+  }),
+  valueThreshold: setting('@wallet-asset-filter-value-threshold', number(), {
+    inBackup: 'settings.assetFilters.valueThreshold',
+    otherwise: 0,
+  }),
+  nativeTokensFirst: setting('@wallet-asset-native-tokens-first', flag, {
+    inBackup: 'settings.assetFilters.nativeTokensFirst',
+    otherwise: true,
+  }),
+
+  appMode: setting('@zun_remote_signer_mode', choice('wallet', 'signer'), {
+    inBackup: 'settings.remoteSigner.appMode',
+    otherwise: 'wallet',
+  }),
+  signerConfig: setting('@zun_signer_config', record(checkedSignerConfig), {
+    inBackup: 'settings.remoteSigner.signerConfig',
+  }),
+  pairedSigners: setting(
+    '@zun_paired_signers',
+    record(
+      checkedPairedSigners,
+      (pairs: [string, PairedSigner][]) => pairs.map(([, signer]) => signer),
+      (signers) => signers.map((signer) => [signer.deviceId, signer]),
+    ),
+    { inBackup: 'settings.remoteSigner.pairedSigners', otherwise: [], goesWithWallet: true },
+  ),
+
+  friends: {
+    ...setting(FRIENDS_KEY, record(checkedFriends), { inBackup: 'friends', goesWithWallet: true }),
+    load: readFriends,
+  },
+  experimental: setting(
+    'experimental-features',
+    record(
+      experimentalFlags,
+      (stored: { state?: unknown; version?: number }) =>
+        experimentalFlags(stored.version ? undefined : (stored.state ?? stored)),
+      (state) => ({ state, version: 0 }),
+    ),
+    { inBackup: 'experimental', otherwise: experimentalFlags(undefined) },
+  ),
+
+  slippage: setting('@zun_wallet_slippage_tolerance', number(Number.MIN_VALUE, 50)),
+  networkFilter: setting('@wallet-asset-network-filter', choice('all', 'zun', 'algorand')),
+  customPinTimeout: setting('zun_custom_pin_timeout', number()),
+  pinTimeoutCopy: setting<PinTimeout>('zun_pin_timeout_minutes', {
+    read: (text) => checkedTimeout(text === 'never' ? text : Number.parseInt(text, 10)),
+    write: String,
+    check: checkedTimeout,
+  }),
+};
+
+/** These guard the keys, and are stored beside them. A restore leaves them alone where a key stays. */
+export const guards = {
+  pinTimeout: {
+    inBackup: 'settings.security.pinTimeout',
+    otherwise: DEFAULT_PIN_TIMEOUT as PinTimeout,
+    check: checkedTimeout,
+    load: () => queued(readPinTimeout),
+    async save(timeout: PinTimeout) {
+      await settings.pinTimeoutCopy.save(timeout);
+      await AccountSecureStorage.setPinTimeout(timeout); // the one that the lock obeys
+    },
+  },
+  biometricEnabled: {
+    inBackup: 'settings.security.biometricEnabled',
+    otherwise: false,
+    check: flag.check,
+    load: () => queued(readBiometricFlag),
+    save: (isEnabled: boolean) => AccountSecureStorage.setBiometricEnabled(isEnabled),
+  },
+};
+
+function experimentalFlags(value: unknown): ExperimentalFlags {
+  const { swapEnabled, messagingEnabled } = membersOf(value);
+  return { swapEnabled: swapEnabled === true, messagingEnabled: messagingEnabled === true };
+}
