@@ -10,7 +10,6 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { share } from '@/platform/sharing/share';
 import { MultiNetworkBalanceService } from '@/services/network/balances/multiNetworkBalance';
 import { IlumoService } from '@/services/network/names/ilumo';
-import type { AccountRecord } from '@/services/model/types';
 import type { AccountBalance } from '@/services/network/types';
 import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
@@ -68,11 +67,10 @@ async function comeBack(seconds: number) {
 
 test('the address is there whatever the balance does, and follows the active account', async () => {
   const balance = later<AccountBalance>();
-  let first: AccountRecord | undefined;
-  let second: AccountRecord | undefined;
   const silence = () => Promise.reject(new Error('No network'));
-  answerBalances((address) => (address === second?.address ? silence() : balance.promise));
-  [first, second] = await open();
+  let active: string | undefined; // the balances of the others are asked for in the background
+  answerBalances((address) => (address === (active ??= address) ? balance.promise : silence()));
+  const [first, second] = await open();
   expect(screen.getByText('Loading wallet...')).toBeOnTheScreen();
   expect(screen.getByText(first!.address)).toBeOnTheScreen();
 

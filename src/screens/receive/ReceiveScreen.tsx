@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import QRCode from 'react-native-qrcode-svg';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { OutOfReachNotes } from '@/components/signing/review/OutOfReachNotes';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -30,6 +31,7 @@ export function ReceiveScreen() {
         contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
       >
         <BalanceCard />
+        {address && <OutOfReachNotes address={address} />}
         {address ? (
           <AddressBlock address={address} />
         ) : (

@@ -1,0 +1,29 @@
+import { endow, rekey } from '~/devnet/actions';
+import { person } from '~/devnet/people';
+import { walletOnDevnet } from '~/tests/support/walletOnDevnet';
+
+const { running, account, trouble } = walletOnDevnet('alice');
+const both = ['zun-mainnet', 'algorand-mainnet'] as const;
+const stranger = person('a stranger').address;
+
+async function titlesOf(address: string) {
+  const { findOutOfReach } = await import('./outOfReach');
+  return (await findOutOfReach(address, both)).map(({ title }) => title);
+}
+
+test('an account that a stranger has given to this wallet on one network is his on the other', async () => {
+  const { zun, algorand } = running.devnet.world.chains;
+  for (const chain of [zun, algorand]) endow(chain, stranger, 5_000_000n);
+  rekey(zun, stranger, account('alice').address);
+  const { addWatchAccount } = await import('@/services/accounts/kinds/watchAccounts');
+  await addWatchAccount({ address: stranger });
+  expect(await titlesOf(stranger)).toEqual([
+    'What arrives here on Algorand can’t be spent from this wallet',
+  ]);
+  expect(await titlesOf(account('alice').address)).toEqual([]);
+});
+
+test('nobody is alarmed about an own account while a network is silent', async () => {
+  await trouble({ path: '/algorand/*', kind: 'status', status: 503 });
+  expect(await titlesOf(account('alice').address)).toEqual([]);
+});
