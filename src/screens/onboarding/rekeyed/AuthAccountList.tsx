@@ -1,16 +1,16 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AuthAccountRow } from './AuthAccountRow';
+import type { FoundAccount } from './foundAccounts';
 
 interface AuthAccountListProps {
-  accounts: readonly DiscoveredAuthAccount[];
+  accounts: readonly FoundAccount[];
   selectedAddresses: ReadonlySet<string>;
-  onToggleSelect: (account: DiscoveredAuthAccount) => void;
-  onPreviewAccount?: (account: DiscoveredAuthAccount) => void;
+  onToggleSelect: (account: FoundAccount) => void;
+  onPreviewAccount?: (account: FoundAccount) => void;
   isLoading?: boolean;
   emptyMessage?: string;
 }

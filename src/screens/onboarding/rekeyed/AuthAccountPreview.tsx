@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { CopyBox } from '@/components/ui/content/CopyBox';
@@ -11,9 +10,10 @@ import { Note } from '@/components/ui/content/Note';
 import { NothingChosen } from '@/screens/onboarding/preview/NothingChosen';
 import { PreviewTitle } from '@/screens/onboarding/preview/PreviewTitle';
 import { assetText, coinText } from './coinText';
+import { describeOtherKey, type FoundAccount } from './foundAccounts';
 
 /** One of the found accounts in full. */
-export function AuthAccountPreview({ account }: { account?: DiscoveredAuthAccount }) {
+export function AuthAccountPreview({ account }: { account?: FoundAccount }) {
   const styles = useThemedStyles(createStyles);
   if (!account) {
     return (
@@ -24,7 +24,7 @@ export function AuthAccountPreview({ account }: { account?: DiscoveredAuthAccoun
     );
   }
   const { address, authAddress, networkId, networkName, assetCount, firstSeen } = account;
-  const { existsInWallet } = account;
+  const { existsInWallet, othersSignOn } = account;
   return (
     <GlassCard>
       <View style={styles.content}>
@@ -47,6 +47,11 @@ export function AuthAccountPreview({ account }: { account?: DiscoveredAuthAccoun
           value={existsInWallet ? 'Already imported' : 'Ready to import'}
           look={existsInWallet ? 'muted' : 'primary'}
         />
+        {othersSignOn.length > 0 && (
+          <Note icon="warning" color="warning">
+            {describeOtherKey(othersSignOn)}
+          </Note>
+        )}
         <Note icon="information-circle" color="primary">
           This account has been rekeyed to use your Ledger device for signing. You&apos;ll be able
           to manage this account using your Ledger hardware wallet.

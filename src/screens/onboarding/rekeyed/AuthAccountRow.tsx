@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
-import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
+import { getNetworkDisplayName } from '@/services/network/networks';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
@@ -9,9 +9,10 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { CheckCircle } from '@/components/ui/content/CheckCircle';
 import { NetworkBadge } from '@/components/networks/NetworkBadge';
 import { assetText, coinText } from './coinText';
+import type { FoundAccount } from './foundAccounts';
 
 interface AuthAccountRowProps {
-  account: DiscoveredAuthAccount;
+  account: FoundAccount;
   isSelected: boolean;
   onToggle: () => void;
   onPreview: () => void;
@@ -22,6 +23,7 @@ export function AuthAccountRow({ account, isSelected, onToggle, onPreview }: Aut
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   const { address, authAddress, networkId, networkName, assetCount, existsInWallet } = account;
+  const { othersSignOn } = account;
   const short = formatAddress(address);
   return (
     <View style={[styles.row, isSelected && styles.selected]}>
@@ -51,6 +53,11 @@ export function AuthAccountRow({ account, isSelected, onToggle, onPreview }: Aut
             {assetCount > 0 && ` • ${assetText(assetCount)}`}
           </Text>
           <Text style={styles.auth}>Rekeyed to: {formatAddress(authAddress)}</Text>
+          {othersSignOn.length > 0 && (
+            <Text style={styles.partly}>
+              Another key signs on {othersSignOn.map(getNetworkDisplayName).join(' and ')}
+            </Text>
+          )}
         </View>
         <Icon name="chevron-forward" size={20} color={textMuted} />
       </Pressable>
@@ -82,5 +89,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     names: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
     address: { ...typography.mono, fontFamily: monospace, fontWeight: '600', color: colors.text },
     balance: { ...typography.bodySmall, color: colors.text },
+    partly: { ...typography.caption, color: colors.warning },
     auth: { ...typography.caption, color: colors.textMuted },
   });

@@ -2,19 +2,17 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { authAccountDiscoveryService } from '@/services/accounts/discovery/AuthAccountDiscoveryService';
-import type {
-  AuthAccountDiscoveryResult,
-  DiscoveredAuthAccount,
-} from '@/services/accounts/discovery/discoveredAccounts';
+import type { AuthAccountDiscoveryResult } from '@/services/accounts/discovery/discoveredAccounts';
 import { NetworkId } from '@/services/network/networks';
 import { useAccounts } from '@/stores/walletStore';
+import { type FoundAccount, inOrder } from './foundAccounts';
 import { describeFound } from './foundText';
 
 /** Searches by itself when the view opens, and from then on when asked to. */
 export function useAuthAccountSearch(ledgerAccounts: readonly { address: string }[]) {
   const [result, setResult] = useState<AuthAccountDiscoveryResult>();
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
-  const [previewed, setPreviewed] = useState<DiscoveredAuthAccount>();
+  const [previewed, setPreviewed] = useState<FoundAccount>();
   const [isLoading, setLoading] = useState(false);
   const isOpen = useRef(false);
   const known = useAccounts();
@@ -35,8 +33,10 @@ export function useAuthAccountSearch(ledgerAccounts: readonly { address: string 
       });
       if (!isOpen.current) return;
       setResult(found);
-      setSelected(new Set(found.authAccounts.map(({ address }) => address)));
-      setPreviewed(found.authAccounts[0]);
+      const accounts = inOrder(found.authAccounts, found.searchedNetworks);
+      const own = accounts.filter(({ othersSignOn }) => othersSignOn.length === 0);
+      setSelected(new Set(own.map(({ address }) => address)));
+      setPreviewed(accounts[0]);
       showDialog(...describeFound(found));
     } catch (error) {
       if (!isOpen.current) return;
@@ -66,15 +66,17 @@ export function useAuthAccountSearch(ledgerAccounts: readonly { address: string 
     /** Of the last search, once it is over. */
     result,
     /** What it found, with what the wallet has by now. */
-    accounts: (result?.authAccounts ?? []).map((account) => ({
-      ...account,
-      existsInWallet: isKnown(account.address),
-    })),
+    accounts: (result ? inOrder(result.authAccounts, result.searchedNetworks) : []).map(
+      (account) => ({
+        ...account,
+        existsInWallet: isKnown(account.address),
+      }),
+    ),
     /** Addresses: an account found on both networks is one account. */
     selected: new Set([...selected].filter((address) => !isKnown(address))),
     previewed: previewed && { ...previewed, existsInWallet: isKnown(previewed.address) },
     preview: setPreviewed,
-    toggle({ address }: DiscoveredAuthAccount) {
+    toggle({ address }: FoundAccount) {
       const next = new Set(selected);
       if (!next.delete(address)) next.add(address);
       setSelected(next);
