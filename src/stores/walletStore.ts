@@ -87,6 +87,8 @@ export const useRekeyedAccounts = () =>
   useWalletStore(({ wallet }) => ensureDerivedAccountCaches(wallet).rekeyed);
 export const useSignableAccounts = () =>
   useWalletStore(({ wallet }) => ensureDerivedAccountCaches(wallet).signable);
+export const useAccountsWithKey = () =>
+  useWalletStore(({ wallet }) => ensureDerivedAccountCaches(wallet).withKey);
 export const useWalletSettings = () => useWalletStore(({ wallet }) => wallet?.settings);
 export const useIsWalletInitialized = () => useWalletStore((state) => state.isInitialized);
 export const useWalletError = () => useWalletStore((state) => state.lastError);

@@ -1,3 +1,4 @@
+import { hasOwnKey } from '@/services/model/ownAccount';
 import { AccountType, type AccountRecord, type WalletRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { emptyAccountState } from './accountState';
@@ -97,9 +98,17 @@ export interface DerivedAccounts {
   watch: AccountRecord[];
   rekeyed: AccountRecord[];
   signable: AccountRecord[];
+  /** Their own key is on this phone, also while another one signs for them on the active network. */
+  withKey: AccountRecord[];
 }
 
-const noAccounts: DerivedAccounts = { standard: [], watch: [], rekeyed: [], signable: [] };
+const noAccounts: DerivedAccounts = {
+  standard: [],
+  watch: [],
+  rekeyed: [],
+  signable: [],
+  withKey: [],
+};
 const derivedAccounts = new WeakMap<WalletRecord, DerivedAccounts>();
 
 /** The accounts by kind, worked out once for each wallet record. */
@@ -114,6 +123,7 @@ export function ensureDerivedAccountCaches(wallet: WalletRecord | null): Derived
       watch: ofType(AccountType.WATCH),
       rekeyed: ofType(AccountType.REKEYED),
       signable: ofType(AccountType.STANDARD, AccountType.LEDGER),
+      withKey: wallet.accounts.filter(hasOwnKey),
     };
     derivedAccounts.set(wallet, derived);
   }

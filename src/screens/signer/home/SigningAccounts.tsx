@@ -8,14 +8,14 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { useSignableAccounts } from '@/stores/walletStore';
+import { useAccountsWithKey } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 /** Whose keys this phone can sign with. */
 export function SigningAccounts({ onAdd }: { onAdd: () => void }) {
   const styles = useThemedStyles(createStyles);
-  const accounts = useSignableAccounts();
+  const accounts = useAccountsWithKey();
   return (
     <GlassCard>
       <View style={styles.row}>

@@ -13,7 +13,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { LONGEST_STILL } from '@/utils/codecs/animatedQr';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { type SignerConfig, useSignerConfig } from '@/stores/remoteSignerStore';
-import { useStandardAccounts } from '@/stores/walletStore';
+import { useAccountsWithKey } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountChoice } from '@/components/accounts/AccountChoice';
@@ -23,7 +23,7 @@ export function ExportAccountsScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const config = useSignerConfig();
-  const accounts = useStandardAccounts();
+  const accounts = useAccountsWithKey();
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
       <UniversalHeader

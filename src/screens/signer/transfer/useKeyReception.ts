@@ -5,7 +5,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { AccountExistsError } from '@/services/model/errors';
 import { confirmKey, receiveKey } from '@/services/signer/proofs/keyTransfer';
 import { useAuth } from '@/stores/auth/AuthProvider';
-import { useWalletStore } from '@/stores/walletStore';
+import { useAccountsWithKey, useWalletStore } from '@/stores/walletStore';
 import { nextTurn } from '@/utils/async/inTurns';
 import { toError } from '@/utils/errors/errorCauses';
 
@@ -19,11 +19,21 @@ type Step =
 
 const COMPLETE_SHOWN_FOR = 1500;
 
+const KEY_IS_GONE =
+  'The account was deleted from this phone. Import it again before the wallet deletes its own key.';
+
+/** On its confirmation the wallet deletes its key: none may be shown once the key is gone here. */
+const isOutlived = (step: Step, keys: readonly { address: string }[]): boolean =>
+  step.phase === 'displaying_confirmation' &&
+  !keys.some(({ address }) => address === step.account.address);
+
 /** The signer's end of moving a key: it is stored, read back, and only then confirmed. */
 export function useKeyReception() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
-  const [step, goTo] = useState<Step>({ phase: 'disclaimer' });
+  const [current, goTo] = useState<Step>({ phase: 'disclaimer' });
+  const keys = useAccountsWithKey();
+  const step: Step = isOutlived(current, keys) ? { phase: 'error', error: KEY_IS_GONE } : current;
   const fail = (error: string) => goTo({ phase: 'error', error });
 
   useEffect(() => {

@@ -1,0 +1,32 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { act, renderHook } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+
+import { person } from '~/devnet/people';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
+import { AuthProvider } from '@/stores/auth/AuthProvider';
+import { useWalletStore } from '@/stores/walletStore';
+import { useKeyReception } from './useKeyReception';
+
+const around = ({ children }: { children: ReactNode }) => (
+  <NavigationContainer>
+    <AuthProvider>{children}</AuthProvider>
+  </NavigationContainer>
+);
+
+test('a confirmation code goes with the key that it confirms, so that no wallet deletes the last one', async () => {
+  jest.spyOn(console, 'log').mockReturnValue();
+  await Accounts.importStandardAccount({ mnemonic: person('bob').mnemonic });
+  const account = await Accounts.importStandardAccount({ mnemonic: person('alice').mnemonic });
+  await useWalletStore.getState().refresh();
+  const { result } = await renderHook(useKeyReception, { wrapper: around });
+  await act(() =>
+    result.current.goTo({ phase: 'displaying_confirmation', account, code: 'signed' }),
+  );
+  expect(result.current.step.phase).toBe('displaying_confirmation');
+  await act(() => useWalletStore.getState().deleteAccount(account.id)); // in the other tab
+  expect(result.current.step).toMatchObject({
+    phase: 'error',
+    error: expect.stringContaining('deleted from this phone'),
+  });
+});
