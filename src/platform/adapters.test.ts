@@ -132,5 +132,5 @@ test('only the native runtime counts as a phone', () => {
 
 test('an alert opens a dialog', async () => {
   await alert.show('Copied!', 'Address copied');
-  expect(dialogQueue.first()).toMatchObject({ title: 'Copied!', buttons: [{ text: 'OK' }] });
+  expect(dialogQueue.due()[0]).toMatchObject({ title: 'Copied!', buttons: [{ text: 'OK' }] });
 });

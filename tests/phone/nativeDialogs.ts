@@ -1,5 +1,5 @@
 import { AppState, type AppStateStatus, NativeModules, Platform } from 'react-native';
-import { dialogGate } from '../../src/platform/dialogs/dialogGate';
+import { dialogQueue } from '../../src/platform/dialogs/dialogQueue';
 
 interface NativeDialog {
   title: string;
@@ -85,12 +85,12 @@ export const phone = {
   /** The lock screen comes up above what is open on Android, and beneath it on iOS. */
   async lock(): Promise<void> {
     await mainThread();
-    dialogGate.hold(true);
+    dialogQueue.lock(true);
     if (Platform.OS === 'android') covered = dialogs.splice(0);
   },
   unlock(): void {
     dialogs.unshift(...covered.splice(0));
-    dialogGate.hold(false);
+    dialogQueue.lock(false);
   },
   /** On iOS with a moment in between. On Android the app hears of it later than its native half. */
   async leaveApp(): Promise<void> {

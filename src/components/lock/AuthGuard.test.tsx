@@ -171,9 +171,7 @@ test('a PIN that cannot be checked is not counted', async () => {
   await screen.findByText('Wallet Locked');
   const read = jest.spyOn(secureStorage, 'getItem').mockRejectedValue(new Error('locked'));
   await enter(PIN);
-  await waitFor(() =>
-    expect(lastAlert()).toEqual(['Error', 'Failed to verify PIN', undefined, undefined]),
-  );
+  await waitFor(() => expect(lastAlert().slice(0, 2)).toEqual(['Error', 'Failed to verify PIN']));
   read.mockRestore();
 });
 

@@ -4,21 +4,16 @@ import { dialogQueue } from '@/platform/dialogs/dialogQueue';
 import { startFirstMoment } from '@/platform/input/firstMoment';
 import { useFirstMoment } from '@/platform/input/useFirstMoment';
 import type { DialogButton } from '@/platform/types';
-import { useIsLocked } from '@/stores/auth/lockState';
 import { DialogCard } from '@/components/ui/overlays/DialogCard';
 
 /** Draws the dialogs that `showDialog` queues, one after the other, above everything else. */
 export function DialogHost() {
-  const isLocked = useIsLocked();
-  const dialog = useSyncExternalStore(dialogQueue.subscribe, () => dialogQueue.first(isLocked));
+  const dialog = useSyncExternalStore(dialogQueue.subscribe, () => dialogQueue.due()[0]);
   useFirstMoment(dialog && String(dialog.id), startFirstMoment);
   const card = useRef<{ focusDefault(): void }>(null);
   if (!dialog) return null;
 
-  const close = (answer?: DialogButton['onPress']) => {
-    dialogQueue.remove(dialog);
-    answer?.();
-  };
+  const close = (act?: DialogButton['onPress']) => dialogQueue.answer(dialog, () => act?.());
   const dismiss = () => {
     const { buttons, options } = dialog;
     const answer = buttons.length === 1 ? buttons[0] : buttons.find((b) => b.style === 'cancel');

@@ -1,16 +1,16 @@
 import type { ShowDialog } from '@/platform/types';
-import { dialogGate } from './dialogGate';
-import { showInTurn } from './systemDialogs';
+import { dialogQueue } from './dialogQueue';
+import { showSystemDialogs } from './systemDialogs';
 
 export type { DialogButton, DialogOptions } from '@/platform/types';
 
-/** Every dialog of the app opens here. iPhones leave an open one above the lock screen. */
-export const showDialog: ShowDialog = (title, message, buttons, options) => {
-  const askAgain = () => showDialog(title, message, buttons, options);
-  dialogGate.pass(() =>
-    showInTurn(false, title, message, dialogGate.guard(buttons, askAgain), options),
-  );
-};
+function ask(isOverLock: boolean, ...dialog: Parameters<ShowDialog>): void {
+  showSystemDialogs();
+  dialogQueue.add(isOverLock, ...dialog);
+}
+
+/** Every dialog of the app opens here. While the app is locked it waits. */
+export const showDialog: ShowDialog = (...dialog) => ask(false, ...dialog);
 
 /** For what the lock screen itself has to say. */
-export const showDialogOverLock: ShowDialog = (...dialog) => showInTurn(true, ...dialog);
+export const showDialogOverLock: ShowDialog = (...dialog) => ask(true, ...dialog);

@@ -1,62 +1,50 @@
 import { Alert, Platform } from 'react-native';
 import { isInFront, onForeground } from '@/platform/runtime/foreground';
 import { FIRST_MOMENT } from '@/platform/input/doubleTap';
-import type { ShowDialog } from '@/platform/types';
-import { dialogGate } from './dialogGate';
+import { type Dialog, dialogQueue } from './dialogQueue';
 
-interface Asked {
-  dialog: Parameters<ShowDialog>;
-  isOverLock: boolean;
-}
-
-/** All that are unanswered, the one on the screen included. */
-let asked: readonly Asked[] = [];
-/** One object for each time that a dialog is shown. */
-let shown: { since: number; isOverLock: boolean } | undefined;
-let isWatching = false;
+let isStarted = false;
+/** What is on the screen: one object for each time that a dialog is shown. */
+let shown: { dialog: Dialog; since: number } | undefined;
 
 /**
- * Shows the system's dialogs one after the other, and each until a person has answered it. Android forgets
- * one that opens while the app is away, and closes an open one for the next.
+ * From now on the system shows the queue's dialogs, and each until a person has answered it. Android forgets one that
+ * opens while the app is away, and closes an open one for the next.
  */
-export function showInTurn(isOverLock: boolean, ...dialog: Parameters<ShowDialog>): void {
-  if (!isWatching) onForeground(showAgain);
-  isWatching = true;
-  asked = [...asked, { dialog, isOverLock }];
-  showNext();
+export function showSystemDialogs(): void {
+  if (isStarted) return;
+  isStarted = true;
+  dialogQueue.subscribe(showNext);
+  onForeground(showAgain);
 }
-
-/** Android's lock screen comes up above an open dialog: nobody can answer that, and the lock's own can't wait for it. */
-const isOutOfReach = () =>
-  Platform.OS === 'android' && dialogGate.isHeld() && shown?.isOverLock === false;
 
 function showNext(): void {
-  if (!isInFront() || (shown && !isOutOfReach())) return;
-  const next = asked.find(({ isOverLock }) => isOverLock || !dialogGate.isHeld());
-  if (next) show(next);
-  else if (asked.length > 0) dialogGate.pass(showNext);
+  const [next] = dialogQueue.due();
+  if (!next || !isInFront()) return;
+  // Android's lock screen comes up above an open dialog: nobody can answer that, and the lock's own can't wait for it
+  const isBeneathLock =
+    Platform.OS === 'android' && next.isOverLock && shown?.dialog.isOverLock === false;
+  if (!shown || isBeneathLock) show(next);
 }
 
-function show(next: Asked): void {
-  const [title, message, buttons = [{ text: 'OK' }], options] = next.dialog;
-  const showing = { since: performance.now(), isOverLock: next.isOverLock };
+function show(dialog: Dialog): void {
+  const { title, message, buttons, options } = dialog;
+  const showing = { dialog, since: performance.now() };
   shown = showing;
 
-  const close = (answer?: () => void) => {
+  const close = (isAnswer: boolean, act?: () => void) => {
     if (shown !== showing) return; // its next showing has closed it
     shown = undefined;
     const wasRead = performance.now() - showing.since >= FIRST_MOMENT;
-    if (answer && wasRead) asked = asked.filter((other) => other !== next);
+    if (isAnswer && wasRead) dialogQueue.answer(dialog, act);
     showNext();
-    if (answer && wasRead) answer();
   };
   const answering = buttons.map(({ onPress, ...button }) => ({
     ...button,
-    onPress: (value?: never) => close(() => onPress?.(value)),
+    onPress: (value?: never) => close(true, () => onPress?.(value)),
   }));
-  const onDismiss = () =>
-    // Only the system closes one that can't be cancelled, for example with the screen beneath
-    close(options?.cancelable && isInFront() ? () => options.onDismiss?.() : undefined);
+  // Only the system closes one that can't be cancelled, for example with the screen beneath
+  const onDismiss = () => close(options?.cancelable === true && isInFront(), options?.onDismiss);
   Alert.alert(title, message, answering, { ...options, onDismiss });
 }
 

@@ -1,5 +1,5 @@
 import { createStore, useStore } from 'zustand';
-import { dialogGate } from '@/platform/dialogs/dialogGate';
+import { dialogQueue } from '@/platform/dialogs/dialogQueue';
 
 /** Undefined until an auth provider runs: without one there is nothing to lock. */
 const unlockState = createStore<{ isUnlocked?: boolean }>(() => ({}));
@@ -34,6 +34,6 @@ export function whenUnlocked(task: () => void): void {
 
 /** For the auth provider alone. */
 export function reportUnlockState(isUnlocked: boolean): void {
-  dialogGate.hold(!isUnlocked);
+  dialogQueue.lock(!isUnlocked);
   unlockState.setState({ isUnlocked });
 }

@@ -78,7 +78,7 @@ test('five wrong PINs close the keypad for half a minute', async () => {
     expect(alert).toHaveBeenLastCalledWith(
       'Incorrect PIN',
       `${left} attempts remaining`,
-      undefined,
+      expect.anything(),
       undefined,
     );
   }

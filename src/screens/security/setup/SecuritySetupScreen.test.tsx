@@ -74,7 +74,7 @@ test.each([
 ])('the PIN "%s" confirmed by "%s" stores nothing', async (pin, confirmation, message) => {
   await openSetup({ source: 'ledger' });
   await complete(pin, confirmation);
-  expect(alert).toHaveBeenCalledWith('Error', message, undefined, undefined);
+  expect(alert).toHaveBeenCalledWith('Error', message, expect.anything(), undefined);
   expect(await AccountSecureStorage.hasPin()).toBe(false);
   expect(screen.getByText('Security Setup')).toBeTruthy();
 });
@@ -112,7 +112,7 @@ test('scanned accounts come in, a failing one is told, and no secret stays in me
   expect(alert).toHaveBeenCalledWith(
     'Import Warning',
     '1 accounts imported successfully. 1 accounts failed to import.',
-    undefined,
+    expect.anything(),
     undefined,
   );
   expect(await Accounts.getAllAccounts()).toMatchObject([

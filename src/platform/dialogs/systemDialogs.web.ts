@@ -1,0 +1,2 @@
+/** The toolkit's alert does nothing in a browser: `DialogHost` draws the queue instead. */
+export function showSystemDialogs(): void {}
