@@ -15,20 +15,26 @@ const [old, later] = ['alice', 'bob'].map((name) => ({
 })) as [PairingAccount, PairingAccount];
 type PairingAccount = { address: string; publicKey: string; label: string };
 
-const preview = (...accounts: PairingAccount[]) =>
+const preview = (...accounts: PairingAccount[]) => previewOf('Old phone', ...accounts);
+const previewOf = (name: string, ...accounts: PairingAccount[]) =>
   render(
     <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
       <PairingPreview
-        pairing={RemoteSignerService.createPairingPayload('phone', 'Old phone', accounts)}
+        pairing={RemoteSignerService.createPairingPayload('phone', name, accounts)}
         onScanAgain={jest.fn()}
         onDone={jest.fn()}
       />
     </SafeAreaInsetsContext>,
   );
 
-test('pairing again brings only the accounts that are new', async () => {
+let alert: jest.SpyInstance;
+beforeEach(() => {
   for (const level of ['log', 'warn'] as const) jest.spyOn(console, level).mockReturnValue();
-  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+  alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+});
+afterEach(() => jest.restoreAllMocks());
+
+test('pairing again brings only the accounts that are new', async () => {
   const first = await preview(old);
   await fireEvent.press(screen.getByRole('button', { name: 'Import 1 Account' }));
   await act(async () => {
@@ -47,4 +53,17 @@ test('pairing again brings only the accounts that are new', async () => {
   const { wallet } = useWalletStore.getState();
   expect(wallet!.accounts.map(({ address }) => address)).toEqual(addresses);
   expect(useRemoteSignerStore.getState().getSignerInfo('phone')).toMatchObject({ addresses });
+});
+
+test('the code of a signer that was renamed brings its new name', async () => {
+  await previewOf('Vault', old);
+  await fireEvent.press(screen.getByRole('button', { name: 'Update Signer' }));
+  await act(async () => {
+    while (alert.mock.calls.length === 0) await new Promise(setImmediate);
+  });
+  expect(alert.mock.lastCall![1]).toBe('The signer is now called Vault.');
+  expect(useRemoteSignerStore.getState().getSignerInfo('phone')).toHaveProperty(
+    'deviceName',
+    'Vault',
+  );
 });

@@ -7,6 +7,7 @@ import { useEndSpace } from '@/components/shell/useEndSpace';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { canTakeOver } from '@/services/model/ownAccount';
 import type { RemoteSignerPairing } from '@/services/signer/protocol';
+import { usePairedSigners } from '@/stores/remoteSignerStore';
 import { useAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -37,6 +38,8 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
   const selected = new Set(ticked.filter((address) => !known.has(address)));
   const [isImporting, setIsImporting] = useState(false);
   const count = selected.size;
+  const knownName = usePairedSigners().get(pairing.dev)?.deviceName;
+  const isRenamed = count === 0 && knownName !== undefined && knownName !== pairing.name;
 
   const bringIn = async () => {
     setIsImporting(true);
@@ -49,7 +52,9 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
     }
     showDialog(
       'Success',
-      `Successfully imported ${count} account${count === 1 ? '' : 's'} from the air-gapped signer.`,
+      isRenamed
+        ? `The signer is now called ${pairing.name}.`
+        : `Successfully imported ${count} account${count === 1 ? '' : 's'} from the air-gapped signer.`,
       [{ text: 'OK', onPress: onDone }],
     );
   };
@@ -80,8 +85,8 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
       <GlassButton
         size="lg"
         fullWidth
-        label={`Import ${count} Account${count === 1 ? '' : 's'}`}
-        disabled={count === 0}
+        label={isRenamed ? 'Update Signer' : `Import ${count} Account${count === 1 ? '' : 's'}`}
+        disabled={count === 0 && !isRenamed}
         onPress={bringIn}
       />
       <GlassButton
