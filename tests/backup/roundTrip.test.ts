@@ -111,7 +111,7 @@ test('accounts, keys, friends and settings come back on an empty phone, where th
     accountTypes: { standard: 1, watch: 1, rekeyed: 4, ledger: 1, remoteSigner: 1 },
     friendsCount: 1,
   });
-  await BackupService.restoreBackup(backup.fileUri, PASSWORD);
+  await BackupService.restoreBackup(backup.fileUri, PASSWORD, 'signer');
 
   expect(withoutUse(await Accounts.getAllAccounts())).toEqual(accounts);
   await AccountSecureStorage.storePin(PIN);
@@ -147,14 +147,12 @@ test('over another wallet, its data goes and those who keep something for its ac
     '@zun_paired_signers',
   ];
   for (const key of [...gone, '@zun_wallet_slippage_tolerance']) stores.app.set(key, '[]');
-  await signerStorage.writeAppMode('signer');
   const heard: string[] = [];
   const stop = onAccountGone(({ address }) => void heard.push(address));
   await BackupService.restoreBackup(fileUri, PASSWORD);
   stop();
   expect(heard).toEqual([carol]);
   expect(gone.filter((key) => stores.app.has(key))).toEqual([]);
-  expect(await signerStorage.readAppMode()).toBe('wallet'); // as the phone that made the backup
   expect(stores.app.has('@zun_wallet_slippage_tolerance')).toBe(true);
 });
 

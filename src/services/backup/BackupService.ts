@@ -1,5 +1,6 @@
 import { files } from '@/platform/files/files';
 import { appVersion } from '@/platform/updates/buildInfo';
+import type { AppMode } from '@/services/signer/types';
 import { parseJson } from '@/utils/json/parseJson';
 import { collectAccounts } from './collect/collectAccounts';
 import { collectExperimental, collectFriends, collectSettings } from './collect/collectSettings';
@@ -18,6 +19,7 @@ import {
   performFullRestore,
   withCheckedBackup,
 } from './restore/fullRestore';
+import { findChanges, type RestoreChanges } from './restore/changes';
 import { findLostKeys, type LostKeys } from './restore/keysHere';
 
 export interface BackupProgress {
@@ -46,8 +48,8 @@ export interface BackupFileResult {
 }
 
 /** What a restore brings, and what it takes. */
-export interface CheckedFile extends BackupSummary {
-  lostKeys: LostKeys;
+export interface CheckedFile extends BackupSummary, RestoreChanges {
+  lostKeys?: LostKeys;
 }
 
 export const BACKUP_EXTENSION = '.zunbackup';
@@ -92,19 +94,25 @@ export class BackupService {
   /** Makes every check that a restore makes, and changes nothing. */
   static validateBackupFile(fileUri: string, password: string): Promise<CheckedFile> {
     return failingAs('Validation failed', 'INVALID_FILE_FORMAT', async () =>
-      withCheckedBackup(await open(fileUri, password), async ({ summary, accounts }) => ({
+      withCheckedBackup(await open(fileUri, password), async ({ summary, accounts, values }) => ({
         ...summary,
+        ...(await findChanges(accounts, values)),
         lostKeys: await findLostKeys(accounts),
       })),
     );
   }
 
-  static restoreBackup(fileUri: string, password: string): Promise<RestoreSummary> {
+  /** Whether this phone is a signer stays as it is, unless somebody has chosen. */
+  static restoreBackup(
+    fileUri: string,
+    password: string,
+    chosenMode?: AppMode,
+  ): Promise<RestoreSummary> {
     return failingAs('Restore failed', 'RESTORE_FAILED', async () =>
       withCheckedBackup(await open(fileUri, password, report), async (backup) => {
         report('clearing', 50, 'Clearing existing data...');
         report('restoring', 60, 'Restoring accounts...');
-        const summary = await performFullRestore(backup);
+        const summary = await performFullRestore(backup, chosenMode);
         report('restoring', 100, 'Restore complete!');
         return summary;
       }),

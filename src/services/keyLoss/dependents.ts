@@ -11,6 +11,8 @@ export interface Dependents {
   names: string[];
   /** These gave no answer, so there may be more. */
   silent: NetworkId[];
+  /** None was asked. */
+  isOffline: boolean;
 }
 
 /** Which of the accounts are signed for by one of the keys, or will be once a rekeying is confirmed. */
@@ -39,7 +41,7 @@ export async function findDependents(
     return places.length > 0 || (isUnknown && isOneOf(lastKnownAuthAddress(account))) ? name : [];
   });
   const silent = rekeys.flat().flatMap(({ networkId, isSilent }) => (isSilent ? networkId : []));
-  return { names, silent: [...new Set(silent)] };
+  return { names, silent: [...new Set(silent)], isOffline: networkIds.length === 0 };
 }
 
 /** For questions after which a key is gone: labels repeat, addresses don't. */
@@ -48,10 +50,11 @@ export function nameWithAddress(account: AccountRecord): string {
   return name === address ? name : `${name} (${address})`;
 }
 
-/** Nothing when all networks answered. */
-export const describeSilence = (silent: readonly NetworkId[]): string[] =>
-  silent.length === 0
-    ? []
-    : [
-        `${silent.map(getNetworkDisplayName).join(' and ')} did not answer: there, other accounts may depend on it too.`,
-      ];
+/** Nothing when all networks answered. A phone that is offline asks none. */
+export function describeSilence(silent: readonly NetworkId[], isOffline: boolean): string[] {
+  if (isOffline)
+    return ['Other accounts may depend on this. An offline phone can’t find that out.'];
+  if (silent.length === 0) return [];
+  const names = silent.map(getNetworkDisplayName).join(' and ');
+  return [`${names} did not answer: there, other accounts may depend on it too.`];
+}

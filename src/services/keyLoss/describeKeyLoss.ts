@@ -23,7 +23,7 @@ export async function describeKeyLoss(
   if (!isHere && ownAccount(account).type === AccountType.WATCH) return '';
 
   const accounts = (await readWallet().catch(() => null))?.accounts ?? [];
-  const [{ names, silent }, phrase] = await Promise.all([
+  const [{ names, silent, isOffline }, phrase] = await Promise.all([
     findDependents([account.address], accounts, networkIds),
     describePhraseUse(account.address, networkIds),
   ]);
@@ -40,9 +40,7 @@ export async function describeKeyLoss(
     );
   } else if (others.length > 0)
     losses.push(`This wallet can then no longer sign for ${others.join()}${list}.`);
-  losses.push(...describeSilence(silent));
-  if (networkIds.length === 0)
-    losses.push('Other accounts may be rekeyed to it. An offline phone can’t find that out.');
+  losses.push(...describeSilence(silent, isOffline));
   return losses.map((loss) => `\n\n${loss}`).join('');
 }
 

@@ -7,10 +7,11 @@ import { Note } from '@/components/ui/content/Note';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { ContentRow, accountKinds } from '@/screens/backup/parts/ContentRow';
 import type { CheckedFile } from '@/services/backup/BackupService';
-import type { LostKeys } from '@/services/backup/restore/keysHere';
-import { describeSilence } from '@/services/keyLoss/dependents';
+import { accountName } from '@/services/network/names/accountName';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { RestoreLosses } from './RestoreLosses';
 
 interface RestoreConfirmationModalProps {
   visible: boolean;
@@ -24,7 +25,7 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
   const { visible, backupInfo, onCancel, onConfirm } = props;
   const styles = useThemedStyles(createStyles);
   if (!visible || !backupInfo) return null;
-  const { createdAt, appVersion, accountCount, accountTypes, lostKeys } = backupInfo;
+  const { createdAt, appVersion, accountCount, accountTypes, newAccounts } = backupInfo;
   const { hasFriends, friendsCount } = backupInfo;
   return (
     <CardModal
@@ -38,11 +39,7 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
       }
     >
       {/* First: a small phone shows the rest only after scrolling */}
-      {lostKeys.names.length > 0 && (
-        <Note icon="key-outline" color="error">
-          {describeLostKeys(lostKeys)}
-        </Note>
-      )}
+      <RestoreLosses {...backupInfo} />
       <View style={styles.box}>
         <DetailRow label="Created" value={createdAt ? dateOf(createdAt) : 'Unknown'} />
         <DetailRow label="App Version" value={appVersion} numberOfLines={2} />
@@ -59,6 +56,23 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
           ))}
         {hasFriends && <ContentRow icon="people-outline" label="Friends" count={friendsCount} />}
       </View>
+      {newAccounts.length > 0 && (
+        <>
+          <Text accessibilityRole="header" style={styles.heading}>
+            New on This Phone
+          </Text>
+          <View style={styles.box}>
+            {newAccounts.map((account) => (
+              <DetailRow
+                key={account.id}
+                label={accountName(account)}
+                value={formatAddress(account.address)}
+                look="code"
+              />
+            ))}
+          </View>
+        </>
+      )}
       <Note icon="warning" color="error">
         This will replace ALL existing accounts and settings. This action cannot be undone.
       </Note>
@@ -69,15 +83,6 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
       )}
     </CardModal>
   );
-}
-
-function describeLostKeys({ names, dependents }: LostKeys): string {
-  const needing = dependents.names.join(', ');
-  return [
-    `Not in this backup, and their keys are deleted from this phone: ${names.join(', ')}. Only their recovery phrases bring them back.`,
-    ...(needing ? [`Without these keys nobody can sign for ${needing} any more.`] : []),
-    ...describeSilence(dependents.silent),
-  ].join('\n\n');
 }
 
 const dateOf = (time: string) =>

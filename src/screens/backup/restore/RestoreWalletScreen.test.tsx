@@ -1,6 +1,6 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 
 import { reloadApp } from '@/platform/runtime/reloadApp';
@@ -16,7 +16,7 @@ jest.mock('@/platform/runtime/reloadApp', () => ({ reloadApp: jest.fn() }));
 const Stack = createNativeStackNavigator();
 const accountTypes = { standard: 1, watch: 0, rekeyed: 0, ledger: 0, remoteSigner: 2 };
 
-test('a restore names the keys that it deletes, and keeps the PIN with those that stay', async () => {
+test('a restore names what it deletes, asks before it changes the mode, and keeps the PIN with keys that stay', async () => {
   const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
   jest.spyOn(BackupService, 'validateBackupFile').mockResolvedValue({
     createdAt: '',
@@ -28,10 +28,14 @@ test('a restore names the keys that it deletes, and keeps the PIN with those tha
     hasRemoteSignerSettings: false,
     lostKeys: {
       names: ['Rent', 'Holiday'],
-      dependents: { names: ['Pension'], silent: ['algorand-mainnet'] },
+      dependents: { names: ['Pension'], silent: ['algorand-mainnet'], isOffline: false },
     },
+    newAccounts: [],
+    lostMail: ['Rent'],
+    lostFriends: ['a.zun', 'b.zun'],
+    otherMode: 'wallet',
   });
-  jest.spyOn(BackupService, 'restoreBackup').mockResolvedValue({
+  const restoring = jest.spyOn(BackupService, 'restoreBackup').mockResolvedValue({
     accountCount: 3,
     standardAccountCount: 2,
     watchAccountCount: 0,
@@ -58,10 +62,15 @@ test('a restore names the keys that it deletes, and keeps the PIN with those tha
   expect(await screen.findByText(/deleted from this phone: Rent, Holiday\./)).toBeOnTheScreen();
   expect(screen.getByText(/nobody can sign for Pension any more/)).toBeOnTheScreen();
   expect(screen.getByText(/Algorand did not answer/)).toBeOnTheScreen();
+  expect(screen.getByText(/Messages of Rent.*Friends: a\.zun, b\.zun/s)).toBeOnTheScreen();
   expect(screen.getByText('Air-gapped Accounts')).toBeOnTheScreen();
 
   await fireEvent.press(screen.getByRole('button', { name: 'Restore' }));
+  await waitFor(() => expect(alert.mock.lastCall?.[0]).toBe('Signer or Wallet?'));
+  expect(restoring).not.toHaveBeenCalled();
+  await act(async () => alert.mock.lastCall![2]![0]!.onPress!());
   await waitFor(() => expect(alert.mock.lastCall?.[0]).toBe('Restore Complete'));
+  expect(restoring).toHaveBeenCalledWith('file:///a', 'correct horse', 'signer');
   const [, message, buttons] = alert.mock.lastCall!;
   expect(message).toContain('still here: Savings. Your PIN stays the same.');
   buttons![0]!.onPress!();

@@ -96,7 +96,7 @@ export function RestoreWalletScreen() {
         visible={shown === 'confirmation'}
         backupInfo={file?.summary}
         onCancel={restore.cancel}
-        onConfirm={restore.restore}
+        onConfirm={restore.confirm}
       />
       <BackupProgressModal
         visible={shown === 'working'}

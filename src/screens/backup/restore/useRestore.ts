@@ -8,6 +8,7 @@ import { useStages } from '@/screens/backup/parts/useStages';
 import { BACKUP_EXTENSION, BackupService, type CheckedFile } from '@/services/backup/BackupService';
 import { BackupError } from '@/services/backup/format/BackupError';
 import type { RestoreSummary } from '@/services/backup/restore/fullRestore';
+import type { AppMode } from '@/services/signer/types';
 import { useTheme } from '@/theme/useTheme';
 
 interface ChosenFile {
@@ -63,13 +64,19 @@ export function useRestore(onRestored: () => void) {
     setIsChecking(false);
   }
 
-  async function restore(): Promise<void> {
+  function confirm(): void {
+    const otherMode = file?.summary?.otherMode;
+    if (otherMode) askForMode(otherMode, restore);
+    else void restore();
+  }
+
+  async function restore(mode?: AppMode): Promise<void> {
     const password = heldPassword.current;
     heldPassword.current = undefined;
     if (!file || password === undefined) return;
     enter('working');
     try {
-      const summary = await BackupService.restoreBackup(file.uri, password);
+      const summary = await BackupService.restoreBackup(file.uri, password, mode);
       await reloadTheme();
       // The screens beneath still show the old wallet: the set-up is the only way on. With a key that stayed,
       // its PIN did too, and a new start asks for that
@@ -109,9 +116,26 @@ export function useRestore(onRestored: () => void) {
     isChecking,
     pick,
     checkPassword,
-    restore,
+    confirm,
     cancel,
   };
+}
+
+/** Nobody turns an offline phone with its keys into one that goes online, or the other way round, by the way. */
+function askForMode(otherMode: AppMode, choose: (mode: AppMode) => void): void {
+  const origin =
+    otherMode === 'signer'
+      ? 'This backup is from a signer phone, which keeps its keys offline.'
+      : 'This phone is a signer and keeps its keys offline. The backup is from a wallet that goes online.';
+  showDialog(
+    'Signer or Wallet?',
+    `${origin}\n\nAs a signer, this phone uses no network and only signs what another phone shows it. As a wallet, it goes online with all keys that it then has.`,
+    [
+      { text: 'Use as Signer', onPress: () => choose('signer') },
+      { text: 'Use as Wallet', onPress: () => choose('wallet') },
+      { text: 'Cancel', style: 'cancel' },
+    ],
+  );
 }
 
 function refusalOf(error: unknown): string {

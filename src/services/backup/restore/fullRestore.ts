@@ -3,7 +3,10 @@ import { BackupError, failingAs } from '@/services/backup/format/BackupError';
 import { valueAt } from '@/services/backup/format/payload';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
-import { forgetHeldData } from '@/services/reset/farewells';
+import { forgetOthersMail } from '@/services/messaging/storage/mailStorage';
+import { settings } from '@/services/preferences/settings';
+import { forgetHeldData, sayFarewell } from '@/services/reset/farewells';
+import type { AppMode } from '@/services/signer/types';
 import { isObject, membersOf, textOf, timeOf } from '@/utils/json/members';
 import { type RestoredAccount, readAccounts, wipeKeys } from './readAccounts';
 import { replaceWallet } from './replaceWallet';
@@ -43,7 +46,7 @@ export interface RestoreSummary {
 export interface CheckedBackup {
   summary: BackupSummary;
   accounts: RestoredAccount[];
-  settings: SettingValues;
+  values: SettingValues;
 }
 
 /** Checks a whole payload and derives its keys, which exist for the length of the work. */
@@ -55,8 +58,8 @@ export async function withCheckedBackup<T>(
   if (!version || !Array.isArray(entries)) {
     throw new BackupError('Invalid backup structure', 'INVALID_FILE_FORMAT');
   }
-  const settings = readSettings(payload);
-  const { friends = [] } = settings;
+  const values = readSettings(payload);
+  const { friends = [] } = values;
   const accounts = await readAccounts(entries);
   const summary = {
     createdAt: timeOf(createdAt) ?? '',
@@ -68,7 +71,7 @@ export async function withCheckedBackup<T>(
     hasRemoteSignerSettings: isObject(valueAt(payload, 'settings.remoteSigner')),
   };
   try {
-    return await work({ summary, accounts, settings });
+    return await work({ summary, accounts, values });
   } finally {
     wipeKeys(accounts);
   }
@@ -78,19 +81,24 @@ export async function withCheckedBackup<T>(
  * Replaces the wallet and what a backup carries beside it. It writes to the stores only: the app has to start
  * anew afterwards. A failure means that nothing has changed.
  */
-export async function performFullRestore(backup: CheckedBackup): Promise<RestoreSummary> {
-  const { summary, settings } = backup;
+export async function performFullRestore(
+  { summary, values, accounts: restored }: CheckedBackup,
+  chosenMode?: AppMode,
+): Promise<RestoreSummary> {
+  const appMode = chosenMode ?? (await readMode());
+  const signerConfig = values.signerConfig ?? (await settings.signerConfig.load());
   const { accounts, keptKeys } = await failingAs(
     'Failed to restore accounts',
     'RESTORE_FAILED',
-    () => replaceWallet(backup.accounts),
+    () => inMode(appMode, () => replaceWallet(restored)),
   );
-  await forgetHeldData(); // not earlier: a restore that fails leaves the app as it was
+  // Not earlier: a restore that fails leaves the app as it was
+  await (appMode === 'signer' ? sayFarewell() : forgetHeldData());
 
-  const isWritten = await succeeds(() => replaceSettings(settings));
-  const isCleared = await succeeds(forgetOldData);
+  const isWritten = await succeeds(() => replaceSettings({ ...values, appMode, signerConfig }));
+  const isCleared = await succeeds(() => forgetOldData(accounts));
   // Anybody can write a backup: what guards a key that it did not bring stays too
-  const isSecured = keptKeys.length > 0 || (await succeeds(() => replaceGuards(settings)));
+  const isSecured = keptKeys.length > 0 || (await succeeds(() => replaceGuards(values)));
 
   const { standard, watch, rekeyed, ledger, remoteSigner } = countTypes(accounts);
   return {
@@ -118,10 +126,24 @@ function countTypes(accounts: AccountRecord[]): AccountTypes {
   };
 }
 
-/** The old wallet's balances, claims and messages. */
-async function forgetOldData(): Promise<void> {
-  const isOld = (key: string) => /balance_cache|claimable|messages|processed_requests/.test(key);
+const readMode = async () => (await settings.appMode.load()) ?? 'wallet';
+
+/** Wherever the app ends, the keys of a signer phone are in no wallet that goes online. */
+async function inMode<T>(appMode: AppMode, replace: () => Promise<T>): Promise<T> {
+  const modeBefore = await readMode();
+  if (appMode === modeBefore || appMode === 'wallet') return replace();
+  await settings.appMode.save(appMode);
+  return replace().catch(async (error) => {
+    await settings.appMode.save(modeBefore);
+    throw error;
+  });
+}
+
+/** Balances, claims, and the messages of accounts that are gone: what an account has sent is nowhere else. */
+async function forgetOldData(accounts: AccountRecord[]): Promise<void> {
+  const isOld = (key: string) => /balance_cache|claimable|processed_requests/.test(key);
   await appStorage.multiRemove((await appStorage.getAllKeys()).filter(isOld));
+  await forgetOthersMail(accounts);
 }
 
 async function succeeds(write: () => Promise<void>): Promise<boolean> {

@@ -10,6 +10,7 @@ import {
 } from '@/services/model/types';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { type Dependents, findDependents, nameWithAddress } from '@/services/keyLoss/dependents';
+import { settings } from '@/services/preferences/settings';
 import type { RestoredAccount } from './readAccounts';
 
 export interface LostKeys {
@@ -20,7 +21,7 @@ export interface LostKeys {
 }
 
 /** The keys that a restore deletes from this phone and does not bring back. */
-export async function findLostKeys(restored: RestoredAccount[]): Promise<LostKeys> {
+export async function findLostKeys(restored: RestoredAccount[]): Promise<LostKeys | undefined> {
   const here = (await readWallet())?.accounts ?? [];
   const coming = restored.map(({ account }) => account);
   const lost: AccountRecord[] = [];
@@ -30,32 +31,39 @@ export async function findLostKeys(restored: RestoredAccount[]): Promise<LostKey
     const isHere = await AccountSecureStorage.hasKey(account.id).catch(() => hasOwnKey(account));
     if (isHere) lost.push(account);
   }
-  if (lost.length === 0) return { names: [], dependents: { names: [], silent: [] } };
+  if (lost.length === 0) return undefined;
   // Under the names that they have here, where they have one
   const all = [...here, ...coming.filter(({ address }) => !accountAt({ accounts: here }, address))];
   const keys = lost.map(({ address }) => address);
-  const dependents = await findDependents(keys, all, AVAILABLE_NETWORKS);
+  const isOffline = (await settings.appMode.load()) === 'signer';
+  const dependents = await findDependents(keys, all, isOffline ? [] : AVAILABLE_NETWORKS);
   return { names: lost.map(nameWithAddress), dependents };
 }
 
 /**
- * The restored accounts with the keys that are on this phone. A backup may list an account as watched or as on
- * another device while its only key is here: such a key stays, under its id, and the account signs with it.
+ * The restored accounts with what this phone has of them. A backup may list an account as watched or as on another
+ * device while its only key is here: such a key stays, under its id, and the account signs with it.
  */
-export async function joinKeysHere(
+export async function joinAccountsHere(
   restored: RestoredAccount[],
   old: WalletRecord | null,
 ): Promise<{ accounts: AccountRecord[]; keptIds: string[] }> {
   const accounts: AccountRecord[] = [];
   const keptIds: string[] = [];
   for (const { account, secretKey } of restored) {
-    const before = old?.accounts.find(({ address }) => address === account.address);
-    if (before && !secretKey && (await AccountSecureStorage.hasKey(before.id))) {
-      keptIds.push(before.id);
-      accounts.push(withKeyOf(before, account));
-    } else accounts.push(account);
+    const before = accountAt(old ?? { accounts: [] }, account.address);
+    const hasOnlyKey = before && !secretKey && (await AccountSecureStorage.hasKey(before.id));
+    if (hasOnlyKey) keptIds.push(before.id);
+    const joined = hasOnlyKey ? withKeyOf(before, account) : account;
+    accounts.push(before ? withLookOf(before, joined) : joined);
   }
   return { accounts, keptIds };
+}
+
+/** Anybody can write a backup, and call their own account by the name of yours, and yours "old, empty". */
+function withLookOf(before: AccountRecord, account: AccountRecord): AccountRecord {
+  const { label, color, avatarUrl, isHidden } = before;
+  return { ...account, label, color, avatarUrl, isHidden };
 }
 
 function withKeyOf(before: AccountRecord, account: AccountRecord): AccountRecord {

@@ -11,7 +11,7 @@ import { getDefaultWalletSettings } from '@/services/accounts/record/walletSetti
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { ownAccount } from '@/services/model/ownAccount';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
-import { joinKeysHere } from './keysHere';
+import { joinAccountsHere } from './keysHere';
 import type { RestoredAccount } from './readAccounts';
 
 export interface ReplacedWallet {
@@ -31,7 +31,7 @@ export interface ReplacedWallet {
 export async function replaceWallet(restored: RestoredAccount[]): Promise<ReplacedWallet> {
   let keptIds: string[] = [];
   const wallet = await changeWallet(async (old, store, makeRoom) => {
-    const joined = await joinKeysHere(restored, old);
+    const joined = await joinAccountsHere(restored, old);
     keptIds = joined.keptIds;
     const accounts = joined.accounts.map((account) => withFreeId(account, old));
     const newKeys = accounts.filter((_, i) => restored[i]!.secretKey).map(({ id }) => id);
@@ -49,7 +49,7 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<Replac
       if (secretKey) await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
     }
 
-    const next = { ...walletOf(accounts), keysToDelete: [...oldKeys] };
+    const next = { ...walletOf(accounts, old), keysToDelete: [...oldKeys] };
     await store(next);
     return deleteGivenUpKeys(next);
   });
@@ -85,14 +85,16 @@ function withFreeId(account: AccountRecord, old: WalletRecord | null): AccountRe
   return isTaken ? { ...account, id: generateAccountId() } : account;
 }
 
-function walletOf(accounts: AccountRecord[]): WalletRecord {
+function walletOf(accounts: AccountRecord[], old: WalletRecord | null): WalletRecord {
+  const active = old?.accounts.find(({ id }) => id === old.activeAccountId);
+  const stays = accounts.find(({ address }) => address === active?.address);
   const defaults = getDefaultWalletSettings();
   return {
     id: `wallet_${Date.now()}`,
     version: '2.0',
     createdAt: new Date().toISOString(),
     accounts,
-    activeAccountId: accounts[0]?.id ?? '',
+    activeAccountId: (stays ?? accounts[0])?.id ?? '',
     settings: {
       ...defaults,
       requireBiometric: false,

@@ -46,9 +46,13 @@ export async function mailOwners(): Promise<Set<string>> {
 
 /** The app may have ended before it had let go of a deleted account. */
 export async function forgetStrayMail(): Promise<void> {
-  const owners = await mailOwners();
-  const wallet = owners.size > 0 && (await readWallet());
+  const wallet = (await mailOwners()).size > 0 && (await readWallet());
   if (!wallet || (await isRebuilt())) return; // missing accounts may come back
-  for (const { address } of wallet.accounts) owners.delete(address);
+  await forgetOthersMail(wallet.accounts);
+}
+
+export async function forgetOthersMail(accounts: readonly { address: string }[]): Promise<void> {
+  const owners = await mailOwners();
+  for (const { address } of accounts) owners.delete(address);
   for (const owner of owners) await forgetMail(owner);
 }

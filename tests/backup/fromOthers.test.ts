@@ -1,0 +1,123 @@
+import { person } from '~/devnet/people';
+import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
+import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
+import { BackupService } from '../../src/services/backup/BackupService';
+import {
+  performFullRestore,
+  withCheckedBackup,
+} from '../../src/services/backup/restore/fullRestore';
+import { readFriends } from '../../src/services/friends/storedFriends';
+import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
+import { mailKeysOf } from '../../src/services/messaging/storage/mailStorage';
+import { settings } from '../../src/services/preferences/settings';
+import type { AppMode } from '../../src/services/signer/types';
+import { PASSWORD, entryOf, fileOf, openedWith } from './backupWallet';
+
+jest.mock('../../src/platform/updates/buildInfo', () => ({ appVersion: '1.2.3' }));
+
+const PIN = '135791';
+const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address);
+let stores: CrashingStores;
+
+const restore = (payload: object, mode?: AppMode) =>
+  withCheckedBackup({ version: 1, ...payload }, (backup) => performFullRestore(backup, mode));
+const check = async (payload: object) =>
+  BackupService.validateBackupFile(await fileOf({ version: 1, ...payload }), PASSWORD);
+
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  stores = crashingStores();
+  await AccountSecureStorage.storePin(PIN);
+  for (const [name, label] of [
+    ['alice', 'Rent'],
+    ['bob', 'Main Account'],
+  ] as const) {
+    await Accounts.importStandardAccount({ mnemonic: person(name).mnemonic, label });
+  }
+  const { id } = (await Accounts.findAccountByAddress(bob!))!;
+  await Accounts.setActiveAccount(id);
+});
+afterEach(() => jest.restoreAllMocks());
+
+test("a gift does not put the giver's account in the place of one's own", async () => {
+  const gift = {
+    accounts: [
+      entryOf('carol', { label: 'Main Account' }),
+      entryOf('alice', { type: 'watch', isHidden: true }),
+      entryOf('bob', { type: 'watch', label: 'Old, empty', color: '#000000' }),
+    ],
+  };
+  expect((await check(gift)).newAccounts).toMatchObject([{ address: carol }]);
+  await restore(gift);
+  expect(await openedWith(PIN)).toEqual([carol, alice, bob]);
+  expect(await Accounts.findAccountByAddress(bob!)).toMatchObject({ label: 'Main Account' });
+  expect(await Accounts.findAccountByAddress(alice!)).toMatchObject({ isHidden: false });
+  const { accounts, activeAccountId } = (await Accounts.getCurrentWallet())!;
+  expect(accounts.find(({ id }) => id === activeAccountId)?.address).toBe(bob);
+});
+
+describe('the mode of the phone', () => {
+  const signer = {
+    accounts: [entryOf('carol')],
+    settings: { remoteSigner: { appMode: 'signer', signerConfig: { deviceName: 'Cold' } } },
+  };
+  const wallet = {
+    accounts: [entryOf('carol')],
+    settings: { remoteSigner: { appMode: 'wallet', signerConfig: null } },
+  };
+  const own = { deviceId: 'mine', deviceName: 'Mine', requirePinPerTxn: false };
+
+  test('changes only when somebody has chosen', async () => {
+    expect((await check(wallet)).otherMode).toBeUndefined();
+    expect((await check(signer)).otherMode).toBe('signer');
+    await restore(signer);
+    expect(await settings.appMode.load()).toBe('wallet');
+    await restore(signer, 'signer');
+    expect(await settings.appMode.load()).toBe('signer');
+
+    await settings.signerConfig.save(own);
+    expect((await check(wallet)).otherMode).toBe('wallet');
+    await restore(wallet);
+    expect(await settings.appMode.load()).toBe('signer');
+    expect(await settings.signerConfig.load()).toEqual(own); // by which its wallets know it
+  });
+
+  test('no offline key is in a wallet that goes online, wherever the restore ends', async () => {
+    await stores.interruptEachWrite(
+      () => restore(signer, 'signer'),
+      async ({ kind, error }) => {
+        const isRestored = (await openedWith(PIN)).includes(carol!);
+        const mode = (await settings.appMode.load()) ?? 'wallet';
+        if (isRestored) expect(mode).toBe('signer');
+        else if (kind === 'fail' && error) expect(mode).toBe('wallet');
+      },
+      { restart: AccountSecureStorage.clearPrivateKeyCache },
+    );
+  });
+});
+
+test('the messages of accounts that come back stay with what opens them; what goes is named', async () => {
+  const mailOf = (address: string) => {
+    const { textKey, ...keys } = mailKeysOf(address);
+    return [stores.secure.get(textKey), ...Object.values(keys).map((key) => stores.app.get(key))];
+  };
+  for (const address of [alice!, bob!]) {
+    const { textKey, ...keys } = mailKeysOf(address);
+    stores.secure.set(textKey, 'key');
+    for (const key of Object.values(keys)) stores.app.set(key, '{"FRIEND":{}}');
+  }
+  const friends = ['bob.zun', 'carol.zun'].map((ilumoName) => ({ ilumoName, address: carol }));
+  stores.app.set('@friends/list', JSON.stringify(friends));
+
+  const backup = { accounts: [entryOf('alice')], friends: friends.slice(1) };
+  const { lostMail, lostFriends } = await check(backup);
+  expect(lostMail).toEqual([`Main Account (${bob!.slice(0, 6)}...${bob!.slice(-4)})`]);
+  expect(lostFriends).toEqual(['bob.zun']);
+  await restore(backup);
+  expect(mailOf(alice!)).toEqual(['key', ...Array(3).fill('{"FRIEND":{}}')]);
+  expect(mailOf(bob!)).toEqual(Array(4).fill(undefined));
+  await restore({ accounts: [] });
+  expect(mailOf(alice!)).toEqual(Array(4).fill(undefined));
+  expect(await readFriends()).toEqual([]);
+});
