@@ -1,4 +1,4 @@
-import { looksLikeAddress, outsideText, tidyText } from './tidyText';
+import { looksLikeAddress, outsideLabel, outsideText, tidyText } from './tidyText';
 
 test.each([
   ['line breaks and blanks of every kind', 'a\n\n\t\u00a0\u2800b\u3164\u200bc', 'a bc'],
@@ -23,4 +23,16 @@ test.each([
   ['Alice... Bob', false],
 ])('%s looks like an address: %s', (name, expected) =>
   expect(looksLikeAddress(name)).toBe(expected),
+);
+
+test.each([
+  ['bob.zun', 'bob.zun'],
+  ['b\u043Eb.zun', undefined],
+  ['\uFF42ob.zun', undefined],
+  ['b\u043Eb.\u0437\u0443\u043D', undefined],
+  ['Müller.Konto', 'Müller.Konto'],
+  ['Счёт для bob.zun', 'Счёт для bob.zun'],
+  ['Счёт', 'Счёт'],
+])('an account from outside called %s gets the label %s', (text, label) =>
+  expect(outsideLabel(text)).toBe(label),
 );

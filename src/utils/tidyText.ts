@@ -16,7 +16,7 @@ export const tidyText = (text: string): string =>
 
 const LONGEST_NAME = 40;
 /** As long as people can make the name of an account of their own. */
-export const LONGEST_LABEL = 50;
+const LONGEST_LABEL = 50;
 
 /**
  * A name or label from outside (a link, a code, a dApp, a backup, a service), in one line, without blanks around it and
@@ -37,6 +37,14 @@ export function outsideText(text: unknown, longest = LONGEST_NAME): string {
 export function outsideName(text: unknown, longest?: number): string | undefined {
   const name = outsideText(text, longest);
   return name && !looksLikeAddress(name) ? name : undefined;
+}
+
+/** For an account. "bоb.zun" with a Cyrillic о is no label: people would take it for the registered name. */
+export function outsideLabel(text: unknown): string | undefined {
+  const label = outsideName(text, LONGEST_LABEL);
+  return label && /^\S*[a-z]\S*\.\S+$/i.test(label) && /[^\u0000-\u024F]/.test(label)
+    ? undefined
+    : label;
 }
 
 /** Whether a name could be taken for an address or the short form of one, such as "KC7YIE...4M3E", in any alphabet. */

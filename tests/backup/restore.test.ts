@@ -338,6 +338,7 @@ test('unusable settings and friends give way to the defaults', async () => {
       7,
       { ilumoName: 'x.zun', address: 'x' },
       { ilumoName: 'KC7YIE...4M3E', address },
+      { ilumoName: 'b\u043Eb.zun', address },
       { ilumoName: 'c.zun', address, avatar: 7 },
     ],
     experimental: 'on',

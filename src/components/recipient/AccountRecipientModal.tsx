@@ -21,7 +21,7 @@ export interface AccountRecipientModalProps {
   /** The sheet closed, or wants to. May come more than once. */
   onClose: () => void;
   /** Comes before `onClose`. The label is absent when the account has none. */
-  onAccountSelect: (address: string, label?: string) => void;
+  onAccountSelect: (address: string, label?: string, isFriend?: boolean) => void;
 }
 
 const snapPoints = ['90%'];
@@ -54,10 +54,12 @@ export function AccountRecipientModal({
     onClose();
   };
 
-  const pick = (address: string, label?: string) => () => {
-    onAccountSelect(address, label);
-    close();
-  };
+  const pick =
+    (...picked: Parameters<typeof onAccountSelect>) =>
+    () => {
+      onAccountSelect(...picked);
+      close();
+    };
 
   const row = ({ item }: { item: AccountRecord | Friend }) =>
     'ilumoName' in item ? (
@@ -65,7 +67,7 @@ export function AccountRecipientModal({
         picture={<NamePicture name={item.ilumoName} avatar={item.avatar} />}
         title={item.isFavorite ? `${item.ilumoName} ★` : item.ilumoName}
         address={item.address}
-        onPress={pick(item.address, item.ilumoName)}
+        onPress={pick(item.address, item.ilumoName, true)}
       />
     ) : (
       <RecipientRow

@@ -107,7 +107,7 @@ export function RecipientBlock({
       <AccountRecipientModal
         isVisible={isPickerVisible}
         onClose={() => setIsPickerVisible(false)}
-        onAccountSelect={(address, label) => onChange(pickedRecipient(address, label))}
+        onAccountSelect={(...picked) => onChange(pickedRecipient(...picked))}
       />
     </FormBlock>
   );

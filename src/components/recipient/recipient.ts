@@ -20,6 +20,8 @@ export interface RecipientField {
     label?: string;
     /** What somebody else calls the address. Anybody can write anything there. */
     claim?: string;
+    /** The claim is a name, with or without its ending. */
+    isName?: boolean;
   };
 }
 
@@ -60,10 +62,11 @@ export const findOwner = async (name: string): Promise<Resolution> =>
 export const isNameClaim = (text: string): boolean =>
   text.includes('.') && IlumoService.isValidNameFormat(text);
 
-export function pickedRecipient(address: string, label = ''): RecipientField {
-  // An account may have come with the name that a backup or a code gave it
+export function pickedRecipient(address: string, label = '', isFriend = false): RecipientField {
+  // An account may have come with the name that a backup or a code gave it, and a friend too
   if (!label || looksLikeAddress(label)) return { text: address, known: { address } };
-  return { text: address, known: { address, [isNameClaim(label) ? 'claim' : 'label']: label } };
+  const isName = isFriend || isNameClaim(label);
+  return { text: address, known: { address, ...(isName ? { claim: label, isName } : { label }) } };
 }
 
 /** What to look for while a name is being typed, or nothing. */

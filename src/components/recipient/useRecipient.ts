@@ -32,12 +32,13 @@ export function useRecipient({ text, known }: RecipientField, networkId: Network
     500,
   );
   const claim = known?.claim ?? '';
-  const owner = useAnswer(isNameClaim(claim) ? claim : undefined, () => findOwner(claim));
+  const isName = known?.isName || isNameClaim(claim);
+  const owner = useAnswer(isName ? claim : undefined, () => findOwner(claim));
 
   const common = { text: typed, isResolving: lookup.isAsking, tryAgain: lookup.askAgain };
   if (!known) return { ...common, ...(isAddress ? { address: typed } : lookup.answer) };
   const { address, name, label } = known;
-  if (!isNameClaim(claim)) return { ...common, address, name, label, claim };
+  if (!isName) return { ...common, address, name, label, claim };
   if (!owner.answer) return { ...common, isResolving: true };
   const { address: movedTo } = owner.answer;
   if (!movedTo) return { ...common, address };

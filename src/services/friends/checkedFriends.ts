@@ -1,4 +1,5 @@
 import type { Friend } from '@/services/friends/friend';
+import { IlumoService } from '@/services/network/names/ilumo';
 import { isValidAddress } from '@/utils/codecs/address';
 import { outsideName } from '@/utils/tidyText';
 import { isObject, listOf, membersOf, numberOf, textOf } from '@/utils/json/members';
@@ -6,13 +7,14 @@ import { isObject, listOf, membersOf, numberOf, textOf } from '@/utils/json/memb
 /** No registered name is longer. */
 const LONGEST_FRIEND = 100;
 
-/** The friends of a backup that have a name and an address, each name once. */
+/** The friends of a backup that have an address and a name that can be registered, each name once. */
 export function checkedFriends(entries: unknown): Friend[] | undefined {
   const byName = new Map<string, Friend>();
   for (const friend of listOf(entries).map(membersOf)) {
-    const ilumoName = outsideName(friend.ilumoName, LONGEST_FRIEND);
+    const ilumoName = textOf(friend.ilumoName);
     const address = textOf(friend.address);
-    if (!ilumoName || !address || !isValidAddress(address)) continue;
+    if (!ilumoName || !canBeRegistered(ilumoName)) continue;
+    if (!address || !isValidAddress(address)) continue;
     if (byName.has(ilumoName.toLowerCase())) continue;
     const addedAt = numberOf(friend.addedAt) ?? Date.now();
     byName.set(ilumoName.toLowerCase(), {
@@ -30,6 +32,10 @@ export function checkedFriends(entries: unknown): Friend[] | undefined {
   }
   return byName.size > 0 ? [...byName.values()] : undefined;
 }
+
+/** Any other was made to look like one, such as "bоb.zun" with a Cyrillic о. */
+const canBeRegistered = (name: string) =>
+  IlumoService.isValidNameFormat(name) && outsideName(name, LONGEST_FRIEND) === name;
 
 const textsOf = (record: object): Record<string, string> =>
   Object.fromEntries(Object.entries(record).filter(([, text]) => typeof text === 'string'));

@@ -1,7 +1,7 @@
 import { isRemoteSignerPairing, type RemoteSignerPairing } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { isValidAddress } from '@/utils/codecs/address';
-import { LONGEST_LABEL, outsideName } from '@/utils/tidyText';
+import { outsideLabel, outsideName } from '@/utils/tidyText';
 
 type Refusal = [title: string, message: string];
 type ScannedPairing =
@@ -30,7 +30,7 @@ export function readPairing(text: string): ScannedPairing {
 function withTidyNames(pairing: RemoteSignerPairing): RemoteSignerPairing {
   const accts = pairing.accts.map((account) => ({
     ...account,
-    label: outsideName(account.label, LONGEST_LABEL),
+    label: outsideLabel(account.label),
   }));
   return { ...pairing, ...(pairing.name && { name: outsideName(pairing.name) ?? '' }), accts };
 }

@@ -8,7 +8,7 @@ import { type OwnAccount, ownAccount, rekeyedAccount } from '@/services/model/ow
 import { type AccountRecord, AccountType, type OwnKind } from '@/services/model/types';
 import { inTurns } from '@/utils/async/inTurns';
 import { addressToPublicKey, isValidAddress } from '@/utils/codecs/address';
-import { LONGEST_LABEL, outsideName } from '@/utils/tidyText';
+import { outsideLabel, outsideName } from '@/utils/tidyText';
 import { type Members, indexOf, isObject, textOf, timeOf } from '@/utils/json/members';
 
 /** An account of a backup, ready to be stored. Whoever gets one wipes its key. */
@@ -98,7 +98,7 @@ function commonFieldsOf(entry: Members, address: string) {
     id: textOf(entry.id)?.match(OUR_ID)?.[0] ?? generateAccountId(),
     address,
     publicKey: bytesToHex(addressToPublicKey(address)!),
-    label: outsideName(entry.label, LONGEST_LABEL),
+    label: outsideLabel(entry.label),
     color: textOf(entry.color)?.match(/^#[0-9a-f]{6}$/i)?.[0] ?? generateAccountColor(),
     isHidden: entry.isHidden === true,
     createdAt: timeOf(entry.createdAt) ?? now,

@@ -1,0 +1,33 @@
+import { renderHook, waitFor } from '@testing-library/react-native';
+
+import { person } from '~/devnet/people';
+import { IlumoService } from '@/services/network/names/ilumo';
+import { NetworkId } from '@/services/network/networks';
+import { pickedRecipient } from './recipient';
+import { useRecipient } from './useRecipient';
+
+const [bob, giver] = [person('bob').address, person('carol').address];
+
+beforeEach(() => {
+  jest
+    .spyOn(IlumoService.prototype, 'findAddress')
+    .mockImplementation(async (name) =>
+      /^bob(\.zun)?$/i.test(name) ? { name: 'bob.zun', address: bob } : null,
+    );
+});
+afterEach(() => jest.restoreAllMocks());
+
+test.each([
+  ['the friend bob.zun', pickedRecipient(bob, 'bob.zun', true), { name: 'bob.zun' }],
+  ["a friend Bob at somebody else's address", pickedRecipient(giver, 'Bob', true), 'moved'],
+  ['an own account bob.zun that is not his', pickedRecipient(giver, 'bob.zun'), 'moved'],
+  ['a friend with a Cyrillic letter', pickedRecipient(giver, 'b\u043Eb.zun', true), {}],
+  ['an own account', pickedRecipient(giver, 'Bob'), { label: 'Bob', claim: '' }],
+])('%s', async (_, field, expected) => {
+  const { result } = await renderHook(() => useRecipient(field, NetworkId.ZUN_MAINNET));
+  await waitFor(() => expect(result.current.isResolving).toBe(false));
+  const { address, name, label, claim, moved } = result.current;
+  if (expected === 'moved')
+    expect({ address, moved }).toMatchObject({ moved: { address: giver, movedTo: bob } });
+  else expect({ name, label, claim }).toEqual(expected);
+});
