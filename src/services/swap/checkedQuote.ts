@@ -1,6 +1,5 @@
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { readTokenLabel } from '@/services/transactions/review/tokenLabels';
 import { objectionTo } from './objections';
 import { objectionToOutcome } from './rehearsal';
 import { DEFAULT_SLIPPAGE, lessSlippage } from './slippage';
@@ -38,20 +37,19 @@ export async function rehearseSwap(
   quote: SwapQuote,
   { input, output }: Record<'input' | 'output', SwapToken>,
 ): Promise<void> {
-  const [objection, isInputMisstated, isOutputMisstated] = await Promise.all([
+  const decimalsOf = ({ id }: SwapToken) =>
+    NetworkService.getInstance(networkId).getDecimals(id, request.userAddress);
+  const [objection, inputDecimals, outputDecimals] = await Promise.all([
     objectionToOutcome(quote, { ...request, networkId }),
-    isMisstated(input, networkId),
-    isMisstated(output, networkId),
+    decimalsOf(input),
+    decimalsOf(output),
   ]);
   refuseFor(objection, networkId);
-  if (isInputMisstated) refuseFor('you would pay another amount than you entered', networkId);
-  if (isOutputMisstated) refuseFor('you would get another amount than is shown', networkId);
-}
-
-/** With other decimals a little looks like a lot, or a lot like a little. */
-async function isMisstated({ id, decimals }: SwapToken, networkId: NetworkId): Promise<boolean> {
-  const label = id === 0 ? { decimals: 6 } : await readTokenLabel(networkId, id);
-  return label !== undefined && label.decimals !== decimals;
+  // With other decimals a little looks like a lot, or a lot like a little
+  if (inputDecimals !== input.decimals)
+    refuseFor('you could pay another amount than you entered', networkId);
+  if (outputDecimals !== output.decimals)
+    refuseFor('you could get another amount than is shown', networkId);
 }
 
 function refuseFor(objection: string | undefined, networkId: NetworkId): void {

@@ -54,7 +54,7 @@ export function AppCallConfirmScreen() {
         `Application call completed successfully.\nTransaction ID: ${id.slice(0, 8)}...`
       }
     >
-      <TokenRisks link={link} />
+      <TokenRisks link={link} sender={sender} />
       <DetailCard capitals title="Application">
         <AppTitle appId={link.appId} />
         <DetailRow label="Network" value={name} />
@@ -88,9 +88,12 @@ export function AppCallConfirmScreen() {
   );
 }
 
-function TokenRisks({ link }: { link: AppCallRouteParams }) {
+function TokenRisks({ link, sender = '' }: { link: AppCallRouteParams; sender?: string }) {
   const { networkId } = link;
-  const calls = useMemo(() => [{ networkId, risks: tokenRisksOf(link) }], [link, networkId]);
+  const calls = useMemo(
+    () => [{ networkId, from: sender, risks: tokenRisksOf(link) }],
+    [link, networkId, sender],
+  );
   const labels = useTokenLabels(calls);
   return calls[0]!.risks.map((risk) => (
     <RiskNote

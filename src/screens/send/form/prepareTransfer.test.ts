@@ -1,5 +1,6 @@
 import { person } from '~/devnet/people';
 import type { AccountRecord } from '@/services/model/types';
+import { NetworkService } from '@/services/network/NetworkService';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import type { NFTToken } from '@/services/nft/types';
 import type { SendAssetOption } from './assetOptions';
@@ -30,7 +31,14 @@ const draft: Draft = {
 
 const validate = jest.spyOn(TransactionService, 'validateTransaction');
 const estimate = jest.spyOn(TransactionService, 'estimateTransactionCost');
+const decimals = jest.spyOn(NetworkService.prototype, 'getDecimals');
+const dust: SendAssetOption = {
+  ...{ networkId: 'zun-mainnet', assetId: 402, contractId: 402, assetType: 'arc200' },
+  ...{ balance: 10n ** 30n, decimals: 18, symbol: 'DUST', name: 'Stardust' },
+};
+
 beforeEach(() => {
+  decimals.mockReset().mockImplementation(async (id) => (id === 402 ? 18 : 6));
   validate.mockReset().mockResolvedValue([]);
   estimate.mockReset().mockResolvedValue({ fee: 2000n, total: 2000n });
 });
@@ -66,6 +74,15 @@ test('all that stands in the way is said at once', async () => {
   });
 });
 
+test.each([undefined, 16])(
+  'while the chain says that it has %s decimals, no amount of a token is sent',
+  async (said) => {
+    decimals.mockResolvedValue(said);
+    const sent = prepareTransfer({ ...draft, option: dust });
+    await expect(sent).rejects.toThrow(/^How DUST is divided/);
+  },
+);
+
 const parties = { from: account.address, to: bob, note: undefined };
 
 test.each<{ name: string; changes: Partial<Draft>; request: object; confirmation: object }>([
@@ -81,10 +98,7 @@ test.each<{ name: string; changes: Partial<Draft>; request: object; confirmation
   {
     name: 'an ARC-200 token of 18 decimals',
     changes: {
-      option: {
-        ...{ networkId: 'zun-mainnet', assetId: 402, contractId: 402, assetType: 'arc200' },
-        ...{ balance: 10n ** 30n, decimals: 18, symbol: 'DUST', name: 'Stardust' },
-      },
+      option: dust,
       amount: 1_234_567_890_123_456_789_012_345n,
       mappingId: 'dust',
     },

@@ -1,5 +1,7 @@
 import { TransactionService } from '@/services/transactions/TransactionService';
+import type { TransactionRequest } from '@/services/transactions/types';
 import { toDecimalText } from '@/utils/numbers/decimalAmount';
+import { NetworkService } from '@/services/network/NetworkService';
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import type { TransactionConfirmationRouteParams } from '@/navigation/routes';
@@ -34,11 +36,16 @@ export async function prepareTransfer(draft: Draft): Promise<TransactionConfirma
   const content = nft ? describeNft(nft) : describeTokens(draft);
 
   const request = toRequest(draft)!;
-  const [problems, estimate] = await Promise.all([
+  const [problems, estimate, decimals] = await Promise.all([
     TransactionService.validateTransaction(request, account),
     estimateFee(request),
+    request.assetType === 'arc72' ? 0 : readDecimals(request),
   ]);
   if (problems.length > 0) throw new Refusal(problems.join('\n'), 'Transaction Error');
+  if (decimals !== content.assetDecimals) {
+    const message = `How ${content.assetSymbol} is divided could not be made sure, and another amount could leave than you typed. Look at the amount and try again.`;
+    throw new Refusal(message, 'Transaction Error');
+  }
   return {
     recipient: recipient.address,
     recipientName: recipient.name ?? recipient.label,
@@ -48,6 +55,9 @@ export async function prepareTransfer(draft: Draft): Promise<TransactionConfirma
     ...content,
   };
 }
+
+const readDecimals = ({ from, assetId = 0, contractId, networkId }: TransactionRequest) =>
+  NetworkService.getInstance(networkId).getDecimals(contractId ?? assetId, from);
 
 type Content = Omit<
   TransactionConfirmationRouteParams,

@@ -85,6 +85,7 @@ test('a request is summed up in the coin of its own network', async () => {
 });
 
 test('an asset’s amount is written with the asset’s own decimals', async () => {
+  jest.spyOn(NetworkService.prototype, 'getDecimals').mockResolvedValue(6);
   jest
     .spyOn(NetworkService.prototype, 'getAssetParameters')
     .mockResolvedValue(new Map([[77, { unitName: 'USDC', decimals: 6 } as AssetParameters]]));

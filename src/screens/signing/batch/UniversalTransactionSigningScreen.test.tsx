@@ -124,6 +124,7 @@ test('what a closing payment moves is part of what is sent', async () => {
 
 test('so is all that a closed asset still has', async () => {
   const named = new Map([[7, { decimals: 2, unitName: 'USD' }]]);
+  jest.spyOn(NetworkService.prototype, 'getDecimals').mockResolvedValue(2);
   jest.spyOn(NetworkService.prototype, 'getAssetParameters').mockResolvedValue(named);
   const closing = { assetIndex: 7, receiver: stranger, amount: 0, closeRemainderTo: stranger };
   await openScreen({
@@ -171,13 +172,15 @@ test('who can’t sign on the batch’s network is told so, and is not offered t
 });
 
 test('an asset’s amount has the asset’s own decimals, or none while they are unknown', async () => {
-  const parameters = later<Map<number, { decimals: number; unitName: string }>>();
-  jest.spyOn(NetworkService.prototype, 'getAssetParameters').mockReturnValue(parameters.promise);
+  const decimals = later<number>();
+  const named = new Map([[7, { decimals: 2, unitName: 'USD' }]]);
+  jest.spyOn(NetworkService.prototype, 'getDecimals').mockReturnValue(decimals.promise);
+  jest.spyOn(NetworkService.prototype, 'getAssetParameters').mockResolvedValue(named);
   const assetTransferParams = { assetIndex: 7, receiver: stranger, amount: 1234 };
   const transfer = encode({ type: TransactionType.axfer, assetTransferParams });
   await openScreen({ transactions: [transfer] });
   expect(screen.getAllByText('1234 base units of asset 7')).toHaveLength(2);
-  await act(async () => parameters.resolve(new Map([[7, { decimals: 2, unitName: 'USD' }]])));
+  await act(async () => decimals.resolve(2));
   expect(screen.getAllByText('12.34 USD')).toHaveLength(2);
 });
 

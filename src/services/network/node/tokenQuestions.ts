@@ -44,8 +44,12 @@ export const askContract =
 /** On one network no asset and no contract have the same id. */
 export const askEither =
   (asker: string): AskChain =>
-  (connection, id) =>
-    askAsset(connection, id).catch((error) => {
-      if (statusOf(error) !== 404) throw error;
-      return askContract(asker)(connection, id);
-    });
+  async (connection, id) => {
+    try {
+      return await askAsset(connection, id);
+    } catch (error) {
+      const told = statusOf(error) === 404 ? await askContract(asker)(connection, id) : {};
+      if (told.decimals === undefined) throw error;
+      return told;
+    }
+  };

@@ -1,3 +1,4 @@
+import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { NetworkId } from '@/services/network/networks';
 import type { Token, TransactionSummaryItem } from './types';
@@ -7,6 +8,7 @@ const { trouble } = networkOnDevnet();
 const moving = (amount: bigint, kind: Token['kind'], id: number, networkId: NetworkId) =>
   ({
     amount: { amount, token: { kind, id } },
+    from: person('alice').address,
     networkId,
     risks: [],
   }) as unknown as TransactionSummaryItem;

@@ -1,5 +1,5 @@
 import { LodanApiService } from '@/services/network/api/lodan';
-import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { Token, TransactionSummaryItem } from './types';
 
@@ -9,7 +9,7 @@ export interface TokenLabel {
   decimals: number;
 }
 
-export type MovedTokens = Pick<TransactionSummaryItem, 'amount' | 'risks' | 'networkId'>;
+export type MovedTokens = Pick<TransactionSummaryItem, 'amount' | 'risks' | 'networkId' | 'from'>;
 
 export type TokenLabels = ReadonlyMap<string, TokenLabel>;
 
@@ -21,53 +21,39 @@ export const tokenKey = ({ kind, id }: Token, networkId?: NetworkId) =>
  * shown in base units: never with decimals that are a guess.
  */
 export async function readTokenLabels(items: readonly MovedTokens[]): Promise<TokenLabels> {
-  const labels = new Map<string, TokenLabel>();
-  const networkIds = new Set(items.flatMap(({ networkId }) => networkId ?? []));
-  await Promise.all(
-    [...networkIds].map(async (networkId) => {
-      const tokens = items.filter((item) => item.networkId === networkId).flatMap(tokensOf);
-      const idsOf = (kind: Token['kind']) => [
-        ...new Set(tokens.filter((token) => token.kind === kind).map(({ id }) => id)),
-      ];
-      const [assets, contracts] = await Promise.all([
-        readAssets(networkId, idsOf('asa')),
-        readContracts(networkId, idsOf('arc200')),
-      ]);
-      for (const [id, label] of assets) labels.set(tokenKey({ kind: 'asa', id }, networkId), label);
-      for (const [id, label] of contracts)
-        labels.set(tokenKey({ kind: 'arc200', id }, networkId), label);
-    }),
+  const readings = new Map<string, () => Promise<TokenLabel | undefined>>();
+  for (const { networkId, from, ...moved } of items)
+    for (const token of networkId ? tokensOf(moved) : [])
+      readings.set(tokenKey(token, networkId), () => readLabel(token, networkId!, from));
+  const labels = await Promise.all(
+    Array.from(readings, async ([key, read]) => [key, await read()] as const),
   );
-  return labels;
+  return new Map(labels.flatMap(([key, label]) => (label ? [[key, label]] : [])));
 }
 
-/** Of an asset or a contract, where only its id is known. */
-export async function readTokenLabel(
-  networkId: NetworkId,
-  id: number,
-): Promise<TokenLabel | undefined> {
-  const [found = (await readAssets(networkId, [id]))[0]] = await readContracts(networkId, [id]);
-  return found?.[1];
+const tokensOf = ({ amount, risks }: Pick<MovedTokens, 'amount' | 'risks'>): Token[] =>
+  [amount, ...risks.map((risk) => risk.amount)]
+    .flatMap((moved) => moved?.token ?? [])
+    .filter(({ kind }) => kind !== 'native');
+
+async function readLabel({ kind, id }: Token, networkId: NetworkId, asker: string) {
+  const network = NetworkService.getInstance(networkId);
+  const decimals = await network.getDecimals(id, asker);
+  const symbol = await (kind === 'asa' ? readUnit(network, id) : readSymbol(id));
+  return decimals === undefined || symbol === undefined ? undefined : { symbol, decimals };
 }
 
-const tokensOf = ({ amount, risks }: MovedTokens): Token[] =>
-  [amount, ...risks.map((risk) => risk.amount)].flatMap((moved) => moved?.token ?? []);
-
-async function readAssets(networkId: NetworkId, ids: number[]): Promise<[number, TokenLabel][]> {
-  const parameters = await NetworkService.getInstance(networkId).getAssetParameters(ids);
-  return [...parameters].map(([id, { unitName, name, decimals }]) => [
-    id,
-    { symbol: unitName || name || `#${id}`, decimals },
-  ]);
+async function readUnit(network: NetworkService, assetId: number): Promise<string> {
+  const { unitName, name } = (await network.getAssetParameters([assetId])).get(assetId) ?? {};
+  return unitName || name || `#${assetId}`;
 }
 
-async function readContracts(networkId: NetworkId, ids: number[]): Promise<[number, TokenLabel][]> {
-  if (ids.length === 0 || !getNetworkConfig(networkId).features.lodan) return [];
+async function readSymbol(contractId: number): Promise<string | undefined> {
   try {
-    const { tokens } = await LodanApiService.getInstance().getArc200TokensMetadata(ids);
-    return tokens.map(({ contractId, symbol, decimals }) => [contractId, { symbol, decimals }]);
+    const { tokens } = await LodanApiService.getInstance().getArc200TokensMetadata([contractId]);
+    return tokens.find((token) => token.contractId === contractId)?.symbol;
   } catch (error) {
-    console.warn('Failed to read the tokens of a transaction:', error);
-    return [];
+    console.warn('Failed to read a token of a transaction:', error);
+    return undefined;
   }
 }
