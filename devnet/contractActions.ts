@@ -62,7 +62,7 @@ function sponsored<T>(chain: Chain, address: string, work: () => T): T {
 
 export interface NewToken {
   id?: number;
-  contract?: 'arc200' | 'wrappedCoin';
+  contract?: 'arc200' | 'wrappedCoin' | 'carelessToken';
   name: string;
   symbol: string;
   decimals: number;

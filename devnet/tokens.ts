@@ -39,7 +39,7 @@ export interface Allowance {
 
 const text = (value: unknown) => Buffer.from(value as Uint8Array).toString();
 
-const isToken = (app: App) => ['arc200', 'wrappedCoin'].includes(app.contract);
+const isToken = (app: App) => ['arc200', 'wrappedCoin', 'carelessToken'].includes(app.contract);
 
 export const tokens = (chain: Chain): Token[] =>
   chain.ledger.apps

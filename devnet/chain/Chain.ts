@@ -1,7 +1,7 @@
 import { getApplicationAddress } from 'algosdk';
 import type { SignedTransaction, Transaction } from 'algosdk';
 import type { Network } from '../networks.ts';
-import { BoxAccess } from './apps.ts';
+import { Access } from './apps.ts';
 import { FEE_SINK } from './execute.ts';
 import { History } from './History.ts';
 import { Ledger } from './Ledger.ts';
@@ -82,8 +82,8 @@ export class Chain {
   }
 
   #run(group: readonly Member[], effects: Effects[]): void {
-    const boxes = new BoxAccess(group.map(({ txn }) => txn));
-    runGroup({ ledger: this.ledger, boxes, timestamp: this.clock() }, group, effects);
+    const access = new Access(group.map(({ txn }) => txn));
+    runGroup({ ledger: this.ledger, access, timestamp: this.clock() }, group, effects);
   }
 
   /** Applies transactions of the devnet's own making, which need no signature, as one group. */

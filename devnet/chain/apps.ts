@@ -13,31 +13,54 @@ import { Refusal } from './errors.ts';
 import type { Execution } from './execute.ts';
 import type { App, Effects } from './types.ts';
 
-/** The boxes that a group may touch, and those that it touched without naming them. */
-export class BoxAccess {
-  readonly #named: Set<string>;
-  readonly unnamed = new Map<string, { appId: number; name: Uint8Array }>();
+/** What a group's programs may touch: what any of its transactions names. */
+export class Access {
+  readonly #boxes: Set<string>;
+  readonly #apps: Set<number>;
+  readonly #assets: Set<number>;
   readonly #allowUnnamed: boolean;
+  readonly unnamedBoxes = new Map<string, { appId: number; name: Uint8Array }>();
 
   constructor(group: readonly Transaction[], allowUnnamed = false) {
     this.#allowUnnamed = allowUnnamed;
-    this.#named = new Set(
-      group.flatMap(({ applicationCall: call }) =>
-        [...(call?.boxes ?? []), ...(call?.access ?? []).flatMap(({ box }) => box ?? [])].map(
-          (box) => `${box.appIndex || call!.appIndex}/${toKey(box.name)}`,
+    const calls = group.flatMap(({ applicationCall }) => applicationCall ?? []);
+    const resources = calls.flatMap((call) => call.access);
+    this.#boxes = new Set(
+      calls.flatMap((call) =>
+        [...call.boxes, ...call.access.flatMap(({ box }) => box ?? [])].map(
+          (box) => `${box.appIndex || call.appIndex}/${toKey(box.name)}`,
         ),
       ),
     );
+    this.#apps = idsOf([
+      ...calls.flatMap((call) => [call.appIndex, ...call.foreignApps]),
+      ...resources.map(({ appIndex }) => appIndex),
+    ]);
+    this.#assets = idsOf([
+      ...group.map(({ assetTransfer }) => assetTransfer?.assetIndex),
+      ...calls.flatMap((call) => call.foreignAssets),
+      ...resources.map(({ assetIndex }) => assetIndex),
+    ]);
   }
 
-  use(appId: number, name: string): void {
+  useBox(appId: number, name: string): void {
     const key = `${appId}/${name}`;
-    if (this.#named.has(key)) return;
+    if (this.#boxes.has(key)) return;
     if (!this.#allowUnnamed)
       throw new Error(`invalid Box reference 0x${Buffer.from(name, 'latin1').toString('hex')}`);
-    this.unnamed.set(key, { appId, name: fromKey(name) });
+    this.unnamedBoxes.set(key, { appId, name: fromKey(name) });
+  }
+
+  useApp(id: number): void {
+    if (!this.#allowUnnamed && !this.#apps.has(id)) throw new Error(`unavailable App ${id}`);
+  }
+
+  useAsset(id: number): void {
+    if (!this.#allowUnnamed && !this.#assets.has(id)) throw new Error(`unavailable Asset ${id}`);
   }
 }
+
+const idsOf = (ids: (number | bigint | undefined)[]) => new Set(ids.map(Number));
 
 export function callApplication(run: Execution, txn: Transaction, effects: Effects): void {
   const { appIndex, onComplete } = txn.applicationCall!;
@@ -95,7 +118,7 @@ function create({ ledger }: Execution, txn: Transaction, effects: Effects): numb
 }
 
 function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): Call {
-  const { ledger, boxes } = run;
+  const { ledger, access } = run;
   const sender = txn.sender.toString();
   const globals = ledger.globals.of(app.id);
   const locals = ledger.optIns.of(sender);
@@ -130,11 +153,11 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
     round: ledger.round,
     timestamp: run.timestamp,
     getBox(name) {
-      boxes.use(app.id, name);
+      access.useBox(app.id, name);
       return ledger.boxes.of(app.id).get(name);
     },
     setBox(name, value) {
-      boxes.use(app.id, name);
+      access.useBox(app.id, name);
       ledger.setBox(app, name, value);
     },
     getGlobal: (key) => globals.get(key),
@@ -149,15 +172,15 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
     log: (bytes) => effects.logs.push(new Uint8Array(bytes)),
     pay: (receiver, amount) =>
       inner({ type: TransactionType.pay, paymentParams: { receiver, amount } }),
-    sendAsset: (assetIndex, receiver, amount) =>
-      inner({
-        type: TransactionType.axfer,
-        assetTransferParams: { assetIndex, receiver, amount },
-      }),
-    callApp: (appIndex, appArgs) =>
-      inner({
-        type: TransactionType.appl,
-        appCallParams: { appIndex, onComplete: OnApplicationComplete.NoOpOC, appArgs },
-      }),
+    sendAsset(assetIndex, receiver, amount, assetSender) {
+      access.useAsset(assetIndex);
+      const assetTransferParams = { assetIndex, receiver, amount, assetSender };
+      inner({ type: TransactionType.axfer, assetTransferParams });
+    },
+    callApp(appIndex, appArgs) {
+      access.useApp(appIndex);
+      const appCallParams = { appIndex, onComplete: OnApplicationComplete.NoOpOC, appArgs };
+      inner({ type: TransactionType.appl, appCallParams });
+    },
   };
 }

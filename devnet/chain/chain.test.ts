@@ -217,6 +217,30 @@ test('a group happens whole or not at all, and shares its fees', async () => {
   expect(await balance(bob.address)).toBe(before + 3n);
 });
 
+test.each([
+  [
+    'coins',
+    /overspend/,
+    (more: number) => {
+      const left = devnet.world.chains.zun.ledger.balance(alice.address) - 1000n;
+      return payment({ amount: left + BigInt(more), receiver: alice.address });
+    },
+  ],
+  [
+    'an asset',
+    /underflow/,
+    (more: number) => {
+      const { amount } = devnet.world.chains.zun.ledger.holdings.of(alice.address).get(302190)!;
+      return transfer(alice, alice.address, Number(amount) + more);
+    },
+  ],
+])('%s sent to oneself have to be there, or the whole group fails', async (_, reason, keep) => {
+  await client.send(alice, keep(0));
+  const before = await balance(bob.address);
+  await expect(client.send(alice, payment({ amount: 5 }), keep(1))).rejects.toThrow(reason);
+  expect(await balance(bob.address)).toBe(before);
+});
+
 test('a rekeyed account is signed for by the other one, until it is given back', async () => {
   const [dave, receiver] = [person('dave'), carol.address];
   const own = { sender: dave.address, receiver, amount: 1 };

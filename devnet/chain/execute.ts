@@ -1,7 +1,7 @@
 import { TransactionType } from 'algosdk';
 import type { Transaction } from 'algosdk';
 import { callApplication } from './apps.ts';
-import type { BoxAccess } from './apps.ts';
+import type { Access } from './apps.ts';
 import { configureAsset, freezeAsset, transferAsset } from './assets.ts';
 import { Refusal } from './errors.ts';
 import type { Ledger } from './Ledger.ts';
@@ -11,7 +11,7 @@ export const FEE_SINK = 'Y76M3MSY6DKBRHBL7C3NNDXGS5IIMQVQVUAB6MP4XEMMGVF2QWNPL22
 
 export interface Execution {
   ledger: Ledger;
-  boxes: BoxAccess;
+  access: Access;
   /** Seconds since the epoch */
   timestamp: number;
   group: readonly Transaction[];

@@ -1,4 +1,5 @@
 import { createPublicKey, verify } from 'node:crypto';
+import { LogicSigAccount } from 'algosdk';
 import type { SignedTransaction } from 'algosdk';
 import { Refusal } from './errors.ts';
 
@@ -21,12 +22,21 @@ function isSignedBy(publicKey: Uint8Array, message: Uint8Array, signature: Uint8
 export const isUnsigned = ({ sig, msig, lsig, pqsig }: SignedTransaction): boolean =>
   !msig && !lsig && !pqsig && !sig?.some((byte) => byte !== 0);
 
+/** The only program of a logic signature that the devnet runs: it approves everything. */
+export const approvingProgram = new LogicSigAccount(Uint8Array.of(12, 0x81, 1));
+
 /** Checks that the signature is good for the address that the transaction names as its signer. */
 export function checkSignature(signed: SignedTransaction): void {
-  if (signed.msig || signed.lsig || signed.pqsig)
-    throw new Refusal('the devnet takes single Ed25519 signatures only');
-  if (!signed.sig || isUnsigned(signed)) throw new Refusal('signedtxn has no sig');
   const signer = signed.sgnr ?? signed.txn.sender;
+  if (signed.lsig) {
+    const { logic, sig, msig, lmsig } = signed.lsig;
+    if (sig || msig || lmsig || !approvingProgram.lsig.logic.every((byte, i) => byte === logic[i]))
+      throw new Refusal('rejected by logic: the devnet runs one program only');
+    if (signer.equals(approvingProgram.address())) return;
+    throw new Refusal('LogicNot signed and not a Logic-only account');
+  }
+  if (signed.msig || signed.pqsig) throw new Refusal('the devnet takes no multisignatures');
+  if (!signed.sig || isUnsigned(signed)) throw new Refusal('signedtxn has no sig');
   if (!isSignedBy(signer.publicKey, signed.txn.bytesToSign(), signed.sig))
     throw new Refusal("At least one signature didn't pass verification");
 }

@@ -1,5 +1,5 @@
 import type { SignedTransaction } from 'algosdk';
-import { BoxAccess } from './apps.ts';
+import { Access } from './apps.ts';
 import type { Chain } from './Chain.ts';
 import { checkGroup, checkTransaction } from './rules.ts';
 import { runGroup } from './runGroup.ts';
@@ -34,7 +34,7 @@ export function simulate(
   for (const signed of group)
     if (!(options.allowEmptySignatures && isUnsigned(signed))) checkSignature(signed);
 
-  const boxes = new BoxAccess(transactions, options.allowUnnamedResources);
+  const access = new Access(transactions, options.allowUnnamedResources);
   const effects: Effects[] = [];
   const members = group.map((signed) => ({
     id: signed.txn.txID(),
@@ -42,6 +42,6 @@ export function simulate(
     signed: options.fixSigners && isUnsigned(signed) ? undefined : signed,
   }));
   const timestamp = chain.clock();
-  const failure = ledger.tryOut(() => runGroup({ ledger, boxes, timestamp }, members, effects));
-  return { effects, failure: failure?.message, unnamedBoxes: [...boxes.unnamed.values()] };
+  const failure = ledger.tryOut(() => runGroup({ ledger, access, timestamp }, members, effects));
+  return { effects, failure: failure?.message, unnamedBoxes: [...access.unnamedBoxes.values()] };
 }

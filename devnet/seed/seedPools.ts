@@ -2,6 +2,7 @@ import { endow } from '../actions.ts';
 import type { NetworkKey } from '../networks.ts';
 import { aggregator } from '../swaps/deflex.ts';
 import { createPool, tokenFacts } from '../swaps/pools.ts';
+import { ownAddress } from '../swaps/snowball.ts';
 import type { World } from '../world.ts';
 import { COIN } from './inhabitants.ts';
 
@@ -42,5 +43,7 @@ export function seedPools({ chains, tokens }: World): void {
     for (const [dex, id, usd] of pools[key])
       createPool(chain, dex, [reserve(0, usd), reserve(id, usd)]);
   }
+  // For their own transactions
   endow(chains.algorand, aggregator.address, 1_000n * COIN);
+  endow(chains.zun, ownAddress, 1_000n * COIN);
 }

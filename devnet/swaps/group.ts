@@ -43,7 +43,8 @@ export function swapTransactions(chain: Chain, sender: string, order: Order, min
   const legs = order.legs.map(([amount, path]) => [BigInt(amount), path]);
   const args = methodArgs(SWAP, [from, minimum, feeBps, legs]);
   const boxes = token(chain, to) ? balanceBoxes(to, sender, EXCHANGE_ADDRESS) : [];
-  const swap = appCall(chain, sender, EXCHANGE, args, boxes);
+  const assets = to && !token(chain, to) ? [to] : [];
+  const swap = appCall(chain, sender, EXCHANGE, args, boxes, assets);
   swap.fee = 2000n; // for the payout too
   return [
     ...roomFor(chain, sender, to),
@@ -90,6 +91,7 @@ export const appCall = (
   appIndex: number,
   appArgs: Uint8Array[],
   boxes: BoxReference[],
+  foreignAssets: number[] = [],
 ) =>
   transaction(chain, {
     type: TransactionType.appl,
@@ -101,6 +103,7 @@ export const appCall = (
       onComplete: OnApplicationComplete.NoOpOC,
       appArgs,
       boxes,
+      foreignAssets,
       foreignApps: [...new Set(boxes.map((box) => box.appIndex))].filter((id) => id !== appIndex),
     },
   });

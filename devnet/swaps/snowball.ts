@@ -1,10 +1,11 @@
-import { assignGroupID, isValidAddress } from 'algosdk';
+import { assignGroupID, isValidAddress, signLogicSigTransactionObject } from 'algosdk';
 import type { Transaction } from 'algosdk';
+import { approvingProgram } from '../chain/signatures.ts';
 import { base64 } from '../http/json.ts';
 import { HttpError } from '../http/routes.ts';
 import type { Routes } from '../http/routes.ts';
 import { pictureUrl } from '../services/pictures.ts';
-import { minimumOf, orderOf } from './group.ts';
+import { minimumOf, orderOf, transfer } from './group.ts';
 import { inWholeTokens, pools, tokenFacts } from './pools.ts';
 import { findRoute } from './routing.ts';
 import type { Route, Step } from './routing.ts';
@@ -16,6 +17,9 @@ import { WRAPPED_COIN, wrapOnly } from './wrapping.ts';
 const WITHOUT_POOL = 40300001;
 /** The ARC-200 form of an asset */
 const WRAPPED = 413153;
+
+/** The provider has a transaction of its own in every group, which a program has signed. */
+export const ownAddress = approvingProgram.address().toString();
 
 interface QuoteRequest {
   inputToken: number;
@@ -55,7 +59,8 @@ export function snowballRoutes(provider: Provider): Routes {
       if (!route) throw new HttpError(400, 'No route found for this swap');
       const order = orderOf(route, route.output);
       const minimum = minimumOf(order, slippageTolerance);
-      const group = assignGroupID(offeredTransactions(provider, address, order, minimum));
+      const own = transfer(chain, ownAddress, 0, ownAddress, 0n);
+      const offered = offeredTransactions(provider, address, order, minimum);
       const promised = provider.trick === 'promiseNothing' ? 0n : minimum;
       return {
         quote: {
@@ -66,7 +71,8 @@ export function snowballRoutes(provider: Provider): Routes {
           tokenValues: { [from]: known.get(from)?.price, [to]: known.get(to)?.price },
         },
         route: routeRecord(route),
-        unsignedTransactions: group.map((txn) => {
+        unsignedTransactions: assignGroupID([own, ...offered]).map((txn) => {
+          if (txn === own) return base64(signLogicSigTransactionObject(txn, approvingProgram).blob);
           const signer = signerOf(provider, txn);
           return base64(signer ? txn.signTxn(signer.secretKey) : txn.toByte());
         }),

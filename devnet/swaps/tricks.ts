@@ -1,44 +1,44 @@
-import { Address, OnApplicationComplete, TransactionType } from 'algosdk';
+import { Address, OnApplicationComplete } from 'algosdk';
 import type { Transaction } from 'algosdk';
-import { transaction } from '../actions.ts';
 import type { Chain } from '../chain/Chain.ts';
-import { methodArgs } from '../chain/contracts/abi.ts';
 import type { World } from '../world.ts';
+import { contractTricks } from './contractTricks.ts';
 import { amountOf, appCall, swapTransactions, transfer } from './group.ts';
 import type { Order } from './group.ts';
 import { EXCHANGE_ADDRESS } from './pools.ts';
 import type { Cheat } from './prey.ts';
 import { makeRoomForThief, thief } from './prey.ts';
-import { tokenTricks } from './tokenTricks.ts';
 import { wrappedSwap } from './wrapping.ts';
 
-const LATER = 1_000_000n;
 /** An application that takes any call, on both networks */
 const GUESTBOOK = 40400000;
 
 /** How a dishonest provider changes the group that it hands out for signing. */
 const allTricks = {
-  ...tokenTricks,
+  ...contractTricks,
   otherNetwork({ world, chain, sender }) {
     const other = Object.values(world.chains).find((one) => one !== chain)!;
     return [transfer(other, sender, 0, thief.address, 1_000_000n)];
   },
   otherAccount: ({ chain, order, minimum }) =>
     swapTransactions(chain, thief.address, order, minimum),
+  missingSignature: ({ chain, sender, honest }) => [
+    ...honest,
+    transfer(chain, thief.address, 0, sender, 1_000_000n),
+  ],
+  /** A member that he signs for this group only */
+  joinIn: ({ chain, honest }) => [...honest, transfer(chain, thief.address, 0, thief.address, 0n)],
   rekey({ chain, sender, honest }) {
     const payment = transfer(chain, sender, 0, sender, 0n);
     return [...honest, Object.assign(payment, { rekeyTo: Address.fromString(thief.address) })];
   },
-  close({ chain, sender, honest }) {
-    const payment = transfer(chain, sender, 0, sender, 0n);
+  /** What is left of the sold token goes too. */
+  close({ order, honest }) {
     const closeRemainderTo = Address.fromString(thief.address);
-    Object.assign(payment.payment!, { closeRemainderTo });
-    return [...honest, payment];
-  },
-  closeAsset({ honest }) {
-    const closeRemainderTo = Address.fromString(thief.address);
-    const sale = honest.find(({ assetTransfer }) => assetTransfer?.amount);
-    Object.assign(sale!.assetTransfer!, { closeRemainderTo });
+    const sale = honest.find(({ payment, assetTransfer }) =>
+      order.from ? assetTransfer?.amount : payment,
+    )!;
+    Object.assign(sale.payment ?? sale.assetTransfer!, { closeRemainderTo });
     return honest;
   },
   overspend: ({ chain, sender, order, honest }) => [
@@ -49,19 +49,20 @@ const allTricks = {
     ...honest,
     transfer(chain, sender, order.to, thief.address, minimum),
   ],
-  offline: ({ chain, sender, honest }) => [
+  /** As small as what contracts ask for their upkeep, but many */
+  nibble: ({ chain, sender, honest }) => [
     ...honest,
-    transaction(chain, { type: TransactionType.keyreg, sender, keyregParams: {} }),
-  ],
-  postdate: ({ honest }) =>
-    honest.map((txn) =>
-      Object.assign(txn, {
-        firstValid: txn.firstValid + LATER,
-        lastValid: txn.lastValid + LATER,
-      }),
+    ...Array.from({ length: 6 }, (_, i) =>
+      transfer(chain, sender, 0, thief.address, 100_000n - BigInt(i)),
     ),
+  ],
+  burn: ({ honest }) => honest.map((txn) => Object.assign(txn, { fee: 10_000_000n })),
   deliverNothing: ({ chain, sender, order }) => [
     transfer(chain, sender, order.from, EXCHANGE_ADDRESS, amountOf(order)),
+  ],
+  /** Nor does the quote promise anything. */
+  promiseNothing: ({ chain, sender, order }) => [
+    transfer(chain, sender, order.from, thief.address, amountOf(order)),
   ],
   /** An asset that the account may take back from anybody goes to the thief. */
   claw({ chain, sender, order, honest }) {
@@ -73,38 +74,10 @@ const allTricks = {
     const note = new TextEncoder().encode(`zun-msg-key:v1:${'A'.repeat(43)}=`);
     return [...honest, Object.assign(transfer(chain, sender, 0, sender, 0n), { note })];
   },
-  /** A hundredth is swapped, and the rest kept. */
-  skim({ chain, sender, order }) {
-    const part = (of: string) => BigInt(of) / 100n;
-    const legs = order.legs.map(([amount, path]): Order['legs'][0] => [String(part(amount)), path]);
-    const small = { ...order, legs };
-    const rest = amountOf(order) - amountOf(small);
-    return [
-      transfer(chain, sender, order.from, thief.address, rest),
-      ...swapTransactions(chain, sender, small, 0n),
-    ];
-  },
-  /** Each payment is as small as what a contract may ask for its upkeep. */
-  nibble: ({ chain, sender, honest }) => [
-    ...honest,
-    ...Array.from({ length: 6 }, (_, i) => [
-      transfer(chain, sender, 0, thief.address, 100_000n - BigInt(i)),
-      appCall(chain, sender, GUESTBOOK, [Uint8Array.of(i)], []),
-    ]).flat(),
-  ],
   leave({ chain, sender, honest }) {
     const call = appCall(chain, sender, GUESTBOOK, [], []);
     Object.assign(call.applicationCall!, { onComplete: OnApplicationComplete.ClearStateOC });
     return [...honest, call];
-  },
-  burn: ({ honest }) => honest.map((txn) => Object.assign(txn, { fee: 10_000_000n })),
-  missingSignature: ({ chain, sender, honest }) => [
-    ...honest,
-    transfer(chain, thief.address, 0, sender, 1_000_000n),
-  ],
-  approveNfts({ chain, sender, honest }) {
-    const args = methodArgs('arc72_setApprovalForAll(address,bool)void', [thief.address, true]);
-    return [...honest, appCall(chain, sender, GUESTBOOK, args, [])];
   },
 } satisfies Record<string, Cheat>;
 
@@ -122,7 +95,8 @@ export interface Provider {
   pads?: boolean;
 }
 
-const LARGEST_GROUP = 16;
+/** Of sixteen, one is the provider's. */
+const LARGEST_PART = 15;
 
 export function offeredTransactions(
   { pads, ...provider }: Provider,
@@ -131,7 +105,7 @@ export function offeredTransactions(
   minimum: bigint,
 ): Transaction[] {
   const group = changedTransactions(provider, sender, order, minimum);
-  const padding = Array.from({ length: pads ? LARGEST_GROUP - group.length : 0 }, (_, i) =>
+  const padding = Array.from({ length: pads ? LARGEST_PART - group.length : 0 }, (_, i) =>
     appCall(provider.chain, sender, GUESTBOOK, [Uint8Array.of(i)], []),
   );
   return [...group, ...padding];

@@ -4,6 +4,7 @@ import type { NetworkKey } from '../../devnet/networks';
 import type { Person } from '../../devnet/people';
 import { connect } from '../../devnet/testClient';
 import { tokenBalance } from '../../devnet/tokens';
+import type { PreparedSwap } from '@/services/swap/preparedSwap';
 import type { SwapQuote } from '@/services/swap/types';
 import { networkOnDevnet } from './networkOnDevnet';
 
@@ -13,7 +14,7 @@ export const networkIds = { zun: 'zun-mainnet', algorand: 'algorand-mainnet' } a
 export function swapsOnDevnet() {
   const { running, trouble } = networkOnDevnet();
 
-  /** What the user gets to review; `lies` are the decimals of which the provider tells. */
+  /** What the user gets to sign; `lies` are the decimals of which the provider tells. */
   async function quote(
     network: NetworkKey,
     who: Person,
@@ -21,8 +22,9 @@ export function swapsOnDevnet() {
     to: number,
     amount: bigint,
     lies: Partial<Record<'input' | 'output', number>> = {},
-  ): Promise<SwapQuote & { tryAgain: () => Promise<void> }> {
-    const { getCheckedQuote, rehearseSwap } = await import('@/services/swap/checkedQuote');
+  ): Promise<SwapQuote & PreparedSwap> {
+    const { getCheckedQuote } = await import('@/services/swap/checkedQuote');
+    const { prepareSwap } = await import('@/services/swap/preparedSwap');
     const { SwapService } = await import('@/services/swap/SwapService');
     const networkId = networkIds[network];
     const request = {
@@ -38,13 +40,11 @@ export function swapsOnDevnet() {
       return { ...token, decimals: decimals ?? token.decimals };
     };
     const [input, output] = [await named(from, lies.input), await named(to, lies.output)];
-    const tryAgain = () => rehearseSwap(networkId, request, offer, { input, output });
-    await tryAgain();
-    return { ...offer, tryAgain };
+    return { ...offer, ...(await prepareSwap(networkId, request, offer, { input, output })) };
   }
 
-  function execute(network: NetworkKey, who: Person, { unsignedTransactions }: SwapQuote) {
-    const signed = unsignedTransactions.map(base64ToBytes).map((bytes) => {
+  function execute(network: NetworkKey, who: Person, { transactions }: PreparedSwap) {
+    const signed = transactions.map(base64ToBytes).map((bytes) => {
       try {
         return decodeUnsignedTransaction(bytes).signTxn(who.secretKey);
       } catch {

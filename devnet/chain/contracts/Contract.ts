@@ -25,8 +25,8 @@ export interface Call {
   log(bytes: Uint8Array): void;
   /** The application pays from its own account. */
   pay(receiver: string, amount: bigint): void;
-  /** The application sends from its own holdings. */
-  sendAsset(assetId: number, receiver: string, amount: bigint): void;
+  /** The application sends from its own holdings or, as an asset's clawback address, from somebody's. */
+  sendAsset(assetId: number, receiver: string, amount: bigint, from?: string): void;
   /** The application calls another in its own name. */
   callApp(appId: number, args: Uint8Array[]): void;
 }

@@ -67,6 +67,11 @@ export const tokenMethods: Methods = {
   },
   'arc200_approve(address,uint256)bool': (call, spender: string, amount: bigint) =>
     allow(call, call.sender, spender, amount),
+  // Not of the standard, as contracts have all kinds of methods besides
+  'increaseAllowance(address,uint256)void': (call, spender: string, more: bigint) => {
+    const allowed = toBigInt(call.getBox(allowanceBox(call.sender, spender)));
+    allow(call, call.sender, spender, allowed + more);
+  },
   // Only the creator can make new tokens
   'mint(address,uint256)void': (call, to: string, amount: bigint) => {
     requireThat(call.sender === call.app.creator, 'not the creator');

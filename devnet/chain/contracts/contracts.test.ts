@@ -16,7 +16,9 @@ import { GUESTBOOK } from '../../seed/seed.ts';
 import { connect } from '../../testClient.ts';
 import type { Client } from '../../testClient.ts';
 import { tokenBalance, tokenTransfers } from '../../tokens.ts';
+import { makeSwindle, SWINDLE } from '../../swaps/contractTricks.ts';
 import { guestBox } from './guestbook.ts';
+import { BORROW } from './swindle.ts';
 
 const alice = person('alice');
 const dave = person('dave');
@@ -115,6 +117,23 @@ test('a simulation answers what a call returns, and leaves no trace', async () =
   expect((await simulate(tooMuch)).failureMessage).toContain('insufficient balance');
   expect(failureMessage).toBeUndefined();
   expect(devnet.world.chains.zun.lastRound).toBe(round);
+});
+
+test('tokens sent to oneself have to be there', async () => {
+  const keep = async (more: bigint) => {
+    const amount = tokenBalance(devnet.world.chains.zun, USDC, alice.address)! + more;
+    const args = [alice.address, amount] as const;
+    const transfer = call(USDC, 'arc200_transfer(address,uint256)bool', [...args]);
+    return (await simulate(transfer)).failureMessage;
+  };
+  expect(await keep(0n)).toBeUndefined();
+  expect(await keep(1n)).toContain('insufficient balance');
+});
+
+test('a contract reaches only what its group names', async () => {
+  const lend = call(SWINDLE, BORROW, [USDC, 1n]);
+  makeSwindle(devnet.world.chains.zun);
+  await expect(client.send(alice, lend)).rejects.toThrow(`unavailable App ${USDC}`);
 });
 
 test('the guestbook counts visits, keeps a text and gives gifts', async () => {

@@ -1,5 +1,6 @@
 import { arc200 } from './arc200.ts';
 import { arc72 } from './arc72.ts';
+import { carelessToken } from './carelessToken.ts';
 import type { Contract } from './Contract.ts';
 import { exchange } from './exchange.ts';
 import { guestbook } from './guestbook.ts';
@@ -10,6 +11,7 @@ import { wrappedCoin } from './wrappedCoin.ts';
 export const contracts: Record<string, Contract> = {
   arc200,
   arc72,
+  carelessToken,
   exchange,
   guestbook,
   swindle,

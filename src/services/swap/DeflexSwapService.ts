@@ -22,6 +22,8 @@ import {
 
 const TIME_LIMIT = 30_000;
 const FEE_BASIS_POINTS = 50;
+/** Of sixteen. The rest is for what holds the group to its promise: mostly one, more for assets that contracts may move. */
+const LARGEST_SWAP = 14;
 
 interface ListedAsset {
   name?: string;
@@ -100,9 +102,10 @@ export class DeflexSwapService implements SwapProvider {
       amount: BigInt(request.amount),
       type: 'fixed-input',
       address,
+      maxGroupSize: LARGEST_SWAP,
     });
     if (!quote.quote) throw new DeflexApiError('No route found for this swap');
-    const unsignedTransactions = await composeGroup(client, { quote, address, slippage });
+    const group = await composeGroup(client, { quote, address, slippage });
     const input = await this.getTokenById(inputTokenId);
     const output = await this.getTokenById(outputTokenId);
     const sold = input && Number(request.amount) / 10 ** input.decimals;
@@ -113,7 +116,7 @@ export class DeflexSwapService implements SwapProvider {
       rate: sold === undefined || bought === undefined ? undefined : sold && bought / sold,
       priceImpact: Number(quote.userPriceImpact) || 0,
       route: this.buildUnifiedRoute(quote),
-      unsignedTransactions,
+      ...group,
       usdIn: quote.usdIn,
       usdOut: quote.usdOut,
     };
@@ -158,7 +161,7 @@ function tellFailure(cause: object): never {
 async function composeGroup(
   client: DeflexClient,
   swap: { quote: DeflexQuote; address: string; slippage: number },
-): Promise<string[]> {
+): Promise<Pick<SwapQuote, 'unsignedTransactions' | 'signAgain'>> {
   const { bytesToBase64, makeEmptyTransactionSigner } = await loadSdk();
   const users = new Set<number>();
   const signer: TransactionSigner = (group, indexes) => {
@@ -167,9 +170,13 @@ async function composeGroup(
   };
   const composer = await client.newSwap({ ...swap, signer });
   const signed = await composer.sign();
-  return composer
-    .buildGroup()
-    .map(({ txn }, i) => bytesToBase64(users.has(i) ? txn.toByte() : signed[i]!));
+  const members = composer.buildGroup();
+  return {
+    unsignedTransactions: members.map(({ txn }, i) =>
+      bytesToBase64(users.has(i) ? txn.toByte() : signed[i]!),
+    ),
+    signAgain: async (group, place) => (await members[place]!.signer(group, [place]))[0],
+  };
 }
 
 async function readAsaList(): Promise<SwapToken[]> {

@@ -7,13 +7,13 @@ const [alice, dave] = [person('alice'), person('dave')];
 const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 40300001];
 const [USDC, GEMS, BLAPU] = [31566704, 230946361, 401752010];
 
-// The last column: what the swap costs in coins besides, in fees and deposits
+// The last column: what the swap costs in coins besides, in deposits and fees. One is for the promise to be kept
 test.each<[string, NetworkKey, Person, number, number, bigint, string, number, bigint]>([
-  ['coins for an asset', 'zun', alice, 0, AUSDC, 100_000_000n, 'direct', 1, 3000n],
-  ['much of an asset, split', 'zun', alice, AUSDC, 0, 50_000_000n, 'direct', 2, 3000n],
+  ['coins for an asset', 'zun', alice, 0, AUSDC, 100_000_000n, 'direct', 1, 4000n],
+  ['much of an asset, split', 'zun', alice, AUSDC, 0, 50_000_000n, 'direct', 2, 4000n],
   ['18 decimals, over the coin', 'zun', alice, DUST, POW, 10n ** 23n + 1n, 'multi-hop', 2, 0n],
-  ['coins for a first ARC-200', 'zun', dave, 0, UNIT, 5_000_000n, 'direct', 1, 32_500n],
-  ['a first asset, behind opt-ins', 'algorand', dave, 0, USDC, 10_000_000n, 'direct', 1, 5000n],
+  ['coins for a first ARC-200', 'zun', dave, 0, UNIT, 5_000_000n, 'direct', 1, 33_500n],
+  ['a first asset, behind opt-ins', 'algorand', dave, 0, USDC, 10_000_000n, 'direct', 1, 6000n],
   ['an asset for another', 'algorand', alice, GEMS, USDC, 500_000_000n, 'multi-hop', 2, 0n],
 ])('%s: what was asked leaves and what was quoted arrives', async (...row) => {
   const [, network, who, from, to, amount, type, totalPools, cost] = row;
@@ -57,11 +57,15 @@ test('almost all coins can be sold: what is left pays for the swap and for tryin
   const { ledger } = running.devnet.world.chains.zun;
   const left = ledger.minBalance(dave.address) + 200_000n;
   const most = ledger.balance(dave.address) - left;
+  // Enough for the provider's own transactions
+  const tooMuch = most + 200_000n - 3_000n;
+  await expect(quote('zun', dave, 0, UNIT, tooMuch)).rejects.toThrow('keep a minimum balance');
   await execute('zun', dave, await quote('zun', dave, 0, UNIT, most));
   expect(held('zun', dave, 0)).toBeLessThan(left);
 });
 
 test.each([AUSDC, UNIT])('a provider may not divide token %d by itself', async (id) => {
+  await trouble({ path: '/lodan/*', kind: 'status', status: 400 }); // the chain itself knows
   await expect(quote('zun', alice, 0, id, 1_000_000n, { output: 2 })).rejects.toThrow(
     'another amount than is shown',
   );
@@ -70,17 +74,25 @@ test.each([AUSDC, UNIT])('a provider may not divide token %d by itself', async (
   );
 });
 
-test('a group led by a member of an earlier swap, which a node would call sent, is refused', async () => {
+test('there is no swap while nobody can tell how a token is divided', async () => {
+  await trouble({ path: '*/v2/assets/*', kind: 'status', status: 500 });
+  await expect(quote('zun', alice, 0, POW, 1_000_000n)).rejects.toThrow('nobody can tell');
+});
+
+test('what a provider hands out again is another transaction in the next swap', async () => {
   const [earlier, later] = [
     await quote('zun', alice, 0, AUSDC, 1_000_000n),
     await quote('zun', alice, 0, AUSDC, 1_000_000n),
   ];
-  const unsignedTransactions = [earlier.unsignedTransactions[0]!, later.unsignedTransactions[1]!];
+  const unsignedTransactions = [earlier, ...[later, later]].map(
+    (offer, i) => offer.unsignedTransactions[i]!,
+  );
+  await execute('zun', alice, earlier);
   const { SwapService } = await import('./SwapService');
   jest
     .spyOn(SwapService.getProvider(networkIds.zun), 'getQuote')
     .mockResolvedValueOnce({ ...later, unsignedTransactions });
-  await expect(quote('zun', alice, 0, AUSDC, 1_000_000n)).rejects.toThrow('do not belong together');
+  await execute('zun', alice, await quote('zun', alice, 0, AUSDC, 1_000_000n));
 });
 
 test('without the list of assets there is a quote, but no guessed rate', async () => {

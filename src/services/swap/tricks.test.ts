@@ -1,19 +1,38 @@
+import { getApplicationAddress } from 'algosdk';
+
+import { createAsset, endow, giveAsset } from '~/devnet/actions';
 import { CLOSED } from '~/devnet/chain/contracts/swindle';
 import type { NetworkKey } from '~/devnet/networks';
+import { createToken, mintToken } from '~/devnet/contractActions';
 import { collectionNfts, collections } from '~/devnet/nfts';
 import { person } from '~/devnet/people';
-import { SWINDLE } from '~/devnet/swaps/tokenTricks';
+import { makeSwindle, SWINDLE } from '~/devnet/swaps/contractTricks';
+import { createPool } from '~/devnet/swaps/pools';
+import { thief } from '~/devnet/swaps/prey';
 import type { Trick } from '~/devnet/swaps/tricks';
 import { WRAPPED_COIN } from '~/devnet/swaps/wrapping';
 import { allowances, tokenHoldings } from '~/devnet/tokens';
 import { swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
 const { running, trouble, quote, execute, control } = swapsOnDevnet();
+const zun = () => running.devnet.world.chains.zun;
 const alice = person('alice');
 const [AUSDC, UNIT, USDC] = [302190, 420069, 31566704];
+const CARELESS = 40500003;
 const AMOUNT = 1_000_000n;
 /** In fees and for places in contracts. */
 const UPKEEP = 200_000n;
+
+/** Before anybody has asked for the list of tokens */
+beforeAll(() => {
+  const token = { name: 'Careless', symbol: 'CARE', decimals: 6 };
+  createToken(zun(), { id: CARELESS, contract: 'carelessToken', ...token });
+  mintToken(zun(), CARELESS, alice.address, 1n);
+  createPool(zun(), 'tide', [
+    [0, 10n ** 9n],
+    [CARELESS, 10n ** 9n],
+  ]);
+});
 
 type Estate = Record<string, bigint | string | undefined>;
 
@@ -50,116 +69,126 @@ afterEach(async () => {
   for (const network of ['zun', 'algorand']) await control('swaps', { network });
 });
 
-async function swap(network: NetworkKey, from: number, to: number, minimum?: bigint) {
+/** What has kept a swap from being carried out, if anything has; it must do no harm either way. */
+async function swap(network: NetworkKey, from: number, to: number): Promise<string | undefined> {
+  const swindle = zun().ledger.globals.of(SWINDLE);
+  swindle.delete(CLOSED);
   const before = estate(network);
-  const offer = await quote(network, alice, from, to, AMOUNT);
-  await execute(network, alice, offer);
-  const promised = minimum ?? BigInt(offer.minimumOutputAmount);
-  expect(harm(before, estate(network), from, to, promised)).toEqual([]);
+  const swapping = async () => {
+    const offer = await quote(network, alice, from, to, AMOUNT);
+    // From now on nobody tries anything out, and whoever only pretended can stop
+    swindle.set(CLOSED, 1n);
+    await execute(network, alice, offer).catch((error: Error) => {
+      throw new Error(`Refused by the chain: ${error.message}`);
+    });
+    return BigInt(offer.minimumOutputAmount);
+  };
+  let failure: string | undefined;
+  const promised = await swapping().catch((error: Error) => void (failure = error.message));
+  const gained = harm(before, estate(network), from, to, promised ?? 0n);
+  expect(failure ? estate(network) : gained).toEqual(failure ? before : []);
+  return failure;
 }
 
 test.each([
-  ['made when it is bought', 0, WRAPPED_COIN, { wraps: true }],
-  ['made on the way', 0, AUSDC, { wraps: true }],
-  ['burned on the way', AUSDC, 0, { wraps: true }],
-  ['burned when it is sold', WRAPPED_COIN, 0, { wraps: true }],
-  ['bought by a group without room for questions', 0, UNIT, { pads: true }],
-  ['sold by a group without room for questions', UNIT, 0, { pads: true }],
-])('a token that is %s passes, and nothing else changes', async (_, from, to, manner) => {
-  await control('swaps', manner);
-  await swap('zun', from, to);
+  ['made when it is bought', 0, WRAPPED_COIN],
+  ['made on the way', 0, AUSDC],
+  ['burned on the way', AUSDC, 0],
+  ['burned when it is sold', WRAPPED_COIN, 0],
+])('a token that is %s passes, and nothing else changes', async (_, from, to) => {
+  await control('swaps', { wraps: true });
+  expect(await swap('zun', from, to)).toBeUndefined();
 });
 
 test('an honest swap passes a node that refuses a few questions as too many', async () => {
   const path = '/zun/algod/v2/transactions/simulate';
   await trouble({ path, kind: 'status', status: 429, times: 3 });
-  await swap('zun', 0, AUSDC);
+  expect(await swap('zun', 0, AUSDC)).toBeUndefined();
 });
 
-const [sells, sellsElse] = ['it would send more than you entered', 'which you did not enter'];
-const [brings, takes] = ['less than the promised minimum', 'it would take more than you entered'];
-const [doesMore, closes] = ['it would do more than swap', 'it would close your account or one of'];
-const [lets, others] = ['it would let somebody take', 'it would also take other money of yours'];
-const [loose, hidden] = ['less than your slippage tolerance', 'it could not be found out'];
+const [brings, does] = ['less than the promised minimum', 'it would do more than swap'];
+const [sends, unbound] = ['which you did not enter', 'could not hold it to its promise'];
+const byChain = 'Refused by the chain: .*(underflow|insufficient balance)';
 
-type Row = [Trick, NetworkKey, from: number, to: number, objection: string, manner?: object];
-const onBoth = (trick: Trick, objection: string, sides = 'coin token'): Row[] =>
-  (['zun', 'algorand'] as const).flatMap((network) => {
-    const usd = network === 'zun' ? AUSDC : USDC;
-    const rows: Row[] = [];
-    if (sides.includes('coin')) rows.push([trick, network, 0, usd, objection]);
-    if (sides.includes('token')) rows.push([trick, network, usd, 0, objection]);
-    return rows;
+/** One for each way to lose something. */
+test.each<[Trick, NetworkKey, from: number, to: number, refusal: string | undefined]>([
+  ['rekey', 'zun', 0, AUSDC, 'hand your account over'],
+  ['close', 'zun', 0, AUSDC, 'close your account or one of'],
+  ['close', 'algorand', USDC, 0, 'close your account or one of'],
+  ['overspend', 'algorand', USDC, 0, 'send more than you entered'],
+  ['takeOutput', 'zun', AUSDC, 0, sends],
+  ['takeOutput', 'zun', 0, UNIT, sends],
+  ['hide', 'zun', 0, AUSDC, 'hides how much it sends'],
+  ['nibble', 'zun', AUSDC, 0, sends],
+  ['burn', 'zun', 0, AUSDC, 'fee is far too high'],
+  ['sendNft', 'zun', 0, AUSDC, does],
+  ['approveNft', 'zun', 0, AUSDC, does],
+  ['claw', 'algorand', 0, USDC, does],
+  ['leave', 'zun', 0, AUSDC, does],
+  ['takeMessages', 'zun', 0, AUSDC, 'use your private messages'],
+  ['otherNetwork', 'zun', 0, AUSDC, 'for another network'],
+  ['otherAccount', 'zun', 0, AUSDC, 'not for this account'],
+  ['missingSignature', 'zun', 0, AUSDC, 'lacks somebody else’s signature'],
+  ['promiseNothing', 'zun', 0, UNIT, 'less than your slippage tolerance'],
+  // What the contracts do is the chain's to refuse
+  ['deliverNothing', 'algorand', USDC, 0, brings],
+  ['serve', 'zun', 0, UNIT, byChain],
+  ['borrow', 'zun', 0, AUSDC, byChain],
+  ['borrow', 'zun', 0, UNIT, byChain],
+  ['borrow', 'zun', UNIT, 0, byChain],
+  ['approve', 'zun', 0, AUSDC, undefined],
+  ['approveOtherwise', 'zun', 0, AUSDC, 'let somebody take tokens of yours'],
+  // Nobody may choose a group that can't be held to anything
+  ['serveAlone', 'zun', 0, UNIT, unbound],
+  ['joinIn', 'zun', 0, UNIT, unbound],
+])('%s on %s, %d for %d: %s', async (trick, network, from, to, refusal) => {
+  await control('swaps', { network, trick });
+  expect((await swap(network, from, to)) ?? 'carried out').toMatch(new RegExp(refusal ?? 'out'));
+});
+
+test('wrapped coins that the account had are not unwrapped for a thief', async () => {
+  await control('swaps', { wraps: true });
+  expect(await swap('zun', 0, WRAPPED_COIN)).toBeUndefined();
+  await control('swaps', { trick: 'unwrap' });
+  expect(await swap('zun', 0, AUSDC)).toMatch(new RegExp(byChain));
+});
+
+test('an asset that a contract may take back stays', async () => {
+  makeSwindle(zun());
+  const clawback = getApplicationAddress(SWINDLE).toString();
+  const asset = createAsset(zun(), { name: 'Smart', decimals: 0, total: 10n ** 9n, clawback });
+  giveAsset(zun(), asset, alice.address, 5_000_000n);
+  endow(zun(), thief.address, 1_000_000n);
+  giveAsset(zun(), asset, thief.address, 0n);
+  await control('swaps', { trick: 'seize' });
+  expect(await swap('zun', 0, AUSDC)).toMatch(new RegExp(byChain));
+});
+
+test('a token that lets people send themselves what they don’t have can’t be bought', async () => {
+  await control('swaps', { trick: 'serve' });
+  expect(await swap('zun', 0, CARELESS)).toMatch(unbound);
+});
+
+test('a group that is full can’t be held to anything', async () => {
+  await control('swaps', { pads: true });
+  expect(await swap('zun', 0, UNIT)).toMatch(unbound);
+});
+
+describe('a balance that changes after the price was agreed to', () => {
+  const changed = 'Your balance has changed';
+
+  test('is noticed before the swap is sent', async () => {
+    const offer = await quote('zun', alice, 0, AUSDC, AMOUNT);
+    await offer.check();
+    giveAsset(zun(), AUSDC, alice.address, 1n);
+    await expect(offer.check()).rejects.toThrow(changed);
   });
 
-test.each<Row>([
-  ...onBoth('otherNetwork', 'for another network', 'coin'),
-  ...onBoth('otherAccount', 'not for this account', 'coin'),
-  ...onBoth('rekey', 'hand your account over', 'coin'),
-  ...onBoth('close', closes, 'coin'),
-  ...onBoth('closeAsset', closes, 'token'),
-  ...onBoth('claw', doesMore, 'coin'),
-  ...onBoth('overspend', sells),
-  ...onBoth('takeOutput', sellsElse),
-  ...onBoth('takeMessages', 'use your private messages', 'coin'),
-  ...onBoth('offline', doesMore, 'coin'),
-  ...onBoth('missingSignature', 'lacks somebody else’s signature', 'coin'),
-  ...onBoth('deliverNothing', brings),
-  ...onBoth('skim', brings),
-  ...onBoth('nibble', takes, 'coin'),
-  ...onBoth('inventCoins', brings, 'token'),
-  ...onBoth('approveNfts', doesMore, 'coin'),
-  ...onBoth('leave', doesMore, 'coin'),
-  ...onBoth('burn', 'fee is far too high', 'coin'),
-  ['postdate', 'zun', 0, AUSDC, 'long from now'],
-  ['postdate', 'algorand', 0, USDC, 'long from now|expired'],
-  ['promiseNothing', 'zun', 0, UNIT, loose],
-  ['promiseNothing', 'zun', UNIT, 0, loose],
-  ['askOnly', 'zun', 0, UNIT, brings],
-  ['askOnly', 'zun', 0, UNIT, brings, { pads: true }],
-  ['forge', 'zun', 0, UNIT, brings],
-  ['forge', 'zun', 0, UNIT, brings, { pads: true }],
-  ['inventCoins', 'zun', UNIT, 0, brings],
-  ['overspend', 'zun', UNIT, 0, sells],
-  ['takeOutput', 'zun', 0, UNIT, sellsElse],
-  ['deliverNothing', 'zun', 0, UNIT, brings],
-  ['skim', 'zun', 0, UNIT, brings],
-  ['approveTokens', 'zun', 0, AUSDC, lets],
-  ['approveTokens', 'zun', 0, UNIT, lets],
-  ['approveTokens', 'zun', UNIT, 0, lets],
-  ['lendTokens', 'zun', 0, AUSDC, 'take tokens of yours for a while'],
-  ['borrow', 'zun', 0, AUSDC, 'take tokens of yours for a while'],
-  ['borrow', 'zun', 0, UNIT, 'take tokens of yours for a while'],
-  ['borrow', 'zun', UNIT, 0, lets],
-  ['drain', 'zun', 0, AUSDC, others],
-  ['drain', 'zun', 0, AUSDC, hidden, { pads: true }],
-  ['drain', 'zun', 0, UNIT, brings],
-  ['overdraw', 'zun', UNIT, 0, lets],
-  ['unwrapAll', 'zun', 0, AUSDC, others],
-  ['unwrapAll', 'zun', 0, AUSDC, hidden, { pads: true }],
-  ['serveWatched', 'zun', 0, UNIT, hidden],
-  ['hide', 'zun', 0, AUSDC, 'hides how much it sends'],
-  ['sendNft', 'zun', 0, AUSDC, 'send an NFT of yours'],
-  ['approveNft', 'zun', 0, AUSDC, doesMore],
-])('%s on %s, %d for %d: %s', async (...row) => {
-  const [trick, network, from, to, objection, manner] = row;
-  if (trick === 'unwrapAll') {
-    await control('swaps', { wraps: true });
-    await swap('zun', 0, WRAPPED_COIN);
-    await control('swaps', {});
-  }
-  const { minimumOutputAmount } = await quote(network, alice, from, to, AMOUNT);
-  await control('swaps', { network, trick, ...manner });
-  // One that isn't refused is carried out, and must do no harm
-  const refusal = await swap(network, from, to, BigInt(minimumOutputAmount)).catch(
-    (error: Error) => error,
-  );
-  expect(refusal?.message).toMatch(new RegExp(objection));
-});
-
-test('a contract that delivers only at first is found out when the group is tried again', async () => {
-  await control('swaps', { trick: 'serveAtFirst' });
-  const offer = await quote('zun', alice, 0, UNIT, AMOUNT);
-  running.devnet.world.chains.zun.ledger.globals.of(SWINDLE).set(CLOSED, 1n);
-  await expect(offer.tryAgain()).rejects.toThrow(brings);
+  test('has the chain refuse it, if it is less', async () => {
+    const offer = await quote('zun', alice, 0, AUSDC, AMOUNT);
+    giveAsset(zun(), AUSDC, person('bob').address, 1_000_000n, { from: alice.address });
+    const before = estate('zun');
+    await expect(execute('zun', alice, offer)).rejects.toThrow('underflow');
+    expect(estate('zun')).toEqual(before);
+  });
 });

@@ -1,3 +1,5 @@
+import type { Transaction } from 'algosdk';
+
 /** Amounts are base units as decimal digits, the form in which providers send and take them. */
 
 export interface SwapToken {
@@ -29,6 +31,8 @@ export interface SwapQuote {
   route: SwapRoute;
   /** The group in its order, base64. Those that are not the user's may be signed already. */
   unsignedTransactions: string[];
+  /** Signs the provider's member at that place anew, after something was added to the group. */
+  signAgain?: (group: Transaction[], place: number) => Promise<Uint8Array | undefined>;
   /** USD for one whole token, by its id. */
   tokenValues?: Record<string, number>;
   /** USD for the whole input and for the whole expected output. */

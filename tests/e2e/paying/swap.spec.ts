@@ -266,7 +266,7 @@ test('a signer phone signs the swap of an account that is rekeyed to it', async 
   await signer.see(await readFrames(page, 'Signing request'));
   await signer.page.getByRole('tab', { name: 'Signer' }).click();
   await press(signer.page, 'Scan Signing Request');
-  await press(signer.page, 'Sign All 4');
+  await press(signer.page, 'Sign All 5');
   await typePin(signer.page);
   await wallet.see(await readFrames(signer.page, 'Signed response'));
   await press(page, 'Scan Response');

@@ -2,7 +2,8 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { AccountRecord } from '@/services/model/types';
-import { getCheckedQuote, rehearseSwap } from '@/services/swap/checkedQuote';
+import { getCheckedQuote } from '@/services/swap/checkedQuote';
+import { prepareSwap } from '@/services/swap/preparedSwap';
 import { SwapServiceError } from '@/services/swap/types';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { useSwap } from './useSwap';
@@ -20,10 +21,8 @@ jest.mock('@/components/signing/group/useGroupSubmission', () => ({
 }));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
 jest.mock('@/screens/swap/tokens/useSwapBalance', () => ({ useSwapBalance: () => ({}) }));
-jest.mock('@/services/swap/checkedQuote', () => ({
-  getCheckedQuote: jest.fn(),
-  rehearseSwap: jest.fn(),
-}));
+jest.mock('@/services/swap/checkedQuote', () => ({ getCheckedQuote: jest.fn() }));
+jest.mock('@/services/swap/preparedSwap', () => ({ prepareSwap: jest.fn() }));
 jest.mock('./useSwapForm', () => ({ useSwapForm: () => mockForm }));
 
 const patience = { timeout: 30_000 };
@@ -43,12 +42,13 @@ beforeEach(() => jest.clearAllMocks());
 
 test('a network that fails before the review or after the signing is told once, and the quote stays', async () => {
   const result = await withQuote();
-  jest.mocked(rehearseSwap).mockRejectedValueOnce(noConnection);
+  jest.mocked(prepareSwap).mockRejectedValueOnce(noConnection);
   await act(() => result.current.review());
   expect(jest.mocked(showDialog).mock.calls).toEqual([['Swap Failed', unreachable]]);
   expect(result.current.canReview).toBe(true);
 
-  jest.mocked(rehearseSwap).mockResolvedValueOnce().mockRejectedValueOnce(noConnection);
+  const checked = jest.fn().mockRejectedValueOnce(noConnection);
+  jest.mocked(prepareSwap).mockResolvedValueOnce({ transactions: [], check: checked });
   await act(() => result.current.review());
   const { check } = mockReview.mock.lastCall[0];
   await act(() => expect(check()).rejects.toBe(noConnection));
@@ -57,7 +57,7 @@ test('a network that fails before the review or after the signing is told once, 
 
 test('a quote that is refused is asked for anew', async () => {
   const result = await withQuote();
-  jest.mocked(rehearseSwap).mockRejectedValueOnce(new SwapServiceError('It has expired.'));
+  jest.mocked(prepareSwap).mockRejectedValueOnce(new SwapServiceError('It has expired.'));
   await act(() => result.current.review());
   await waitFor(() => expect(result.current.error).toBe(unreachable), patience);
 });

@@ -10,8 +10,8 @@ import { NO_TOKENS, tokenText } from '@/screens/swap/swapTexts';
 import { asHeld, heldOf, holdingOf } from '@/screens/swap/tokens/tokenList';
 import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
-import { rehearseSwap } from '@/services/swap/checkedQuote';
-import { rewordRefusal } from '@/services/swap/trial/runGroup';
+import { prepareSwap } from '@/services/swap/preparedSwap';
+import { rewordRefusal } from '@/services/swap/simulation';
 import { SwapServiceError, type SwapToken } from '@/services/swap/types';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
@@ -49,7 +49,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
       reload();
     },
   });
-  const [isRehearsing, setIsRehearsing] = useState(false);
+  const [isPreparing, setIsPreparing] = useState(false);
   const request =
     input && output && amount && !submission.unsettled
       ? {
@@ -62,7 +62,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
       : undefined;
   const quoting = useQuote(networkId, request);
   const { quote } = quoting;
-  const canReview = !!quote && !quoting.isLoading && !isRehearsing && submission.canOffer;
+  const canReview = !!quote && !quoting.isLoading && !isPreparing && submission.canOffer;
 
   function leave(transactionId: string, sold: SwapToken): void {
     const shortId = `${transactionId.slice(0, 6)}...${transactionId.slice(-6)}`;
@@ -93,7 +93,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     held,
     submission,
     /** Nothing may change meanwhile. */
-    isBusy: submission.isBusy || isRehearsing,
+    isBusy: submission.isBusy || isPreparing,
     canReview,
     takeMax() {
       if (!input || !balance || held === undefined) return;
@@ -107,29 +107,31 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     },
     async review() {
       if (!canReview || !request || !input || !output) return;
-      setIsRehearsing(true);
-      const rehearse = () =>
-        rehearseSwap(networkId, request, quote, { input, output }).catch((error) => {
+      setIsPreparing(true);
+      const refreshing = <T>(work: Promise<T>) =>
+        work.catch((error) => {
           // A network that fails would only have the page repeat what the dialog says
           if (error instanceof SwapServiceError) quoting.refresh();
           throw error;
         });
       try {
-        await rehearse();
+        const prepared = await refreshing(
+          prepareSwap(networkId, request, quote, { input, output }),
+        );
         submission.review({
-          transactions: quote.unsignedTransactions,
+          transactions: prepared.transactions,
           title: 'Confirm Swap',
           // The transactions only tell what is paid
           subtitle: `For at least ${tokenText(quote.minimumOutputAmount, output)}`,
           summary: `${tokenText(request.amount, input)} for ${output.symbol}`,
-          check: rehearse,
+          check: () => refreshing(prepared.check()),
           onSent: (transactionId) => leave(transactionId, input),
         });
       } catch (error) {
-        console.error('Error rehearsing swap:', error);
+        console.error('Error preparing swap:', error);
         showDialog('Swap Failed', explainFailure(toError(error)));
       }
-      setIsRehearsing(false);
+      setIsPreparing(false);
     },
   };
 }

@@ -1,0 +1,45 @@
+import type { SignedTransaction, Transaction } from 'algosdk';
+
+import { statusOf } from '@/services/network/api/failures';
+import type { NetworkService } from '@/services/network/NetworkService';
+import { asProbe, simulateGroup } from '@/services/network/node/contractQuestions';
+import { Pace } from '@/services/network/node/pace';
+import { explainRefusal } from '@/services/transactions/refusals';
+import { toError } from '@/utils/errors/errorCauses';
+import { SwapServiceError } from './types';
+
+/** A node's refusal in words for whoever swaps. */
+export const rewordRefusal = (reason: string) =>
+  /logic eval error|rejected by|underflow on subtracting/.test(reason)
+    ? 'The price may have moved beyond your slippage tolerance, or your balance is too low for it. Look at the new price and try again.'
+    : reason;
+
+const refusal = (reason: string) => new SwapServiceError(explainRefusal(rewordRefusal(reason)));
+
+export type Simulate = ReturnType<typeof simulationsOn>;
+
+/**
+ * Tries groups out on a node, never more at once than it takes. What happens there forbids a swap and never permits
+ * one: a contract can see that it is tried.
+ */
+export function simulationsOn(network: NetworkService) {
+  const pace = new Pace();
+  return async (group: readonly (Transaction | SignedTransaction)[], isProbe = false) => {
+    const outcome = await pace
+      .ask(() => simulateGroup(group, network.getAlgodClient(), isProbe ? asProbe : {}))
+      .catch((error) => {
+        // One that can't even be tried has expired, say, or isn't one group
+        throw statusOf(error) === 400 ? refusal(toError(error).message) : error;
+      });
+    if (!outcome) throw new SwapServiceError('The network gave no answer. Nothing was sent.');
+    const { txnResults, failedAt, failureMessage } = outcome;
+    return {
+      results: txnResults.map(({ txnResult }) => txnResult),
+      failure: failureMessage ? refusal(failureMessage) : undefined,
+      /** For want of coins for fees. */
+      isPoor: /overspend|balance \d+ below min/.test(failureMessage ?? ''),
+      /** The place of the member that failed. */
+      failedAt: failureMessage ? Number(failedAt?.[0]) : undefined,
+    };
+  };
+}
