@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
 
 import { useAnswer } from '@/components/hooks/useAnswer';
 import { fillGaps } from '@/services/network/balances/fillGaps';
@@ -22,10 +22,7 @@ export function useSwapBalance(accountId: string, networkId: NetworkId) {
   const merged = useMultiNetworkBalance(accountId).balance;
   const { answer, askAgain } = useAnswer(
     !isActive && address ? `${networkId} ${address}` : undefined,
-    async () => {
-      const read = await readBalance(address!, networkId);
-      return { balance: read && fillGaps(read, merged && balanceOn(networkId, merged)?.balance) };
-    },
+    async () => ({ balance: await readBalance(address!, networkId) }),
   );
   const load = useWalletStore((state) => state.loadAccountBalance);
 
@@ -33,7 +30,11 @@ export function useSwapBalance(accountId: string, networkId: NetworkId) {
     if (isActive) void load(accountId);
   }, [accountId, isActive, load]);
 
-  const balance = isActive ? stored.balance : answer?.balance;
+  const read = isActive ? stored.balance : answer?.balance;
+  const balance = useMemo(
+    () => read && fillGaps(read, merged && balanceOn(networkId, merged)?.balance),
+    [read, merged, networkId],
+  );
   return {
     balance,
     hasFailed: !balance && (isActive ? !!stored.error : !!answer),

@@ -18,7 +18,10 @@ function fillFrom(lastKnown: AccountBalance, balance: AccountBalance): AccountBa
       ? { ...row, symbol, imageUrl, usdValue, verified, contractId }
       : { ...row, usdValue: row.usdValue ?? usdValue };
   };
-  const tokens = lastKnown.assets.filter(({ assetType }) => lacksTokens && assetType === 'arc200');
+  const held = new Set(balance.assets.map(({ assetId }) => assetId));
+  const tokens = lastKnown.assets.filter(
+    ({ assetId, assetType }) => lacksTokens && assetType === 'arc200' && !held.has(assetId),
+  );
   const filled = { ...balance, assets: [...balance.assets.map(fill), ...tokens] };
   for (const price of ['zunPrice', 'algoPrice'] as const) {
     if (lastKnown[price]) filled[price] ||= lastKnown[price];
