@@ -10,10 +10,8 @@ export function connectWalletStore(): void {
 
 /** Of the wallet's own accounts among the addresses. */
 function reloadBalancesAt(addresses: string[]): void {
-  const { wallet, loadAccountBalance, loadMultiNetworkBalance } = useWalletStore.getState();
+  const { wallet, loadMultiNetworkBalance } = useWalletStore.getState();
   for (const { id, address } of wallet?.accounts ?? []) {
-    if (!addresses.includes(address)) continue;
-    void loadAccountBalance(id, true);
-    void loadMultiNetworkBalance(id, true);
+    if (addresses.includes(address)) void loadMultiNetworkBalance(id, true);
   }
 }

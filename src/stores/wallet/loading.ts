@@ -1,6 +1,6 @@
 import { recallAssetParameters } from '@/services/network/node/assetParameters';
 import type { NetworkId } from '@/services/network/networks';
-import type { AssetBalance } from '@/services/network/types';
+import type { AccountBalance, AssetBalance } from '@/services/network/types';
 import { inTurns } from '@/utils/async/inTurns';
 import { reuseUnchanged } from '@/utils/reuseUnchanged';
 import type { AccountState } from './types';
@@ -17,6 +17,16 @@ export function isFresh(lastUpdated: number, limit = freshFor): boolean {
 export function isOvertaken(startedAt: number, lastUpdated: number): boolean {
   return startedAt < lastUpdated && lastUpdated <= Date.now();
 }
+
+/** The account's balance on the current network, from the answer to a question of that time. */
+export const unlessOvertaken = (
+  balance: AccountBalance,
+  startedAt: number,
+  held: AccountState,
+): Partial<AccountState> =>
+  isOvertaken(startedAt, held.balanceLastUpdated)
+    ? {}
+    : { balance, balanceLastUpdated: startedAt, balanceError: null };
 
 /** The new balance; its assets that did not change keep their identity, and with it their rows. */
 export async function mergeBalance<Balance extends { assets: Row[] }>(

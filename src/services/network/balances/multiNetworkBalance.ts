@@ -6,37 +6,44 @@ import { fillGaps } from './fillGaps';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
-import type { MultiNetworkBalance } from '@/services/network/types';
+import type { AccountBalance, MultiNetworkBalance } from '@/services/network/types';
 
 /** What has answered by then is shown without the rest, and again after twice as long. */
 const PATIENCE = 1_500;
 
-type Part = (balance: MultiNetworkBalance) => Promise<void>;
+interface Listeners {
+  /** Gets what each network answered, as it comes. */
+  onAnswer?: (answer: NetworkBalance) => void;
+  /** Gets what is known so far while services are slow. */
+  onPart?: (balance: MultiNetworkBalance) => Promise<void>;
+}
 
 export class MultiNetworkBalanceService {
   /**
    * What the address holds on the networks that answer; fails when none does. Of one that doesn't, what is
-   * last known of it stays: money must not seem to be gone because a server is. While services are slow,
-   * `onPart` gets what is known so far.
+   * last known of it stays: money must not seem to be gone because a server is.
    */
   static async getAggregatedBalance(
     address: string,
     networks: readonly NetworkId[] = AVAILABLE_NETWORKS,
     lastKnown?: MultiNetworkBalance,
-    onPart?: Part,
+    { onAnswer, onPart }: Listeners = {},
   ): Promise<MultiNetworkBalance> {
     try {
       const mappings = await TokenMappingService.getInstance().getTokenMappings();
+      const known = networks.map((id) => lastKnown && balanceOn(id, lastKnown));
       const combine = async (answers: readonly (NetworkBalance | undefined)[]) => {
-        const balances = networks
-          .map((id, place) => withLastKnown(id, answers[place], lastKnown))
+        const balances = answers
+          .map((answer, place) => answer ?? known[place])
           .filter((balance) => balance !== undefined);
         const combined = await combineBalances(address, balances, mappings);
         await nextTurn(); // to draw it is work enough for a turn of its own
         return { ...combined, sourceNetworks: networks.filter((_, place) => answers[place]) };
       };
 
-      const readings = networks.map((id) => startReading(address, id));
+      const readings = networks.map((id, place) =>
+        startReading(address, id, known[place]?.balance, onAnswer),
+      );
       const answering = Promise.all(readings.map(({ answer }) => answer));
       for (let patience = PATIENCE; onPart; patience *= 2) {
         if (await withTimeLimit(answering, patience)) break;
@@ -53,22 +60,23 @@ export class MultiNetworkBalanceService {
   }
 }
 
-function withLastKnown(
+function startReading(
+  address: string,
   networkId: NetworkId,
-  answer: NetworkBalance | undefined,
-  lastKnown: MultiNetworkBalance | undefined,
-): NetworkBalance | undefined {
-  const known = lastKnown && balanceOn(networkId, lastKnown);
-  return answer ? { ...answer, balance: fillGaps(answer.balance, known?.balance) } : known;
-}
-
-function startReading(address: string, networkId: NetworkId) {
+  lastKnown?: AccountBalance,
+  onAnswer?: Listeners['onAnswer'],
+) {
   let look: BalanceSoFar | undefined;
+  const fill = (balance: AccountBalance): NetworkBalance => ({
+    networkId,
+    balance: fillGaps(balance, lastKnown),
+  });
   const read = async (): Promise<NetworkBalance | undefined> => {
     try {
       const network = NetworkService.getInstance(networkId);
-      const balance = await network.getAccountBalance(address, (soFar) => (look = soFar));
-      return { networkId, balance };
+      const answer = fill(await network.getAccountBalance(address, (soFar) => (look = soFar)));
+      onAnswer?.(answer);
+      return answer;
     } catch (error) {
       const failure = `[MultiNetworkBalanceService] Failed to fetch balance from ${networkId}:`;
       console.error(failure, error);
@@ -77,7 +85,7 @@ function startReading(address: string, networkId: NetworkId) {
   };
   return {
     answer: read(),
-    soFar: async () => look && { networkId, balance: await look() },
+    soFar: async () => look && fill(await look()),
   };
 }
 

@@ -7,10 +7,10 @@ import { showLastKnownBalances } from './lastKnownBalances';
 import { heldAccount } from '@/stores/wallet/heldWallet';
 import {
   isFresh,
-  isOvertaken,
   mergeBalance,
   messageOf,
   recallAssets,
+  unlessOvertaken,
 } from '@/stores/wallet/loading';
 import { createLimiter } from '@/utils/async/limiter';
 import { followRekeying } from './rekeyState';
@@ -43,15 +43,7 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
         if (heldAccount(get(), accountId)) singleNetworkBalances.put(key, entry);
         return mergeBalance(accountStateOf(get(), accountId).balance, answer);
       },
-      show: (answer, held) =>
-        isOvertaken(lastUpdated, held.balanceLastUpdated)
-          ? notLoading
-          : {
-              ...notLoading,
-              balance: answer,
-              balanceLastUpdated: lastUpdated,
-              balanceError: null,
-            },
+      show: (answer, held) => ({ ...notLoading, ...unlessOvertaken(answer, lastUpdated, held) }),
       fail: (error) => ({
         ...notLoading,
         balanceError: messageOf(error, 'Failed to load balance'),

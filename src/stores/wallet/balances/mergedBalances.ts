@@ -1,3 +1,4 @@
+import type { NetworkBalance } from '@/services/network/balances/combineBalances';
 import { MultiNetworkBalanceService } from '@/services/network/balances/multiNetworkBalance';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
@@ -10,7 +11,9 @@ import {
   mergeBalance,
   messageOf,
   recallAssets,
+  unlessOvertaken,
 } from '@/stores/wallet/loading';
+import { followRekeying } from './rekeyState';
 import type {
   AccountState,
   GetWallet,
@@ -30,6 +33,20 @@ const notLoading = {
 export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBalanceActions {
   const lastLoads = new Map<string, { startedAt: number; load: Promise<void> }>();
 
+  /** What the current network answered is the account's balance there, and tells who signs for it. */
+  async function takeOver(
+    accountId: string,
+    { networkId, balance }: NetworkBalance,
+    startedAt: number,
+  ) {
+    const isWanted = () => networkId === get().networkId && heldAccount(get(), accountId);
+    if (!isWanted()) return;
+    const merged = await mergeBalance(accountStateOf(get(), accountId).balance, balance);
+    if (!isWanted()) return;
+    set(changeAccountState(accountId, (held) => unlessOvertaken(merged, startedAt, held)));
+    await followRekeying(accountId, balance.rekeyInfo, set, get);
+  }
+
   async function load(accountId: string, startedAt: number): Promise<void> {
     const address = await addressOf(accountId, get);
     if (get().tokenMappings.length === 0) await get().loadTokenMappings();
@@ -45,7 +62,11 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       address,
       AVAILABLE_NETWORKS,
       lastKnown(),
-      async (part) => show({ multiNetworkBalance: await mergeBalance(lastKnown(), part) }),
+      {
+        onAnswer: (answer) => void takeOver(accountId, answer, startedAt),
+        onPart: async (part) =>
+          show({ multiNetworkBalance: await mergeBalance(lastKnown(), part) }),
+      },
     );
     const balance = await mergeBalance(lastKnown(), answer);
     // One that was deleted meanwhile leaves nothing behind

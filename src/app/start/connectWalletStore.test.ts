@@ -1,0 +1,48 @@
+import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { useWalletStore } from '@/stores/walletStore';
+import { connectWalletStore } from './connectWalletStore';
+
+const wallet = () => useWalletStore.getState();
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: 1_700_000_000_000 });
+  jest.spyOn(console, 'log').mockImplementation();
+});
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
+
+test('after a payment each network is asked once, for both balances and for who signs', async () => {
+  const {
+    accounts: [account, signer],
+  } = await walletOf(2);
+  const { id, address } = account!;
+  connectWalletStore();
+  let isRekeyed = true;
+  const ask = answerBalances(() => ({
+    ...balanceOf(address, 40n),
+    rekeyInfo: isRekeyed ? { isRekeyed, authAddress: signer!.address } : { isRekeyed },
+  }));
+
+  const pay = async () => {
+    jest.advanceTimersByTime(60_000);
+    transactionHooks.reloadBalances!([address]);
+    await jest.advanceTimersByTimeAsync(1_000);
+  };
+  await pay();
+  await wallet().loadAccountBalance(id);
+  expect(ask).toHaveBeenCalledTimes(2);
+  expect(wallet().accountStates[id]).toMatchObject({
+    balance: { amount: 40n },
+    multiNetworkBalance: { perNetworkAmounts: { 'zun-mainnet': 40n, 'algorand-mainnet': 40n } },
+  });
+  expect(wallet().wallet!.accounts[0]!.type).toBe('rekeyed');
+
+  isRekeyed = false; // a node had been wrong
+  await pay();
+  expect(wallet().wallet!.accounts[0]!.type).toBe('watch');
+  expect((await MultiAccountWalletService.getAccount(id)).type).toBe('watch');
+});
