@@ -1,7 +1,8 @@
+import { type RootRoute, rootStack } from '@/app/rootStack';
 import type { RouteParamList } from '@/navigation/routes';
+import { beforeWalletReset } from '@/services/reset/farewells';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
-import type { RootRoute, RootStack } from './rootStack';
 
 type ProposalParams = RouteParamList['WalletConnectSessionProposal'];
 
@@ -13,13 +14,24 @@ const paramsOf = ({ name, params }: RootRoute) =>
   name === PROPOSAL ? (params as ProposalParams) : undefined;
 
 /** Gives each proposal a screen of its own, so that none changes under a finger. Gives what stops it. */
-export function showProposals({ events }: WalletConnectService, stack: RootStack): () => void {
+export function showProposals({ events }: WalletConnectService): () => void {
+  /** Each gives whether it is done. */
+  let waiting: (() => boolean)[] = [];
+  const letIn = () => (waiting = waiting.filter((open) => !open()));
+
   function open(route: RootRoute, isOutdated: (other: RootRoute) => boolean) {
-    const routes = stack.routes();
-    if (routes) stack.show([...routes.filter((other) => !isOutdated(other)), route]);
+    waiting.push(() => {
+      const others = rootStack.routes()?.filter((other) => !isOutdated(other));
+      if (!others || !rootStack.isFree(others)) return false;
+      rootStack.show([...others, route]);
+      return true;
+    });
+    letIn();
   }
 
   const stops = [
+    rootStack.onChange(letIn),
+    beforeWalletReset(async () => void (waiting = [])),
     events.on('session_proposal', (proposal) =>
       open(
         { name: PROPOSAL, params: { proposal } },
@@ -38,7 +50,7 @@ export function showProposals({ events }: WalletConnectService, stack: RootStack
       const isAwaited = (route: RootRoute) =>
         ['QRScanner', 'WalletConnectPairing'].includes(route.name) ||
         paramsOf(route)?.version === 1;
-      if (!stack.routes()?.some(isAwaited)) return;
+      if (!rootStack.routes()?.some(isAwaited)) return;
       const error = (failure instanceof Error && explainFailure(failure)) || 'Connection failed';
       open(
         { name: 'WalletConnectError', params: { error } },

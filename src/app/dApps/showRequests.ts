@@ -1,8 +1,8 @@
+import { type RootRoute, rootStack } from '@/app/rootStack';
 import { declineRequest, tellOfWithdrawal } from '@/screens/walletconnect/request/answers';
 import { requestKey } from '@/services/walletconnect/requests/TransactionRequestQueue';
 import type { WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import type { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
-import type { RootRoute, RootStack } from './rootStack';
 
 /** Both the request screen and the signing screen that takes its place carry their request's key. */
 const keyOf = ({ params }: RootRoute) => (params as { requestKey?: string })?.requestKey;
@@ -11,13 +11,16 @@ const keyOf = ({ params }: RootRoute) => (params as { requestKey?: string })?.re
  * Keeps the root stack and the request desk in step: the request whose turn it is has one screen, no other has
  * any, and leaving that screen in whatever way rejects the request. Gives the function that stops it.
  */
-export function showRequests(service: WalletConnectService, stack: RootStack): () => void {
+export function showRequests(service: WalletConnectService): () => void {
   let shown: WalletConnectRequestEvent | undefined;
 
   function keepInStep() {
-    const routes = stack.routes();
+    const routes = rootStack.routes();
     if (!routes) return;
-    const request = service.currentRequest;
+    const others = routes.filter((route) => !keyOf(route));
+    const { currentRequest } = service;
+    const mayOpen = currentRequest === shown || rootStack.isFree(others);
+    const request = mayOpen ? currentRequest : undefined;
     if (request === shown) {
       const isLeft = request && !routes.some((route) => keyOf(route) === requestKey(request));
       if (isLeft) void declineRequest(request);
@@ -26,13 +29,13 @@ export function showRequests(service: WalletConnectService, stack: RootStack): (
     if (shown && !service.requests.isAnswered(shown)) tellOfWithdrawal();
     shown = request;
     // Each refusal leaves an error screen, and a dApp must not be able to pile them up
-    const outdated = routes.filter(({ name }) => name === 'WalletConnectError').slice(0, -1);
-    const others = routes.filter((route) => !keyOf(route) && !outdated.includes(route));
-    if (!request) return stack.show(others);
+    const outdated = others.filter(({ name }) => name === 'WalletConnectError').slice(0, -1);
+    const kept = others.filter((route) => !outdated.includes(route));
+    if (!request) return rootStack.show(kept);
     const params = { requestEvent: request, requestKey: requestKey(request) };
-    stack.show([...others, { name: 'WalletConnectTransactionRequest', params }]);
+    rootStack.show([...kept, { name: 'WalletConnectTransactionRequest', params }]);
   }
 
-  const stops = [service.events.on('request_changed', keepInStep), stack.onChange(keepInStep)];
+  const stops = [service.events.on('request_changed', keepInStep), rootStack.onChange(keepInStep)];
   return () => stops.forEach((stop) => stop());
 }

@@ -1,23 +1,20 @@
-import { container } from '@/app/container';
 import { onForeground } from '@/platform/runtime/foreground';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { beforeWalletReset, onAccountGone } from '@/services/reset/farewells';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
-import { rootStackOf } from './rootStack';
 import { showProposals } from './showProposals';
 import { showRequests } from './showRequests';
 
 /** Connects the service with the screens and the wallet's life, then starts it. Gives what disconnects them. */
 export function startWalletConnect(): () => void {
   const service = WalletConnectService.getInstance();
-  const stack = rootStackOf(container);
   const withdrawGoneAccounts = () =>
     service
       .withdrawGoneAccounts(MultiAccountWalletService.getAllAccounts)
       .catch((error) => console.error('Failed to withdraw accounts from dApps:', error));
   const stops = [
-    showProposals(service, stack),
-    showRequests(service, stack),
+    showProposals(service),
+    showRequests(service),
     beforeWalletReset(() => service.endAllSessions()),
     onAccountGone(withdrawGoneAccounts),
     onForeground(() => service.reconnect()),

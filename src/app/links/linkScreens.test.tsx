@@ -1,10 +1,11 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { useState } from 'react';
+import { act, render } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
 import { container } from '@/app/container';
+import { useSecretScreen } from '@/components/hooks/useSecretScreen';
+import { AppModal } from '@/components/modals/AppModal';
 import { linkScreens } from './linkScreens';
 
 const Root = createNativeStackNavigator();
@@ -17,13 +18,14 @@ const Main = () => (
   </Home.Navigator>
 );
 
-function Proposal() {
-  const [accounts, setAccounts] = useState(2);
-  return <Text onPress={() => setAccounts(accounts - 1)}>{`Connect ${accounts} accounts`}</Text>;
+function Phrase() {
+  useSecretScreen();
+  return <Text>25 words</Text>;
 }
 
-test("a link's payment opens beneath a dApp's proposal, which waits for its answer", async () => {
-  await render(
+/** In place of the lazily loaded screens, with those that nothing from outside may cover. */
+const openApp = () =>
+  render(
     <NavigationContainer ref={container}>
       <Root.Navigator>
         <Root.Screen name="Main">
@@ -33,21 +35,31 @@ test("a link's payment opens beneath a dApp's proposal, which waits for its answ
             </Root.Navigator>
           )}
         </Root.Screen>
-        <Root.Screen name="WalletConnectSessionProposal" component={Proposal} />
-        <Root.Screen name="WalletConnectError">{() => <Text>Error</Text>}</Root.Screen>
+        <Root.Screen name="WalletConnectSessionProposal">{() => <Text>Connect</Text>}</Root.Screen>
+        <Root.Screen name="CreateWallet" component={Phrase} />
+        <Root.Screen name="TransactionConfirmation">
+          {() => (
+            <AppModal>
+              <Text>PIN</Text>
+            </AppModal>
+          )}
+        </Root.Screen>
       </Root.Navigator>
     </NavigationContainer>,
   );
-  await act(async () => container.navigate('WalletConnectSessionProposal'));
-  await fireEvent.press(screen.getByText('Connect 2 accounts'));
-  await act(async () => container.navigate('WalletConnectError', { error: 'Late' }));
 
-  await act(async () => linkScreens.open({ tab: 'Home', screen: 'Send' }));
-  expect(container.getRootState()?.routes.map(({ name }) => name)).toEqual([
-    'Main',
-    'WalletConnectSessionProposal',
-  ]);
-  expect(screen.getByText('Connect 1 accounts')).toBeVisible();
-  await act(async () => container.goBack());
-  expect(container.getCurrentRoute()!.name).toBe('Send');
-});
+test.each(['WalletConnectSessionProposal', 'CreateWallet', 'TransactionConfirmation'])(
+  "a link's payment waits until %s is done with",
+  async (name) => {
+    await openApp();
+    await act(async () => container.navigate(name as never));
+    const opened = linkScreens
+      .whenReady()
+      .then(() => linkScreens.open({ tab: 'Home', screen: 'Send' }));
+    await act(async () => container.setParams({}));
+    expect(container.getCurrentRoute()!.name).toBe(name);
+    await act(async () => container.goBack());
+    await act(() => opened);
+    expect(container.getCurrentRoute()!.name).toBe('Send');
+  },
+);

@@ -1,3 +1,5 @@
+import { container } from '@/app/container';
+import { rootStack } from '@/app/rootStack';
 import { onIncomingLink } from '@/platform/links/incomingLinks';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
@@ -9,7 +11,7 @@ import { onUnlockStateChange } from '@/stores/auth/lockState';
 import { useExperimentalStore } from '@/stores/experimentalStore';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
-import { linkScreens } from './linkScreens';
+import { linkScreens, mayEnter } from './linkScreens';
 
 /** Connects the router with the app, the lock and what delivers to it. Gives what disconnects them. */
 export function startLinks(): () => void {
@@ -23,16 +25,26 @@ export function startLinks(): () => void {
     isMessagingEnabled: () => useExperimentalStore.getState().messagingEnabled,
     pair: (uri) => WalletConnectService.getInstance().pair(uri),
   });
+  const letIn = () => router.setUnlockState(mayEnter());
+  /** Who has just paid reads first that it was sent. */
+  const letWaitingIn = () => {
+    if (!mayEnter() || container.getCurrentRoute()?.name !== 'TransactionResult') letIn();
+  };
   const stops = [
-    onUnlockStateChange((isUnlocked) => router.setUnlockState(isUnlocked)),
+    onUnlockStateChange(letWaitingIn),
+    rootStack.onChange(letWaitingIn),
     beforeWalletReset(async () => router.forgetPending()),
-    onIncomingLink((link) => router.receiveLink(link)),
+    onIncomingLink((link) => {
+      router.receiveLink(link);
+      letIn();
+    }),
   ];
   notificationService.setNotificationTapHandler((tap) => {
     // It may tell of money that came after the last look at the balance, however short ago that was
     const parties = [tap.sender, tap.receiver].filter((party) => typeof party === 'string');
     if (tap.type !== 'message') transactionHooks.reloadBalances?.(parties);
     router.receiveTap(tap);
+    letIn();
   });
   return () => stops.forEach((stop) => stop());
 }

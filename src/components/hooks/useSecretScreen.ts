@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { allowPictures, forbidPictures } from '@/platform/device/screenPictures';
+import { useUndisturbed } from '@/stores/undisturbed';
 import { useVisibility } from './useVisibility';
 
 interface Options {
@@ -17,6 +18,7 @@ export function useSecretScreen(forget?: () => void, { outlivesLock }: Options =
   const { isFocused, isLocked } = useVisibility();
   const isInView = isFocused && (outlivesLock || !isLocked);
   const [isHidden, setIsHidden] = useState(false);
+  useUndisturbed(isInView);
 
   const leave = useEffectEvent(() => {
     setIsHidden(false);

@@ -114,8 +114,17 @@ describe('the PIN', () => {
     await fireEvent.press(screen.getByRole('button', { name: 'Change PIN' }));
   };
 
-  test('is set where there is none', async () => {
+  /** The screen forgets what was typed, as when another one covers it. */
+  const coverScreen = async () => {
+    await act(async () => reportUnlockState(false));
+    await act(async () => reportUnlockState(true));
+  };
+
+  test('is set where there is none, from the beginning when its screen was left in between', async () => {
     await openPin();
+    await enter('Create PIN', NEW_PIN);
+    await screen.findByText('Confirm PIN');
+    await coverScreen();
     await enter('Create PIN', PIN);
     await enter('Confirm PIN', NEW_PIN, 'Set PIN');
     await expectAlert('Error', 'PINs do not match. Please try again.');
@@ -161,8 +170,7 @@ describe('the PIN', () => {
     await enter('Enter Current PIN', PIN);
     await enter('Enter New PIN', NEW_PIN);
     await screen.findByText('Confirm New PIN');
-    await act(async () => reportUnlockState(false));
-    await act(async () => reportUnlockState(true));
+    await coverScreen();
     expect(await screen.findByText('Enter Current PIN')).toBeTruthy();
     expect(screen.getByLabelText('Enter Current PIN', { exact: true })).toHaveDisplayValue('');
   });

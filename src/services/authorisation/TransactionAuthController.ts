@@ -12,7 +12,6 @@ import type { LedgerFlow, RemoteSignerFlow } from './deviceFlows';
 import { HigherFeeError } from '@/services/transactions/create/fees';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { locateKey } from './keyLocation';
-import { openFlows } from './openFlows';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
 import type { SigningRequest, SigningResult, SigningStep } from '@/services/transactions/types';
 import { unifiedSigner } from './unifiedSigner';
@@ -70,7 +69,6 @@ export class TransactionAuthController {
       isSubmitted: false,
     };
     this.flow = flow;
-    openFlows.add(this);
     this.publish(initialAuthState);
     flow.stopCounting = pinAttempts.subscribe(() => this.showAttempts(flow));
     this.showAttempts(flow);
@@ -292,7 +290,6 @@ export class TransactionAuthController {
   private endFlow(): void {
     const flow = this.flow;
     this.flow = undefined;
-    openFlows.delete(this);
     flow?.stopCounting?.();
     flow?.ledger?.stop();
     flow?.remoteSigner?.stop();

@@ -36,7 +36,6 @@ function setUp(changes: Partial<LinkHost> = {}, button?: string) {
   const router = new DeepLinkService();
   router.initialize({
     whenReady: async () => true,
-    isSigning: () => false,
     open: (route) => void seen.opened.push(route),
     currentNetwork: () => seen.network,
     switchNetwork: async (networkId) => void (seen.network = networkId),
@@ -214,14 +213,11 @@ describe('a link for the other network', () => {
   });
 });
 
-test.each<[Partial<LinkHost>, string]>([
-  [{ whenReady: async () => false }, 'Wallet Not Set Up'],
-  [{ isSigning: () => true }, 'Signing Under Way'],
-])('no link changes the screen or the network at the wrong time', async (changes, title) => {
-  const { router, seen } = setUp(changes);
+test('no link changes the screen or the network before there is a wallet', async () => {
+  const { router, seen } = setUp({ whenReady: async () => false });
   expect(await router.handleUrl(`algorand://${bob}`)).toBe(false);
-  expect(seen).toMatchObject({ dialogs: [expect.stringContaining(title)], network: zun });
-  expect(seen.opened).toEqual([]);
+  expect(seen.dialogs).toEqual([expect.stringContaining('Wallet Not Set Up')]);
+  expect(seen).toMatchObject({ opened: [], network: zun });
 });
 
 test('links that come while one has its question open ask no other', async () => {

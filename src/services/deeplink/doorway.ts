@@ -38,16 +38,9 @@ export const refuseAsUnknown = () =>
   refuse('Invalid Deep Link', 'This link is damaged, or not of a kind that Zun Wallet can open.');
 
 /** Nothing from outside gets past the first run and its PIN. */
-export async function isSetUp(host: LinkHost): Promise<boolean> {
+export async function mayEnter(host: LinkHost): Promise<boolean> {
   if (await host.whenReady()) return true;
   return refuse('Wallet Not Set Up', 'Set up your wallet first, then open the link again.');
-}
-
-/** Nor does it take the screen from a signature. */
-export async function mayEnter(host: LinkHost): Promise<boolean> {
-  if (!(await isSetUp(host))) return false;
-  if (!host.isSigning()) return true;
-  return refuse('Signing Under Way', 'Finish or cancel this transaction first, then try again.');
 }
 
 /** True when the screen was opened. */

@@ -4,14 +4,19 @@ import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { decodeOnceMore, splitQuery } from '@/utils/uris/query';
 import { checkNotes } from './arc0090/validation';
-import { ensureCorrectNetwork, isSetUp, navigateToRoute, refuse, refuseAsUnknown } from './doorway';
+import {
+  ensureCorrectNetwork,
+  mayEnter,
+  navigateToRoute,
+  refuse,
+  refuseAsUnknown,
+} from './doorway';
 import type { LinkHost } from './types';
 
 /** Only reaches the relay or bridge: the dApp's proposal opens its own screen when it comes. */
 export async function handleWalletConnectUri(host: LinkHost, link: string): Promise<boolean> {
   if (!isWalletConnectUri(link)) return refuseAsUnknown();
-  // A signing is no obstacle: a link that only wakes the wallet for a request may well find one
-  if (!(await isSetUp(host))) return false;
+  if (!(await mayEnter(host))) return false;
   try {
     await host.pair(link);
     return true;

@@ -50,9 +50,8 @@ export type LinkRoute =
 
 /** What the router needs of the app above it. */
 export interface LinkHost {
-  /** Completes when screens can be opened and seen. False while the wallet is still being set up. */
+  /** Completes when a screen can be opened and interrupts nobody. False when there is no wallet yet. */
   whenReady(): Promise<boolean>;
-  isSigning(): boolean;
   open(route: LinkRoute): void;
   currentNetwork(): NetworkId;
   switchNetwork(networkId: NetworkId): Promise<void>;

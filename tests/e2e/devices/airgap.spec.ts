@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { people } from '../../../devnet/seed/inhabitants.ts';
-import { test } from '../support/phones.ts';
+import { ask, connect, entry, payment, storedRequests, test } from '../support/dApps.ts';
 import { becomeSigner, pair, readFrames } from '../support/signerPhone.ts';
 import { expect, importWallet, typePin } from '../support/wallet.ts';
 
@@ -17,6 +17,7 @@ function disturbed(frames: string[]): string[] {
 
 test('a phone without network signs a payment that another one makes', async ({
   openPhone,
+  newDApp,
   devnet,
 }) => {
   test.slow(); // two apps, and codes that have to be seen
@@ -28,6 +29,7 @@ test('a phone without network signs a payment that another one makes', async ({
 
   await becomeSigner(signer, devnet.url);
   await pair(wallet, signer);
+  const dApp = await connect(wallet.page, await newDApp(1));
 
   await test.step('the wallet shows a payment of that account', async () => {
     const { page } = wallet;
@@ -59,10 +61,14 @@ test('a phone without network signs a payment that another one makes', async ({
     await wallet.see(disturbed(await readFrames(page, 'Signed response')));
   });
 
-  await test.step('the payment arrives', async () => {
+  await test.step("the payment arrives, and a dApp's request waits for that", async () => {
     const { page } = wallet;
     const before = devnet.world.chains.zun.ledger.balance(carol.address);
+    void ask(dApp, entry(payment(devnet.world.chains.zun, 7, bob.address)));
+    await expect.poll(() => storedRequests(page)).toBe(1);
     await press(page, 'Scan Response');
+    await expect(page.getByText('0.000007 ZUN').first()).toBeVisible();
+    await press(page, 'Reject');
     await expect(page.getByText('Transaction Sent!')).toBeVisible();
     expect(devnet.world.chains.zun.ledger.balance(carol.address) - before).toBe(2_500_000n);
   });

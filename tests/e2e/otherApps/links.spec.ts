@@ -46,16 +46,21 @@ test('a payment link opens the locked app, switches the network and is paid', as
   await press(page, 'Send Transaction');
   await press(page, 'Confirm & Send');
 
-  // Another link changes nothing beneath the PIN pad
+  // Another link waits until its user has read what became of this payment
   await sees(page, 'Authenticate to send 5 USDC');
-  await open(page, `algorand://${dave.address}?amount=9000000`);
-  await sees(page, 'Signing Under Way');
-  await press(page, 'OK');
+  await open(page, `algorand://${dave.address}?amount=9000000&xnote=Rent`);
   await typePin(page);
   await sees(page, 'Transaction Sent!');
   expect(bobs() - before).toBe(5_000_000n);
+  await press(page, 'Back to Home');
+  await expect(recipient(page)).toHaveValue(dave.address);
+  await expect(amount(page)).toHaveValue('9');
+  await press(page, 'Send Transaction');
+  await press(page, 'Confirm & Send');
+  await typePin(page);
+  await sees(page, 'Transaction Sent!');
 
-  // The form beneath the result still holds the first link's amount and fixed note
+  // The form beneath the result still holds that link's amount and fixed note
   await open(page, `algorand://${carol.address}`);
   await expect(recipient(page)).toHaveValue(carol.address);
   await expect(amount(page)).toHaveValue('');

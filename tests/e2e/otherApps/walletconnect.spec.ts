@@ -1,7 +1,17 @@
 import type { Page } from '@playwright/test';
 import { assignGroupID, decodeSignedTransaction, mnemonicToSecretKey } from 'algosdk';
 import { people } from '../../../devnet/seed/inhabitants.ts';
-import { ask, connect, decoded, entry, offer, payment, press, test } from '../support/dApps.ts';
+import {
+  ask,
+  connect,
+  decoded,
+  entry,
+  offer,
+  payment,
+  press,
+  storedRequests,
+  test,
+} from '../support/dApps.ts';
 import { currentRoute } from '../support/insides.ts';
 import { ledgerRecord } from '../support/ledgerRecord.ts';
 import { storeAccounts } from '../support/storeAccounts.ts';
@@ -23,10 +33,6 @@ async function openConnections(page: Page) {
   await page.getByRole('tab', { name: 'Settings' }).click();
   await press(page, 'Connected dApps');
 }
-
-/** Only the entries of the wallet's own queue end in a time. */
-const storedRequests = async (page: Page) =>
-  (await storedTexts(page)).match(/"chainId":[^{}]+\},("version":1,)?"timestamp":/g)?.length ?? 0;
 
 /** A phone's back gesture, which a browser lacks: the way leads through what React notes on the elements. */
 const goBack = (page: Page) =>
@@ -186,6 +192,32 @@ test('what a connection does not allow gets an error and no "Sign"', async ({
   expect(await unserved).toMatchObject({ code: 5001, message: REJECTED });
 });
 
+test('a request and a link wait until a phrase is written down, then come one by one', async ({
+  page,
+  devnet,
+  newDApp,
+}) => {
+  const dApp = await connect(page, await newDApp(2));
+  await page.getByRole('button', { name: /^Account selector/ }).click();
+  for (const name of ['Add account', 'Create New Account', 'Generate New Account'])
+    await press(page, name);
+  const words = page.getByLabel(/^\d+: [a-z]+$/);
+  await expect(words).toHaveCount(25);
+
+  const refusal = ask(dApp, entry(payment(devnet.world.chains.zun, 1_000_000)));
+  await expect.poll(() => storedRequests(page)).toBe(1);
+  await offer(page, { link: `zun://${bob.address}?amount=2000000` });
+  await press(page, "I've Saved My Recovery Phrase");
+  await press(page, "Yes, I've Saved It");
+  await shows(page, 'New account created successfully!');
+  await press(page, 'OK');
+
+  await shows(page, '1.000000 ZUN');
+  await press(page, 'Reject');
+  expect(await refusal).toBe(REJECTED);
+  await expect(page.getByLabel(/^Amount/).filter({ visible: true })).toHaveValue('2');
+});
+
 test('a proposal leaves a signing where it is, and leaving a signing answers it', async ({
   page,
   devnet,
@@ -195,9 +227,13 @@ test('a proposal leaves a signing where it is, and leaving a signing answers it'
   const dApp = await connect(page, await newDApp(2));
   const signing = ask(dApp, entry(payment(zun, 7)), { ...entry(payment(zun, 8)), signers: [] });
   await shows(page, 'WalletConnect Request');
-  await connect(page, await newDApp(1));
+  const other = await newDApp(1);
+  await offer(page, other);
   await sign(page);
   expect(await signing).toEqual([expect.any(String), null]);
+  await press(page, 'Connect');
+  await press(page, 'OK');
+  await other.approval;
 
   const left = ask(dApp, entry(payment(zun, 9)));
   await shows(page, '0.000009 ZUN');

@@ -5,6 +5,7 @@ import type { Chain } from '../../../devnet/chain/Chain.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { type DApp, type DAppOptions, startDApp } from '../../../devnet/walletconnect/dApps.ts';
 import { test as base } from './phones.ts';
+import { storedTexts } from './traces.ts';
 
 export const test = base.extend<{
   newDApp: (version: 1 | 2, options?: DAppOptions) => Promise<DApp>;
@@ -23,7 +24,7 @@ export const test = base.extend<{
 export const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).click();
 
-export async function offer(page: Page, { link }: DApp) {
+export async function offer(page: Page, { link }: Pick<DApp, 'link'>) {
   await page.evaluate((link) => (location.hash = `link=${encodeURIComponent(link)}`), link);
 }
 
@@ -42,6 +43,10 @@ export const payment = (chain: Chain, amount: number, sender = people.alice.addr
     sender,
     paymentParams: { receiver: people.carol.address, amount },
   } as never);
+
+/** Those of the wallet's own queue that have no answer yet. */
+export const storedRequests = async (page: Page) =>
+  (await storedTexts(page)).match(/"chainId":[^{}]+\},("version":1,)?"timestamp":/g)?.length ?? 0;
 
 export const entry = (txn: Transaction) => ({ txn: Buffer.from(txn.toByte()).toString('base64') });
 

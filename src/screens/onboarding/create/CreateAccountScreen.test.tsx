@@ -101,12 +101,15 @@ test('an account that cannot be stored can be confirmed again', async () => {
   expect(await Accounts.getAllAccounts()).toHaveLength(2);
 });
 
-test('a phrase that was left before it became an account is gone, and told to be worthless', async () => {
+test('a phrase that is being written down outlasts a visit to another screen', async () => {
   await backUp({ hasPin: true });
+  const words = () =>
+    screen.getAllByLabelText(/^\d+: [a-z]+$/).map((word) => word.props.accessibilityLabel);
+  const before = words();
   await act(async () => navigation.navigate('SettingsMain' as never));
-  expect(alert.mock.lastCall?.[0]).toBe('Recovery Phrase Discarded');
   await act(async () => navigation.goBack());
-  expect(await screen.findByRole('button', { name: 'Generate New Account' })).toBeTruthy();
+  expect(before).toHaveLength(25);
+  expect(words()).toEqual(before);
 });
 
 test('no key is stored before there is a PIN: its phrase waits in memory while the screen lasts', async () => {

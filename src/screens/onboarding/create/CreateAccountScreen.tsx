@@ -2,8 +2,6 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { Screen } from '@/components/ui/layout/Screen';
-import { showDialog } from '@/platform/dialogs/dialogs';
-import { useAuth } from '@/stores/auth/AuthProvider';
 import { MnemonicBackupFlow } from './MnemonicBackupFlow';
 import { NewAccountForm } from './NewAccountForm';
 import { generatePhrase } from './generatePhrase';
@@ -17,21 +15,9 @@ export function CreateAccountScreen() {
   const [accountName, setAccountName] = useState('');
   const [mnemonic, setMnemonic] = useState('');
   const { stage, addAccount } = useNewAccount();
-  const { hasPin } = useAuth().authState;
   useSettingsBeneath();
   // Writing 25 words down may outlast the time after which the app locks
-  useSecretScreen(
-    () => {
-      if (mnemonic === '' || stage !== 'waiting' || !hasPin) return;
-      setMnemonic('');
-      showDialog(
-        'Recovery Phrase Discarded',
-        'You left before the account was created. If you wrote its words down, throw them away: they open nothing.',
-      );
-    },
-    { outlivesLock: true },
-  );
-
+  useSecretScreen(undefined, { outlivesLock: true });
   useQuestionBeforeLosing(mnemonic !== '' && stage === 'waiting', () => setMnemonic(''));
 
   return (

@@ -48,7 +48,7 @@ export function useChangePin(leave: () => void) {
   useSecretScreen(() => {
     visit.current += 1;
     setPins(noPins);
-    if (mode === 'change') setStep('current');
+    setStep(mode === 'change' ? 'current' : 'new');
   });
 
   const checkCurrentPin = async () => {
