@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { Pressable, StyleSheet, Text } from 'react-native';
+import { type GestureResponderEvent, Pressable, StyleSheet, Text } from 'react-native';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { Icon, type IconName } from '@/components/ui/Icon';
@@ -9,27 +9,16 @@ interface PinKeyProps {
   icon?: IconName;
   size: number;
   disabled: boolean;
-  onEnter: () => void;
+  /** For each finger that comes down anywhere until the one on this key has left, that one included. */
+  onFinger: (event: GestureResponderEvent) => void;
+  onPress: () => void;
 }
 
-/**
- * Answers when the finger comes down, not when it leaves: it feels immediate, and no digit is lost when the
- * next finger is faster than the last one lifts.
- */
-export function PinKey({ label, icon, size, disabled, onEnter }: PinKeyProps) {
+/** Answers when the finger comes down, not when it leaves. */
+export function PinKey({ label, icon, size, disabled, onFinger, onPress }: PinKeyProps) {
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
-  const wasEntered = useRef(false);
-
-  const onPressIn = () => {
-    wasEntered.current = true;
-    onEnter();
-  };
-  // Screen readers press without a finger
-  const onPress = () => {
-    if (!wasEntered.current) onEnter();
-    wasEntered.current = false;
-  };
+  const wasTouched = useRef(false);
 
   return (
     <Pressable
@@ -37,8 +26,14 @@ export function PinKey({ label, icon, size, disabled, onEnter }: PinKeyProps) {
       accessibilityLabel={label}
       accessibilityState={{ disabled }}
       disabled={disabled}
-      onPressIn={onPressIn}
-      onPress={onPress}
+      onResponderStart={(event) => {
+        wasTouched.current = true;
+        onFinger(event);
+      }}
+      onPress={() => {
+        if (!wasTouched.current) onPress(); // screen readers press without a finger
+        wasTouched.current = false;
+      }}
       style={({ pressed }) => [
         styles.key,
         { width: size, height: size, borderRadius: size / 2 },
@@ -58,7 +53,8 @@ export function PinKey({ label, icon, size, disabled, onEnter }: PinKeyProps) {
 
 const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
-    key: { alignItems: 'center', justifyContent: 'center' },
+    // A finger is on the key, never on its label
+    key: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-only' },
     digit: { backgroundColor: colors.surfaceElevated, borderWidth: 1, borderColor: colors.border },
     pressed: { backgroundColor: colors.primary },
     disabled: { opacity: 0.35 },

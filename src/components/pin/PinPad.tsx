@@ -2,9 +2,9 @@ import { type ComponentRef, useRef } from 'react';
 import { StyleSheet, View, useWindowDimensions } from 'react-native';
 import { useKeypadMoment } from '@/platform/input/useFirstMoment';
 import { useTypedKeys } from '@/platform/input/typedKeys';
-import type { Theme } from '@/theme/theme';
-import { useThemedStyles } from '@/theme/useTheme';
+import { spacing } from '@/theme/tokens';
 import { PinKey } from './PinKey';
+import { useFingers } from './useFingers';
 
 interface PinPadProps {
   onDigit: (digit: string) => void;
@@ -14,73 +14,61 @@ interface PinPadProps {
   disabled?: boolean;
 }
 
-const ROWS = [
+const KEYS = [
   ['1', '2', '3'],
   ['4', '5', '6'],
   ['7', '8', '9'],
-] as const;
+  ['Use Biometric', '0', 'Delete'],
+];
+const icons = { 'Use Biometric': 'finger-print', Delete: 'backspace-outline' } as const;
 
 const LARGEST_KEY = 76;
 
 /** The keypad of every PIN entry. In a browser the keyboard's digits and Backspace work too. */
 export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }: PinPadProps) {
-  const styles = useThemedStyles(createStyles);
-  const size = Math.min(LARGEST_KEY, Math.round(useWindowDimensions().height * 0.095));
+  const { width, height } = useWindowDimensions();
+  const size = Math.round(Math.min(LARGEST_KEY, height * 0.095, width * 0.2));
+  const gap = { x: size * 0.6, y: spacing.md };
   const pad = useRef<ComponentRef<typeof View>>(null);
 
-  useKeypadMoment();
-  useTypedKeys(pad, (key) => {
-    if (disabled) return false;
+  const enter = (key: string | undefined): boolean => {
+    if (disabled || !key) return false;
     if (/^[0-9]$/.test(key)) onDigit(key);
-    else if (key === 'Backspace') onBackspace();
+    else if (key === 'Delete' || key === 'Backspace') onBackspace();
+    else if (key === 'Use Biometric') onBiometrics?.();
     else return false;
     return true;
-  });
-
-  const digitKey = (digit: string) => (
-    <PinKey
-      key={digit}
-      label={digit}
-      size={size}
-      disabled={disabled}
-      onEnter={() => onDigit(digit)}
-    />
+  };
+  const onFinger = useFingers({ x: size + gap.x, y: size + gap.y }, gap, (row, column) =>
+    enter(KEYS[row]?.[column]),
   );
 
+  useKeypadMoment();
+  useTypedKeys(pad, enter);
+
   return (
-    <View ref={pad} style={styles.pad}>
-      {ROWS.map((row) => (
-        <View key={row[0]} style={styles.row}>
-          {row.map(digitKey)}
+    <View ref={pad} style={{ gap: gap.y }}>
+      {KEYS.map((keys, row) => (
+        <View key={keys[0]} style={[styles.row, { columnGap: gap.x }]}>
+          {keys.map((key, column) =>
+            key === 'Use Biometric' && !onBiometrics ? (
+              <View key={key} style={{ width: size }} />
+            ) : (
+              <PinKey
+                key={key}
+                label={key}
+                icon={icons[key as keyof typeof icons]}
+                size={size}
+                disabled={disabled}
+                onFinger={(event) => onFinger(row, column, event)}
+                onPress={() => enter(key)}
+              />
+            ),
+          )}
         </View>
       ))}
-      <View style={styles.row}>
-        {onBiometrics ? (
-          <PinKey
-            label="Use Biometric"
-            icon="finger-print"
-            size={size}
-            disabled={disabled}
-            onEnter={onBiometrics}
-          />
-        ) : (
-          <View style={{ width: size }} />
-        )}
-        {digitKey('0')}
-        <PinKey
-          label="Delete"
-          icon="backspace-outline"
-          size={size}
-          disabled={disabled}
-          onEnter={onBackspace}
-        />
-      </View>
     </View>
   );
 }
 
-const createStyles = ({ spacing }: Theme) =>
-  StyleSheet.create({
-    pad: { width: '100%', maxWidth: 320, gap: spacing.md },
-    row: { flexDirection: 'row', justifyContent: 'space-between' },
-  });
+const styles = StyleSheet.create({ row: { flexDirection: 'row' } });
