@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
+import { useTyping } from '@/platform/input/typing';
 import { TopLayer } from '@/platform/views/TopLayer';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { LockScreen } from './LockScreen';
@@ -13,7 +14,8 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   const { authState, updateActivity } = useAuth();
   const { isLocked, startCheck } = authState;
 
-  /** Whatever is touched, the app is in use. The touch goes on to where it was meant. */
+  /** Whatever is touched or typed, the app is in use. The touch goes on to where it was meant. */
+  const typing = useTyping(updateActivity);
   const noteTouch = () => {
     updateActivity();
     return false;
@@ -26,6 +28,7 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   return (
     <>
       <View
+        {...typing}
         // Flattened while unlocked, it would be made anew at each lock, and an open modal above the lock
         collapsable={false}
         style={[styles.fill, isLocked && styles.hidden]}

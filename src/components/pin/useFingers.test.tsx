@@ -1,6 +1,6 @@
 import { act } from '@testing-library/react-native';
 
-import { Fingers, clearPhone, showOnPhone } from '~/tests/support/fingers';
+import { Fingers, clearPhone, showOnPhone } from '~/tests/support/phoneRenderer';
 import { PinPad } from './PinPad';
 
 beforeEach(() => {

@@ -42,9 +42,10 @@ test('an app in use stays open; a dialog left open hides behind the lock, which 
   const choose = () => page.getByRole('radio', { name: /^1 minute/ }).click();
   await choose();
   await press(page, 'OK');
-  for (let i = 0; i < 3; i++) {
+  const click = () => page.getByText('PIN Authentication').click();
+  for (const use of [click, () => page.keyboard.type('a'), click]) {
     await page.clock.fastForward('00:40');
-    await page.getByText('PIN Authentication').click();
+    await use();
   }
   await choose();
   const dialog = page.getByRole('alertdialog');

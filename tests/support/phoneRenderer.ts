@@ -77,17 +77,17 @@ const phased = (name: string) => ({
   phasedRegistrationNames: { bubbled: `on${name}`, captured: `on${name}Capture` },
 });
 const bubblingEventTypes = Object.fromEntries(
-  ['TouchStart', 'TouchEnd', 'Click'].map((name) => [`top${name}`, phased(name)]),
+  ['TouchStart', 'TouchEnd', 'Click', 'Change'].map((name) => [`top${name}`, phased(name)]),
 );
 
 const load = (name: string) => jest.requireActual(`react-native/Libraries/Renderer/${name}`);
 let surface = 0;
 
-/** Shows rows of keys by the phones' own renderer: it decides who gets a touch, and that of the other tests doesn't. */
-export async function showOnPhone(keypad: ReactElement): Promise<void> {
+/** Shows something by the phones' own renderer. It decides who hears of a touch; that of the other tests doesn't. */
+export async function showOnPhone(element: ReactElement): Promise<void> {
   const { register } = load('shims/ReactNativeViewConfigRegistry');
   if (surface === 0) {
-    for (const uiViewClassName of ['View', 'Text'])
+    for (const uiViewClassName of ['View', 'Text', 'TextInput'])
       register(uiViewClassName, () => ({
         uiViewClassName,
         validAttributes: {},
@@ -96,7 +96,7 @@ export async function showOnPhone(keypad: ReactElement): Promise<void> {
   }
   surface += 1;
   await act(async () => {
-    load('implementations/ReactFabric-dev').render(keypad, surface, null, true);
+    load('implementations/ReactFabric-dev').render(element, surface, null, true);
   });
 }
 
@@ -117,6 +117,14 @@ function findKey(label: string): Key {
     }
   }
   throw new Error(`No key ${label}`);
+}
+
+/** As the keyboard of the phone does it. */
+export function typeInto(label: string, views = drawn): void {
+  for (const { fiber, children } of views) {
+    if (fiber.memoizedProps.accessibilityLabel === label) send(fiber, 'topChange', { text: 'a' });
+    typeInto(label, children);
+  }
 }
 
 /** Fingers as a phone tells of them: `JSTouchDispatcher.kt`, `RCTSurfaceTouchHandler.mm`. */
