@@ -18,8 +18,8 @@ export function LockScreen() {
   const styles = useThemedStyles(createStyles);
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
-  const { entry, isLockedOut, offersBiometrics, offersReset, unlockWithBiometrics } =
-    useLockScreen();
+  const { entry, offersReset } = useLockScreen();
+  const { isLockedOut, recognise } = entry;
 
   return (
     <ScrollView
@@ -41,12 +41,12 @@ export function LockScreen() {
         <Text style={styles.text}>Enter your PIN to unlock</Text>
       </View>
       <PinDots filled={entry.length} />
-      {offersBiometrics && (
+      {recognise && !isLockedOut && (
         <GlassButton
           variant="secondary"
           icon="finger-print"
           label="Use Biometric"
-          onPress={unlockWithBiometrics}
+          onPress={recognise}
         />
       )}
       <PinPad onDigit={entry.enterDigit} onBackspace={entry.eraseDigit} disabled={isLockedOut} />
@@ -61,7 +61,8 @@ export function LockScreen() {
             Forgot your PIN? You can reset the application, but this will delete all data.
           </Text>
           <Text style={styles.text}>
-            Your recovery phrases bring your accounts and their money back. Without them it is lost.
+            A backup file or your recovery phrases bring your accounts and their money back. It is
+            lost only if you have neither.
           </Text>
           <GlassButton variant="ghost" label="Reset Application" onPress={confirmReset} />
         </View>

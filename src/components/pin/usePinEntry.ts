@@ -1,34 +1,109 @@
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Vibration } from 'react-native';
+
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
+import { type PinAttempts, pinAttempts } from '@/services/keyStore/pin/PinAttempts';
+import { usePinAttempts } from './usePinAttempts';
+
+const VIBRATION_MS = 500;
+
+interface PinEntryOptions {
+  /**
+   * Whether the PIN is right; a wrong one is counted among `attempts` by then. Undefined when nobody can tell, and
+   * the digits are to stay.
+   */
+  check: (pin: string) => Promise<boolean | undefined>;
+  attempts?: PinAttempts;
+  onWrong?: () => void;
+  /** Asks for a finger or face, and tells whether that was enough. Absent where none is offered. */
+  recognise?: () => Promise<boolean>;
+  /** With the PIN after a PIN, without one after a finger or face. Nothing else begins before it has ended. */
+  onPassed?: (pin?: string) => void | Promise<void>;
+  isLockScreen?: boolean;
+}
+
+export type PinEntry = ReturnType<typeof usePinEntry>;
 
 /**
- * The digits of a keypad. The sixth one completes the PIN, and nothing changes it while it is checked: each
- * PIN that is tried has to be counted. The digits stand in a ref, as two fast ones may come between two drawings.
+ * The digits of a keypad, or the finger or face in their place. The sixth digit completes the PIN, and nothing
+ * changes it while it is checked. Digits go when the app is left or locks: whoever comes next finds none.
  */
-export function usePinEntry(onComplete: (pin: string, clear: () => void) => Promise<void>) {
-  const pin = useRef('');
-  const isChecking = useRef(false);
+export function usePinEntry(options: PinEntryOptions) {
+  const { attempts = pinAttempts, recognise, isLockScreen = false } = options;
+  const digits = useRef(''); // two fast ones may come between two drawings
   const [length, setLength] = useState(0);
+  const [wasWrong, setWasWrong] = useState(false);
+  const checking = useOneAtATime();
+  const prompting = useOneAtATime();
+  const isOpen = useRef(false);
 
   const change = (next: string) => {
-    pin.current = next;
+    digits.current = next;
     setLength(next.length);
   };
 
-  const clear = () => change('');
+  const submit = async (pin: string) => {
+    try {
+      const isRight = await options.check(pin);
+      if (isRight === undefined) return;
+      change('');
+      setWasWrong(!isRight);
+      if (!isOpen.current) return; // whoever has closed the dialog meanwhile authorises nothing
+      if (isRight) return await options.onPassed?.(pin);
+      Vibration.vibrate(VIBRATION_MS);
+      options.onWrong?.();
+    } catch (error) {
+      console.error('PIN authentication error:', error);
+      change('');
+    }
+  };
+
+  const prompt = () =>
+    prompting.run(async () => {
+      try {
+        if ((await recognise?.()) && isOpen.current) await options.onPassed?.();
+      } catch (error) {
+        console.error('Biometric authentication error:', error);
+      }
+    });
+
+  useEffect(() => {
+    isOpen.current = true;
+    return () => void (isOpen.current = false);
+  }, []);
+
+  const { isForeground, isLocked } = useVisibility();
+  const isInView = isForeground && isLocked === isLockScreen;
+  const empty = useEffectEvent(() => change(''));
+  useEffect(() => (isInView ? () => empty() : undefined), [isInView]);
+
+  const wasOffered = useRef(false);
+  const offer = useEffectEvent(() => {
+    if (!wasOffered.current) void prompt();
+    wasOffered.current = true;
+  });
+  // Behind the lock, a face that means to unlock the app would sign
+  const canOffer = recognise !== undefined && isInView;
+  useEffect(() => {
+    if (canOffer) offer();
+  }, [canOffer]);
 
   return {
     length,
-    async enterDigit(digit: string) {
-      if (isChecking.current || pin.current.length === PIN_LENGTH) return;
-      change(pin.current + digit);
-      if (pin.current.length < PIN_LENGTH) return;
-      isChecking.current = true;
-      await onComplete(pin.current, clear).finally(() => (isChecking.current = false));
-    },
-    eraseDigit() {
-      if (!isChecking.current) change(pin.current.slice(0, -1));
-    },
-    clear,
+    isChecking: checking.isBusy,
+    isPrompting: prompting.isBusy,
+    /** The last PIN that was typed here, and not in another place. */
+    wasWrong,
+    ...usePinAttempts(attempts),
+    enterDigit: (digit: string) =>
+      checking.run(() => {
+        if (digits.current.length === PIN_LENGTH) return;
+        change(digits.current + digit);
+        if (digits.current.length === PIN_LENGTH) return submit(digits.current);
+      }),
+    eraseDigit: () => checking.run(() => change(digits.current.slice(0, -1))),
+    recognise: recognise && (() => checking.run(() => void prompt())),
   };
 }

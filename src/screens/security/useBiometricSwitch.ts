@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useAuth } from '@/stores/auth/AuthProvider';
-import { hasEnrolledBiometric } from '@/stores/auth/hasEnrolledBiometric';
+import { hasEnrolledBiometric } from '@/services/keyStore/biometrics';
 
 /** Whether this device can tell its user by finger or face; false until that is known. */
 export function useBiometricsAvailable(): boolean {

@@ -1,7 +1,8 @@
-import { biometrics } from '@/platform/adapters';
 import { findCause, toError } from '@/utils/errors/errorCauses';
 import { AuthenticationRequiredError, LedgerUserRejectedError } from '@/services/model/errors';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { canAskForBiometrics } from '@/services/keyStore/biometrics';
+import { checkPin } from '@/services/keyStore/checkPin';
 import { pinAttempts } from '@/services/keyStore/pin/PinAttempts';
 import type { RemoteSignerRequest, RemoteSignerResponse } from '@/services/signer/protocol';
 import { initialAuthState, type TransactionAuthState } from './authState';
@@ -114,7 +115,7 @@ export class TransactionAuthController {
     const { signatures } = flow;
     flow.isVerifyingPin = true;
     try {
-      const isRight = await pinAttempts.check(() => AccountSecureStorage.verifyPin(pin));
+      const isRight = await checkPin(pin);
       if (this.flow !== flow) return false;
       if (isRight && flow.signatures === signatures) this.sign(flow, pin);
       if (!isRight) {
@@ -317,11 +318,4 @@ export class TransactionAuthController {
     this.state = state;
     for (const listener of [...this.listeners]) listener(state);
   }
-}
-
-/** Only when the user has switched them on in this app, too. */
-async function canAskForBiometrics(): Promise<boolean> {
-  if (!(await AccountSecureStorage.isBiometricEnabled())) return false;
-  const capability = await biometrics.getCapability().catch(() => undefined);
-  return capability?.available === true && capability.enrolled;
 }

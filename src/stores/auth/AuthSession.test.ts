@@ -148,6 +148,7 @@ describe('at its start', () => {
 
 test('a device that does not answer is told as one that cannot be read, and its late answer harms nothing', async () => {
   stores.wallet.clear(); // a fresh installation finds the old PIN
+  stores.wallet.set('zun_biometric_enabled', 'true');
   let answer = () => {};
   const { getCapability } = biometrics;
   jest.spyOn(biometrics, 'getCapability').mockImplementationOnce(async () => {
@@ -164,6 +165,24 @@ test('a device that does not answer is told as one that cannot be read, and its 
   answer();
   await settle();
   expect(await AccountSecureStorage.verifyPin('246802')).toBe(true);
+});
+
+test('fingers removed in the settings of the phone are no way in any more, and new ones are', async () => {
+  const offers = () => session.store.getState().biometricEnabled;
+  const visitSettings = async (finger?: () => boolean) => {
+    session.appStateChanged('background');
+    globalThis.ZUN_FINGERPRINT = finger;
+    session.appStateChanged('active');
+    await settle();
+  };
+  globalThis.ZUN_FINGERPRINT = () => true;
+  await AccountSecureStorage.setBiometricEnabled(true);
+  await startApp();
+  expect(offers()).toBe(true);
+  await visitSettings();
+  expect(offers()).toBe(false);
+  await visitSettings(() => true);
+  expect(offers()).toBe(true);
 });
 
 test('an app woken before the phone was unlocked looks again as soon as it is shown', async () => {

@@ -8,7 +8,7 @@ import { PIN_LENGTH, isPin } from '@/services/keyStore/pin/pin';
 import type { PinTimeout } from '@/services/keyStore/records/records';
 import { reportUnlockState } from './lockState';
 import { TimerSlot } from '@/utils/async/TimerSlot';
-import { hasEnrolledBiometric } from './hasEnrolledBiometric';
+import { canAskForBiometrics, hasEnrolledBiometric } from '@/services/keyStore/biometrics';
 import { readLockFacts } from './readLockFacts';
 
 const MINUTE = 60_000;
@@ -217,7 +217,10 @@ export class AuthSession {
       this.backgroundedAt = thisMoment();
       this.backgroundTimer.start(this.lock, BACKGROUND_LIMIT);
     } else if (next === 'active') {
-      if (previous === 'background') this.returnToForeground();
+      if (previous === 'background') {
+        this.returnToForeground();
+        void this.lookForBiometrics();
+      }
       // A phone that was locked itself gave nothing out of its keystore
       if (this.state.startCheck === 'unreadable') void this.recheckAuthState();
     }
@@ -241,6 +244,11 @@ export class AuthSession {
       this.backgroundedAt = null;
       this.lastActivity = thisMoment();
     }
+  }
+
+  /** They come and go in the phone's own settings. */
+  private async lookForBiometrics(): Promise<void> {
+    this.store.setState({ biometricEnabled: await canAskForBiometrics() });
   }
 
   private restartInactivityCheck(): void {

@@ -1,8 +1,8 @@
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { isPinInForce } from '@/services/accounts/pinSetup';
+import { canAskForBiometrics } from '@/services/keyStore/biometrics';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { PinTimeout } from '@/services/keyStore/records/records';
-import { hasEnrolledBiometric } from './hasEnrolledBiometric';
 
 export interface LockFacts {
   hasAccounts: boolean;
@@ -14,17 +14,16 @@ export interface LockFacts {
 /** What decides whether the app is locked. Rejects when the wallet or the PIN could not be read. */
 export async function readLockFacts(): Promise<LockFacts> {
   const reading = readWallet();
-  const [wallet, hasPin, canUseBiometrics, wantsBiometrics, timeoutMinutes] = await Promise.all([
+  const [wallet, hasPin, biometricEnabled, timeoutMinutes] = await Promise.all([
     reading,
     reading.then(isPinInForce),
-    hasEnrolledBiometric(),
-    AccountSecureStorage.isBiometricEnabled(),
+    canAskForBiometrics(),
     AccountSecureStorage.getPinTimeout(),
   ]);
   return {
     hasAccounts: wallet !== null && wallet.accounts.length > 0,
     hasPin,
-    biometricEnabled: wantsBiometrics && canUseBiometrics,
+    biometricEnabled,
     timeoutMinutes,
   };
 }

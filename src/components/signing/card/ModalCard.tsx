@@ -8,7 +8,10 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { AppModal } from '@/components/modals/AppModal';
 
 interface ModalCardProps {
+  /** Scrolls where the phone is too small for it. */
   children: ReactNode;
+  /** Below it, and always in reach. */
+  footer?: ReactNode;
   /** The system's back, or Escape. */
   onRequestClose: () => void;
   /** A sheet that comes up from the bottom instead. May change while the modal is open. */
@@ -17,9 +20,10 @@ interface ModalCardProps {
   closesOutside?: boolean;
 }
 
-/** A card in the middle of the dimmed screen. It scrolls when it is higher than the phone. */
+/** A card in the middle of the dimmed screen. */
 export function ModalCard({
   children,
+  footer,
   onRequestClose,
   atBottom = false,
   closesOutside,
@@ -48,11 +52,16 @@ export function ModalCard({
           accessibilityViewIsModal
           style={[styles.card, atBottom && styles.sheet]}
         >
-          <ScrollView bounces={false}>
-            <SafeAreaView edges={atBottom ? ['bottom'] : []} style={styles.content}>
+          <SafeAreaView edges={atBottom ? ['bottom'] : []} style={styles.column}>
+            <ScrollView
+              bounces={false}
+              style={styles.scrolling}
+              contentContainerStyle={[styles.content, footer ? styles.aboveFooter : undefined]}
+            >
               {children}
-            </SafeAreaView>
-          </ScrollView>
+            </ScrollView>
+            {footer && <View style={styles.content}>{footer}</View>}
+          </SafeAreaView>
         </Animated.View>
       </View>
     </AppModal>
@@ -83,10 +92,13 @@ const createStyles = ({ colors, spacing, borderRadius, shadows }: Theme) =>
       backgroundColor: colors.surfaceElevated,
       boxShadow: `0 16px ${shadows.lg.shadowRadius}px rgba(0, 0, 0, ${shadows.lg.shadowOpacity})`,
     },
+    column: { flexShrink: 1 },
+    scrolling: { flexGrow: 0, flexShrink: 1 },
     content: {
       alignItems: 'center',
       gap: spacing.md,
       paddingHorizontal: spacing.lg,
       paddingVertical: spacing.md,
     },
+    aboveFooter: { paddingBottom: 0 },
   });

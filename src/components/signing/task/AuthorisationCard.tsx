@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Theme } from '@/theme/theme';
-import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { Icon } from '@/components/ui/Icon';
+import { CardBadge } from '@/components/signing/card/CardBadge';
 import { PinDots } from '@/components/pin/PinDots';
 import { PinPad } from '@/components/pin/PinPad';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
@@ -51,14 +51,18 @@ export function AuthorisationCard({
   onStop,
 }: AuthorisationCardProps) {
   const styles = useThemedStyles(createStyles);
-  const colors = useThemeColors();
   const [keypadHeight, setKeypadHeight] = useState<number>();
-  const authorisation = useAuthorisation({ purpose, offersBiometrics, onSuccess });
-  const { stage, entry, wrongPins, isLockedOut } = authorisation;
+  const { entry, isRecognised, isAuthorised, confirm } = useAuthorisation({
+    purpose,
+    offersBiometrics,
+    onSuccess,
+  });
+  const { wrongPins, isLockedOut, recognise } = entry;
 
-  const isAtWork = isProcessing || stage === 'authorised';
+  const isAtWork = isProcessing || isAuthorised;
+  const isChecking = entry.isChecking || entry.isPrompting;
   const isLedgerLost = isProcessing && isLedgerFlow && ledgerStatus === 'error';
-  const canCancel = !isAtWork && stage !== 'checking';
+  const canCancel = !isAtWork && !isChecking;
 
   function progress() {
     if (isAtWork && isLedgerFlow) {
@@ -66,7 +70,7 @@ export function AuthorisationCard({
       return <AuthorisationProgress {...texts} isFailure={isLedgerLost} device={ledgerDevice} />;
     }
     if (isAtWork) return <AuthorisationProgress {...processingTexts} icon={undefined} />;
-    if (stage === 'checking') return <AuthorisationProgress title="Authenticating..." />;
+    if (isChecking) return <AuthorisationProgress title="Authenticating..." />;
     return (
       <AuthorisationProgress
         icon="checkmark-circle"
@@ -76,31 +80,21 @@ export function AuthorisationCard({
     );
   }
 
-  return (
-    <ModalCard onRequestClose={onStop ?? (() => canCancel && onCancel())}>
-      <View style={styles.badge}>
-        <Icon name="shield-checkmark" size={24} color={colors.primary} />
-      </View>
-      <View style={styles.heading}>
-        <Text accessibilityRole="header" style={styles.title}>
-          {title}
-        </Text>
-        <Text style={styles.text}>{message}</Text>
-      </View>
-
-      {stage === 'keypad' && !isAtWork ? (
+  const footer = (
+    <>
+      {!isAtWork && !isChecking && !isRecognised ? (
         <View
           style={styles.keypad}
           onLayout={({ nativeEvent }) => setKeypadHeight(nativeEvent.layout.height)}
         >
           <PinDots filled={entry.length} />
-          {offersBiometrics && !isLockedOut && (
+          {recognise && !isLockedOut && (
             <GlassButton
               variant="secondary"
               size="sm"
               icon="finger-print"
               label="Use Biometric"
-              onPress={authorisation.recognise}
+              onPress={recognise}
             />
           )}
           <PinPad
@@ -140,9 +134,7 @@ export function AuthorisationCard({
               fullWidth
             />
           )}
-          {stage === 'recognised' && !isAtWork && (
-            <GlassButton label="Confirm" onPress={authorisation.confirm} fullWidth />
-          )}
+          {isRecognised && !isAtWork && <GlassButton label="Confirm" onPress={confirm} fullWidth />}
         </ButtonRow>
       )}
       {wrongPins > 0 && (
@@ -150,17 +142,23 @@ export function AuthorisationCard({
           {`Failed attempts: ${wrongPins}/${MAX_PIN_ATTEMPTS}`}
         </Text>
       )}
+    </>
+  );
+  return (
+    <ModalCard onRequestClose={onStop ?? (() => canCancel && onCancel())} footer={footer}>
+      <CardBadge icon="shield-checkmark" />
+      <View style={styles.heading}>
+        <Text accessibilityRole="header" style={styles.title}>
+          {title}
+        </Text>
+        <Text style={styles.text}>{message}</Text>
+      </View>
     </ModalCard>
   );
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    badge: {
-      padding: spacing.sm,
-      borderRadius: borderRadius.pill,
-      backgroundColor: colors.surfacePressed,
-    },
     heading: { alignItems: 'center', gap: spacing.xs },
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },

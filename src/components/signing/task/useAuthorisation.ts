@@ -1,15 +1,12 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Vibration } from 'react-native';
+import { useState } from 'react';
 
-import { biometrics } from '@/platform/adapters';
-import { showDialog } from '@/platform/dialogs/dialogs';
-import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { pinAttempts } from '@/services/keyStore/pin/PinAttempts';
-import { usePinAttempts } from '@/components/pin/usePinAttempts';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { usePinEntry } from '@/components/pin/usePinEntry';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { askForBiometrics } from '@/services/keyStore/biometrics';
+import { checkPin } from '@/services/keyStore/checkPin';
+import { pinAttempts } from '@/services/keyStore/pin/PinAttempts';
 import { getAuthMessage } from './authorisationTexts';
-
-const VIBRATION_MS = 500;
 
 interface AuthorisationOptions {
   purpose: string;
@@ -17,99 +14,42 @@ interface AuthorisationOptions {
   onSuccess: (pin?: string) => void | Promise<void>;
 }
 
-type Stage = 'keypad' | 'checking' | 'recognised' | 'authorised';
-
-/**
- * One opening of the authorisation dialog, from the first digit to what the opener makes of it. Only one check
- * runs at a time, and one that ends after the dialog has gone authorises nothing.
- */
+/** One opening of the authorisation dialog, from the first digit to what the opener makes of it. */
 export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: AuthorisationOptions) {
-  const [stage, setStage] = useState<Stage>('keypad');
-  const { wrongPins, isLockedOut } = usePinAttempts();
-  const isOpen = useRef(false);
-  const isBusy = useRef(false); // two fast taps may come between two drawings
+  const [isRecognised, setIsRecognised] = useState(false);
+  const { isBusy: isAuthorised, run } = useOneAtATime();
 
-  /** `work` gives the stage that follows. */
-  async function oneAtATime(during: Stage, work: () => Promise<Stage>): Promise<void> {
-    if (isBusy.current) return;
-    isBusy.current = true;
-    setStage(during);
-    const next = await work();
-    isBusy.current = false;
-    if (isOpen.current) setStage(next);
-  }
-
-  async function authorise(pin?: string): Promise<Stage> {
-    setStage('authorised');
-    try {
-      await onSuccess(pin);
-    } catch (error) {
-      console.error('An authorised action failed:', error);
-    }
-    return 'keypad';
-  }
-
-  function refuse(): void {
-    Vibration.vibrate(VIBRATION_MS);
-    if (pinAttempts.isPaused) {
-      showDialog('Too Many Attempts', 'Authentication locked for 30 seconds');
-    } else {
-      showDialog('Incorrect PIN', `${pinAttempts.left} attempts remaining`);
-    }
-  }
-
-  const entry = usePinEntry((pin, clear) =>
-    oneAtATime('checking', async () => {
-      let isRight: boolean;
+  const authorise = (pin?: string) =>
+    run(async () => {
       try {
-        isRight = await pinAttempts.check(() => AccountSecureStorage.verifyPin(pin));
-      } catch {
-        if (isOpen.current) showDialog('Error', 'Failed to verify PIN');
-        return 'keypad';
-      } finally {
-        clear();
+        await onSuccess(pin);
+      } catch (error) {
+        console.error('An authorised action failed:', error);
       }
-      if (!isOpen.current) return 'keypad';
-      if (isRight) return authorise(pin);
-      refuse();
-      return 'keypad';
-    }),
-  );
+      setIsRecognised(false);
+    });
 
-  const recognise = () =>
-    oneAtATime('checking', async () =>
-      (await askForBiometrics(getAuthMessage(purpose))) ? 'recognised' : 'keypad',
-    );
-  const offerBiometrics = useEffectEvent(() => {
-    if (offersBiometrics) void recognise();
+  const entry = usePinEntry({
+    check: (pin) =>
+      checkPin(pin).catch((error) => {
+        showDialog('Error', 'Failed to verify PIN');
+        throw error;
+      }),
+    onWrong() {
+      if (pinAttempts.isPaused) {
+        showDialog('Too Many Attempts', 'Authentication locked for 30 seconds');
+      } else {
+        showDialog('Incorrect PIN', `${pinAttempts.left} attempts remaining`);
+      }
+    },
+    onPassed: authorise,
+    recognise: offersBiometrics
+      ? async () => {
+          setIsRecognised(await askForBiometrics(getAuthMessage(purpose)));
+          return false; // "Confirm" comes first
+        }
+      : undefined,
   });
 
-  useEffect(() => {
-    isOpen.current = true;
-    offerBiometrics();
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
-
-  return {
-    stage,
-    wrongPins,
-    isLockedOut,
-    entry,
-    recognise,
-    confirm: () => oneAtATime('authorised', () => authorise()),
-  };
-}
-
-async function askForBiometrics(promptMessage: string): Promise<boolean> {
-  try {
-    const { available, enrolled } = await biometrics.getCapability();
-    if (!available || !enrolled) return false;
-    const prompt = { promptMessage, fallbackLabel: 'Use PIN', cancelLabel: 'Cancel' };
-    return (await biometrics.authenticate({ ...prompt, requireConfirmation: false })).success;
-  } catch (error) {
-    console.error('Biometric authentication error:', error);
-    return false;
-  }
+  return { entry, isRecognised, isAuthorised, confirm: () => authorise() };
 }

@@ -206,6 +206,16 @@ test('a finger is asked for only once the app is unlocked: behind the lock it wo
   expect(release).toHaveBeenCalledTimes(1);
 });
 
+test('digits that were typed before the app locked are gone for who unlocks it', async () => {
+  await open();
+  await enter('13');
+  await act(async () => reportUnlockState(false));
+  await act(async () => reportUnlockState(true));
+  expect(screen.getByLabelText('0 of 6 digits entered')).toBeOnTheScreen();
+  await enter(PIN);
+  expect(signatures).toHaveLength(1);
+});
+
 test('an enrolled finger is not asked for while biometrics are switched off', async () => {
   globalThis.ZUN_FINGERPRINT = () => true;
   await AccountSecureStorage.setBiometricEnabled(false);

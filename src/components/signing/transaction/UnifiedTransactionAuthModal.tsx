@@ -8,12 +8,13 @@ import { Icon } from '@/components/ui/Icon';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 import { LedgerProgress } from './LedgerProgress';
 import { ModalCard } from '@/components/signing/card/ModalCard';
-import { PinSheet } from './PinSheet';
+import { PinSheet, PinSheetKeys } from './PinSheet';
 import { SigningProgress } from './SigningProgress';
 import { useIsSlow } from './useIsSlow';
 import { type SigningFlowProps, useSigningFlow } from './useSigningFlow';
 
 export interface UnifiedTransactionAuthModalProps extends SigningFlowProps {
+  visible: boolean;
   title?: string;
   message?: string;
 }
@@ -24,16 +25,19 @@ const RemoteSignerExchange = lazy(async () => ({
 }));
 
 /** Leads through one signing flow, whoever holds the key: from authentication to the outcome. */
-export function UnifiedTransactionAuthModal({
+export const UnifiedTransactionAuthModal = ({
+  visible,
+  ...flow
+}: UnifiedTransactionAuthModalProps) => (visible ? <SigningModal {...flow} /> : null);
+
+function SigningModal({
   title = 'Transaction Authentication',
   message = 'Authenticate to complete this transaction',
   ...props
-}: UnifiedTransactionAuthModalProps) {
-  const { state, isRejected, isWrongCode, cancel, askForBiometrics } = useSigningFlow(props);
+}: Omit<UnifiedTransactionAuthModalProps, 'visible'>) {
+  const { state, isRejected, isWrongCode, cancel, entry } = useSigningFlow(props);
   const { state: phase, requiresPin } = state;
   const isSlow = useIsSlow(phase);
-  if (!props.visible) return null;
-
   const asksForPin = phase === 'authenticating' && requiresPin;
   const isLedgerTurn = state.isLedgerFlow && (phase === 'authenticating' || phase === 'signing');
   // A device or a node may never answer: one can leave until something is on its way
@@ -51,15 +55,13 @@ export function UnifiedTransactionAuthModal({
     );
   }
   return (
-    <ModalCard atBottom={asksForPin} onRequestClose={() => canCancel && cancel()}>
+    <ModalCard
+      atBottom={asksForPin}
+      onRequestClose={() => canCancel && cancel()}
+      footer={asksForPin && <PinSheetKeys entry={entry} problem={state.ledgerError} />}
+    >
       {asksForPin ? (
-        <PinSheet
-          state={state}
-          message={message}
-          onPin={(pin) => props.controller.authenticateWithPin(pin)}
-          onBiometrics={askForBiometrics}
-          onCancel={cancel}
-        />
+        <PinSheet message={message} onCancel={cancel} />
       ) : (
         <>
           <Heading title={title} message={message} />

@@ -1,14 +1,12 @@
-import { useCallback, useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 
-import { usePunctualPause } from '@/components/pin/usePinAttempts';
+import { usePinEntry } from '@/components/pin/usePinEntry';
 import { SigningCancelledError } from '@/services/transactions/cancellation';
 import type { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
 import { WrongResponseError } from '@/services/signer/protocol';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
-import { useIsLocked } from '@/stores/auth/lockState';
 
 export interface SigningFlowProps {
-  visible: boolean;
   controller: TransactionAuthController;
   /** The flow starts with the request that is there when the modal opens. */
   request: SigningRequest | null;
@@ -18,31 +16,28 @@ export interface SigningFlowProps {
   onCancel: () => void;
 }
 
-/** One flow from the opening of the modal until it is hidden, whose outcome the opener hears once. */
+/** One showing of the modal, whose outcome the opener hears once. */
 export function useSigningFlow(props: SigningFlowProps) {
-  const { visible, controller, request } = props;
+  const { controller, request } = props;
   const state = useSyncExternalStore(
     useCallback((listener) => controller.subscribe(listener), [controller]),
     () => controller.getState(),
   );
-  usePunctualPause();
   const { state: phase, error, result } = state;
-  const isOpen = visible && request !== null;
+  const hasRequest = request !== null;
   /** What the user decided stays on screen until it is closed; any other failure goes to the opener. */
   const isRejected = phase === 'error' && error instanceof SigningCancelledError;
   /** Told here too, where the user still holds both phones. The opener hears of it when it is closed. */
   const isWrongCode = phase === 'error' && error instanceof WrongResponseError;
 
-  const wasOffered = useRef(false);
   const start = useEffectEvent(() => {
-    wasOffered.current = false;
     if (request) void controller.initializeSigningFlow(request);
   });
   useEffect(() => {
-    if (!isOpen) return;
+    if (!hasRequest) return;
     start();
     return () => controller.resetAfterDismiss();
-  }, [isOpen, controller]);
+  }, [hasRequest, controller]);
 
   const report = useEffectEvent(() => {
     if (phase === 'completed' && result) props.onComplete(true, result);
@@ -56,27 +51,16 @@ export function useSigningFlow(props: SigningFlowProps) {
   });
   useEffect(() => report(), [phase]);
 
-  const askForBiometrics = () =>
-    controller
-      .authenticateWithBiometrics()
-      .catch((failure) => console.error('Biometric authentication error:', failure));
-  const offerBiometrics = useEffectEvent(() => {
-    if (wasOffered.current) return;
-    wasOffered.current = true;
-    void askForBiometrics();
+  const entry = usePinEntry({
+    check: (pin) => controller.authenticateWithPin(pin),
+    recognise: state.biometricAvailable ? () => controller.authenticateWithBiometrics() : undefined,
   });
-  // Behind the lock, a face that means to unlock the app would sign
-  const isLocked = useIsLocked();
-  const canOffer = isOpen && !isLocked && phase === 'authenticating' && state.biometricAvailable;
-  useEffect(() => {
-    if (canOffer) offerBiometrics();
-  }, [canOffer]);
 
   return {
     state,
     isRejected,
     isWrongCode,
-    askForBiometrics,
+    entry,
     /** Does nothing once the transaction is on its way. */
     cancel() {
       if (!controller.cancel()) return;

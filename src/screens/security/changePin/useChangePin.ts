@@ -5,6 +5,7 @@ import { showDialog, showDialogOverLock } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { isPinInForce, setUpPin } from '@/services/accounts/pinSetup';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { checkPin } from '@/services/keyStore/checkPin';
 import { pinAttempts } from '@/services/keyStore/pin/PinAttempts';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { errorMessage } from '@/utils/errors/errorMessage';
@@ -54,7 +55,7 @@ export function useChangePin(leave: () => void) {
   const checkCurrentPin = async () => {
     const { current } = visit;
     try {
-      if (await pinAttempts.check(() => AccountSecureStorage.verifyPin(pins.current))) {
+      if (await checkPin(pins.current)) {
         if (current !== visit.current) return;
         setStep('new');
         return;

@@ -1,5 +1,5 @@
 import { ModalCard } from '@/components/signing/card/ModalCard';
-import { PinSheet } from '@/components/signing/transaction/PinSheet';
+import { PinSheet, PinSheetKeys } from '@/components/signing/transaction/PinSheet';
 import { useSignerAuth } from './useSignerAuth';
 
 interface SignerAuthModalProps {
@@ -11,14 +11,15 @@ interface SignerAuthModalProps {
 
 /** Asks whoever holds the signer phone for the right to use its keys. */
 export function SignerAuthModal({ transactionCount, onSuccess, onCancel }: SignerAuthModalProps) {
-  const { state, recognise, enterPin } = useSignerAuth(onSuccess);
+  const { entry, problem } = useSignerAuth(onSuccess);
   return (
-    <ModalCard atBottom onRequestClose={onCancel}>
+    <ModalCard
+      atBottom
+      onRequestClose={onCancel}
+      footer={<PinSheetKeys entry={entry} problem={problem} />}
+    >
       <PinSheet
-        state={state}
         message={`Sign ${transactionCount} transaction${transactionCount === 1 ? '' : 's'}`}
-        onPin={enterPin}
-        onBiometrics={recognise}
         onCancel={onCancel}
       />
     </ModalCard>

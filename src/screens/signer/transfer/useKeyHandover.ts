@@ -2,12 +2,11 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AuthenticationRequiredError } from '@/services/model/errors';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
 import { exportKey } from '@/services/secure/keyExport';
 import { checkConfirmation } from '@/services/signer/proofs/keyTransfer';
-import { hasEnrolledBiometric } from '@/stores/auth/hasEnrolledBiometric';
+import { canAskForBiometrics } from '@/services/keyStore/biometrics';
 import { nextTurn } from '@/utils/async/inTurns';
 import { findCause, toError } from '@/utils/errors/errorCauses';
 
@@ -66,9 +65,7 @@ export function useKeyHandover(
     fail,
     release,
     async begin() {
-      // The setting stays on when the phone's fingers and faces are removed
-      const isPossible = await hasEnrolledBiometric();
-      if (isPossible && (await AccountSecureStorage.isBiometricEnabled())) await release();
+      if (await canAskForBiometrics()) await release();
       else goTo({ phase: 'disclaimer', asksForPin: true });
     },
     async verify(text: string) {
