@@ -70,6 +70,30 @@ test('allowances and what is hidden belong to their account, also when loads ove
   expect([...store().hiddenApprovals]).toEqual(['one']);
 });
 
+test('what was claimed a moment ago is no second claim, though the index still lists it', async () => {
+  const { zun } = running.devnet.world.chains;
+  await store().fetchApprovals(alice);
+  const pearl = item(`${PEARL}_${bob}`)!;
+  store().noteClaimed([pearl]);
+  await store().fetchApprovals(alice);
+  expect(item(pearl.id)).toMatchObject({ isClaimable: false, isWaiting: true });
+
+  const { LodanApiService } = await import('@/services/network/api/lodan');
+  const { approvals } = store();
+  approveToken(zun, PEARL, bob, alice, 0n); // as the claim does
+  const lag = jest
+    .spyOn(LodanApiService.getInstance(), 'getArc200ApprovalsForSpender')
+    .mockResolvedValue({ approvals } as never);
+  await store().fetchApprovals(alice);
+  expect(item(pearl.id)).toBeUndefined();
+
+  lag.mockRestore();
+  approveToken(zun, PEARL, bob, alice, 5n);
+  await store().fetchApprovals(alice);
+  expect(item(pearl.id)).toMatchObject({ amount: 5n, isClaimable: true });
+  approveToken(zun, PEARL, bob, alice, BigInt(pearl.amount));
+});
+
 test('a reset leaves nothing, nor does a load that was under way', async () => {
   const { sayFarewell } = await import('@/services/reset/farewells');
   await Promise.all([store().fetchApprovals(alice), sayFarewell()]);

@@ -27,12 +27,19 @@ interface ClaimableState {
 interface ClaimableStore extends ClaimableState {
   /** Never fails: see `lastError`. Of loads that overlap, the one that began last counts. */
   fetchApprovals(address: string): Promise<void>;
+  /** These were claimed just now, which the network and the index hear of later. */
+  noteClaimed(items: readonly ClaimableItem[]): void;
   hideApproval(id: string): Promise<void>;
   unhideApproval(id: string): Promise<void>;
   toggleShowHidden(): void;
   clearError(): void;
   clearCache(): Promise<void>;
 }
+
+/** Longer than any transaction can still be confirmed. */
+const LONGEST_CLAIM = 30 * 60_000;
+/** The owner's next allowance is another one. */
+const keyOf = ({ id, approval }: ClaimableItem) => `${id} ${approval.transactionId}`;
 
 const empty: ClaimableState = {
   approvals: [],
@@ -49,6 +56,8 @@ const empty: ClaimableState = {
 export const useClaimableStore = create<ClaimableStore>((set, get) => {
   let latestLoad = 0;
   let hiddenRead: Promise<void> | undefined;
+  /** When each was claimed, by the allowance that it was. */
+  const claimed = new Map<string, number>();
   let stopWatching: (() => void) | undefined;
 
   async function forget(): Promise<void> {
@@ -65,6 +74,18 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
     set({ ...empty, currentAccountAddress: address });
     hiddenRead = readHiddenClaims(address).then((hiddenApprovals) => {
       if (get().currentAccountAddress === address) set({ hiddenApprovals });
+    });
+  }
+
+  /** Without what was claimed since the index last looked; what may still be on its way is no second claim. */
+  async function withoutClaimed(items: ClaimableItem[]): Promise<ClaimableItem[]> {
+    const isClaimed = (item: ClaimableItem) =>
+      Math.abs(Date.now() - (claimed.get(keyOf(item)) ?? 0)) < LONGEST_CLAIM;
+    const { readCurrentClaims } = await import('@/services/claims/currentClaims');
+    const left = new Set((await readCurrentClaims(items.filter(isClaimed))).map(keyOf));
+    return items.flatMap((item) => {
+      if (!isClaimed(item)) return item;
+      return left.has(keyOf(item)) ? { ...item, isClaimable: false, isWaiting: true as const } : [];
     });
   }
 
@@ -91,12 +112,14 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
         await hiddenRead;
         const approvals = await readApprovals(address);
         report({ approvals, isValidating: true });
-        report({ ...done, claimableItems: await describeApprovals(approvals) });
+        const claimableItems = await withoutClaimed(await describeApprovals(approvals));
+        report({ ...done, claimableItems });
       } catch (error) {
         console.error('Failed to fetch claimable tokens:', error);
         report({ ...done, lastError: (error as Error)?.message || 'Failed to fetch approvals' });
       }
     },
+    noteClaimed: (items) => items.forEach((item) => claimed.set(keyOf(item), Date.now())),
     hideApproval: (id) => changeHidden((ids) => ids.add(id)),
     unhideApproval: (id) => changeHidden((ids) => ids.delete(id)),
     toggleShowHidden: () => set({ showHiddenApprovals: !get().showHiddenApprovals }),

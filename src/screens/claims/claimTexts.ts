@@ -29,6 +29,20 @@ export function refusalText(refused: readonly ClaimableItem[], reason: string): 
   return `${reason} This cannot be claimed:\n\n${names}\n\nHide ${them} in the list to claim the others.`;
 }
 
+/** What the list didn't know yet. */
+export function changeText(
+  before: readonly ClaimableItem[],
+  now: readonly ClaimableItem[],
+): string {
+  const gone = before.filter(({ id }) => !now.some((item) => item.id === id));
+  const names = gone.map((item) => `• ${allowanceText(item)}`).join('\n');
+  if (gone.length === before.length) return `There is nothing left to claim:\n\n${names}`;
+  const rest = 'What is shown now can be claimed.';
+  return gone.length > 0
+    ? `This can no longer be claimed:\n\n${names}\n\n${rest}`
+    : `Another amount was approved. ${rest}`;
+}
+
 export const tokenCount = (count: number): string => `${count} Token${count > 1 ? 's' : ''}`;
 
 /** One item for each token, with the sum of its allowances, by ascending contract id. */

@@ -16,8 +16,10 @@ export interface ClaimableItem {
   ownerIlumoName?: string;
   amount: bigint;
   ownerBalance: bigint;
-  /** The owner's balance covers the amount. */
+  /** The owner's balance covers the amount, and it wasn't claimed a moment ago. */
   isClaimable: boolean;
+  /** It was claimed, and no round holds that yet. */
+  isWaiting?: true;
   approval: Arc200Approval;
 }
 

@@ -84,17 +84,15 @@ test('all at once are one group, without the hidden and the insufficient', async
     await expect(shown(page, text)).toBeVisible();
 
   const { zun } = devnet.world.chains;
-  approveToken(zun, PEARL, bob.address, alice.address, 0n);
+  approveToken(zun, PEARL, bob.address, alice.address, 30_000_000n);
   await press(page, 'Claim 2 Tokens');
-  await expect(
-    shown(page, /This cannot be claimed:\s+• Pearl from bob.zun\s+Hide it/),
-  ).toBeVisible();
+  await expect(shown(page, /Another amount was approved/)).toBeVisible();
   await press(page, 'OK');
-  approveToken(zun, PEARL, bob.address, alice.address, 40_000_000n);
+  await expect(shown(page, '42.3456')).toBeVisible();
   await claim(page, 'Claim 2 Tokens');
   await expect(page.getByLabel('1 Available')).toBeVisible();
 
-  expect([held(devnet, alice, PEARL), held(devnet, alice, DUST)]).toEqual([52_345_678n, had]);
+  expect([held(devnet, alice, PEARL), held(devnet, alice, DUST)]).toEqual([42_345_678n, had]);
   const group = devnet.world.chains.zun.history.of(alice.address).filter(({ txn }) => txn.group);
   expect(group.map(({ txn }) => txn.type).sort()).toEqual(['appl', 'appl', 'pay']);
   expect(new Set(group.map(({ txn }) => String(txn.group))).size).toBe(1);
@@ -110,10 +108,14 @@ test('a withdrawn allowance is refused before signing; a lost answer is no failu
   await press(page, /^Stardust from/);
   approveToken(zun, DUST, bob.address, alice.address, 0n);
   await press(page, 'Claim Tokens');
-  await expect(shown(page, 'The contract refused it.')).toBeVisible();
+  await expect(shown(page, /There is nothing left to claim/)).toBeVisible();
   await press(page, 'OK');
 
-  approveToken(zun, DUST, bob.address, alice.address, 2n * ALLOWED_DUST);
+  approveToken(zun, DUST, bob.address, alice.address, ALLOWED_DUST);
+  await page.reload();
+  await typePin(page);
+  await press(page, /tokens to claim/);
+  await press(page, /^Stardust from/);
   await press(page, 'Claim Tokens');
   await press(page, 'Sign');
   await faults(devnet, { path: '/zun/algod/v2/transactions', kind: 'lost' });

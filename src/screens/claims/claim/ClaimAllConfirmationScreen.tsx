@@ -1,11 +1,19 @@
-import { type RouteProp, useRoute } from '@react-navigation/native';
+import {
+  type NavigationProp,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
 
 import { Note } from '@/components/ui/content/Note';
 import { DetailCard } from '@/components/ui/rows/DetailRow';
 import type { RouteParamList } from '@/navigation/routes';
 import { amountText, sumByToken, tokenCount } from '@/screens/claims/claimTexts';
 import { TokenLine } from '@/screens/claims/TokenLine';
-import { fromSerializableClaimableItem } from '@/services/claims/claimableItem';
+import {
+  fromSerializableClaimableItem,
+  toSerializableClaimableItem,
+} from '@/services/claims/claimableItem';
 import { firstToFit } from '@/services/claims/firstToFit';
 import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import { ClaimPage } from './ClaimPage';
@@ -14,6 +22,7 @@ import { CLAIM_NETWORK } from './useClaim';
 /** Takes several allowances in one group: all of them, or none. */
 export function ClaimAllConfirmationScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'ClaimAllConfirmation'>>();
+  const { setParams } = useNavigation<NavigationProp<RouteParamList, 'ClaimAllConfirmation'>>();
   const all = params.items.map(fromSerializableClaimableItem);
   const items = firstToFit(all);
   const left = all.length - items.length;
@@ -22,6 +31,11 @@ export function ClaimAllConfirmationScreen() {
     <ClaimPage
       title="Claim All Tokens"
       items={items}
+      onChange={(current) =>
+        setParams({
+          items: [...current, ...all.slice(items.length)].map(toSerializableClaimableItem),
+        })
+      }
       signingTitle={`Claim ${count}`}
       build={(claims) =>
         Arc200TransactionService.buildBatchClaimTransactionGroup(claims, CLAIM_NETWORK)

@@ -1,4 +1,9 @@
-import { type RouteProp, useRoute } from '@react-navigation/native';
+import {
+  type NavigationProp,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { DetailRow } from '@/components/ui/rows/DetailRow';
@@ -6,7 +11,10 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { RouteParamList } from '@/navigation/routes';
 import { amountText, ownerText } from '@/screens/claims/claimTexts';
 import { TokenLine } from '@/screens/claims/TokenLine';
-import { fromSerializableClaimableItem } from '@/services/claims/claimableItem';
+import {
+  fromSerializableClaimableItem,
+  toSerializableClaimableItem,
+} from '@/services/claims/claimableItem';
 import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -16,6 +24,7 @@ import { ClaimPage } from './ClaimPage';
 export function ClaimTokenScreen() {
   const styles = useThemedStyles(createStyles);
   const { params } = useRoute<RouteProp<RouteParamList, 'ClaimToken'>>();
+  const { setParams } = useNavigation<NavigationProp<RouteParamList, 'ClaimToken'>>();
   const item = fromSerializableClaimableItem(params.claimableItem);
   const symbol = item.tokenSymbol;
   const note = `Claiming ${symbol} from approval`;
@@ -23,6 +32,7 @@ export function ClaimTokenScreen() {
     <ClaimPage
       title="Claim Token"
       items={[item]}
+      onChange={([current]) => setParams({ claimableItem: toSerializableClaimableItem(current!) })}
       signingTitle={`Claim ${symbol}`}
       build={([claim]) =>
         Arc200TransactionService.buildArc200TransferFromGroup({ ...claim!, note })

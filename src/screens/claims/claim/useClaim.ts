@@ -10,8 +10,9 @@ import { useRecipient } from '@/components/recipient/useRecipient';
 import { useGroupSubmission } from '@/components/signing/group/useGroupSubmission';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { refusalText } from '@/screens/claims/claimTexts';
+import { changeText, refusalText } from '@/screens/claims/claimTexts';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
+import { readCurrentClaims } from '@/services/claims/currentClaims';
 import type { AccountRecord } from '@/services/model/types';
 import { NetworkId } from '@/services/network/networks';
 import {
@@ -21,6 +22,7 @@ import {
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import type { TransactionGroup } from '@/services/transactions/types';
+import { useClaimableStore } from '@/stores/claimableStore';
 import { toError } from '@/utils/errors/errorCauses';
 import { estimateFee } from './claimFee';
 
@@ -32,6 +34,8 @@ const RELOAD_DELAY = 8000;
 
 export interface ClaimPlan {
   items: ClaimableItem[];
+  /** Shows what of them is left to claim by now. */
+  onChange(items: ClaimableItem[]): void;
   /** Of the signing screen. */
   signingTitle: string;
   build(claims: Arc200Claim[]): Promise<TransactionGroup>;
@@ -48,7 +52,10 @@ function explainClaimFailure(failure: Error, items: readonly ClaimableItem[]): s
 }
 
 /** A claim from the choice of its recipient until a node has taken it. */
-export function useClaim({ items, signingTitle, build }: ClaimPlan, account: AccountRecord) {
+export function useClaim(
+  { items, onChange, signingTitle, build }: ClaimPlan,
+  account: AccountRecord,
+) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const [isToSelf, setIsToSelf] = useState(true);
   const [field, setField] = useState<RecipientField>({ text: '' });
@@ -82,6 +89,14 @@ export function useClaim({ items, signingTitle, build }: ClaimPlan, account: Acc
     Keyboard.dismiss();
     setIsBuilding(true);
     try {
+      const current = await readCurrentClaims(items);
+      if (current.length < items.length || current.some((item) => !items.includes(item))) {
+        if (current.length > 0) onChange(current);
+        else showList();
+        showDialog('Changed Meanwhile', changeText(items, current));
+        setIsBuilding(false);
+        return;
+      }
       const common = { to, sender, networkId: CLAIM_NETWORK };
       const { txnBytes } = await build(
         items.map(({ contractId, owner, amount }) => ({
@@ -97,6 +112,7 @@ export function useClaim({ items, signingTitle, build }: ClaimPlan, account: Acc
         summary: [...new Set(items.map(({ tokenSymbol }) => tokenSymbol))].join(', '),
         parties: [sender, to, ...items.map(({ owner }) => owner)],
         onSent() {
+          useClaimableStore.getState().noteClaimed(items);
           Toast.show({ type: 'success', text1: 'Claim submitted', position: 'top' });
           setTimeout(() => transactionHooks.reloadBalances?.([sender, to]), RELOAD_DELAY);
           showList();

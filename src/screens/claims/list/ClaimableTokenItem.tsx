@@ -23,6 +23,7 @@ export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onP
   const { textMuted } = useThemeColors();
   const isHidden = useIsApprovalHidden(item.id);
   const { isClaimable } = item;
+  const obstacle = item.isWaiting ? 'Being Claimed' : 'Insufficient';
   const subject = allowanceText(item);
   const amount = amountText(item);
   const toggle = () => {
@@ -37,7 +38,7 @@ export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onP
           <View style={styles.row}>
             <Pressable
               accessibilityRole="button"
-              accessibilityLabel={`${subject}, ${amount} ${item.tokenSymbol}${isClaimable ? '' : ', insufficient'}`}
+              accessibilityLabel={`${subject}, ${amount} ${item.tokenSymbol}${isClaimable ? '' : `, ${obstacle.toLowerCase()}`}`}
               accessibilityHint={tokenIdText(item.contractId, true)}
               disabled={!isClaimable || isAside}
               onPress={onPress}
@@ -48,7 +49,7 @@ export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onP
                   item={item}
                   subtitle={`From: ${ownerText(item)}`}
                   amount={amount}
-                  badge={!isClaimable && <Text style={styles.badge}>Insufficient</Text>}
+                  badge={!isClaimable && <Text style={styles.badge}>{obstacle}</Text>}
                   isHidden={isHidden}
                   taken={CONTROLS}
                 />

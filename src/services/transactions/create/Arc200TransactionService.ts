@@ -4,7 +4,7 @@ import { isValidAddress } from '@/utils/codecs/address';
 import { LodanApiService } from '@/services/network/api/lodan';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { askContract } from '@/services/network/node/contractQuestions';
+import { askContract, type ContractCall } from '@/services/network/node/contractQuestions';
 import { asGroup, assertAddress, getFreshParams } from './building';
 import { buildContractCall, buildMbrPayment, ContractRefusal, MBR_PAYMENT } from './contractCalls';
 import { estimateCallFee } from './fees';
@@ -14,6 +14,7 @@ import type { ContractTransferEstimate, TransactionGroup } from '@/services/tran
 
 const TRANSFER = ABIMethod.fromSignature('arc200_transfer(address,uint256)bool');
 const TRANSFER_FROM = ABIMethod.fromSignature('arc200_transferFrom(address,address,uint256)bool');
+const ALLOWANCE = ABIMethod.fromSignature('arc200_allowance(address,address)uint256');
 const BALANCE_OF = ABIMethod.fromSignature('arc200_balanceOf(address)uint256');
 const CLAIM_MBR_NOTE = 'MBR for ARC-200 claim';
 
@@ -73,18 +74,23 @@ export class Arc200TransactionService {
   }
 
   /** Base units, as the contract itself says. Nothing when it can't be asked. */
-  static async balanceOf(
+  static balanceOf(
     address: string,
     contractId: number,
     network: NetworkService,
   ): Promise<bigint | undefined> {
-    try {
-      const call = { contractId, sender: address, method: BALANCE_OF, args: [address] };
-      return BigInt(String(await askContract(call, network.getAlgodClient())));
-    } catch (error) {
-      console.warn('Failed to read a token balance:', error);
-      return undefined;
-    }
+    return askAmount({ contractId, sender: address, method: BALANCE_OF, args: [address] }, network);
+  }
+
+  /** What the spender may still take from the owner, in the same way. */
+  static allowanceOf(
+    owner: string,
+    spender: string,
+    contractId: number,
+    network: NetworkService,
+  ): Promise<bigint | undefined> {
+    const call = { contractId, sender: spender, method: ALLOWANCE, args: [owner, spender] };
+    return askAmount(call, network);
   }
 
   static buildArc200TransferGroup(transfer: Arc200Transfer): Promise<TransactionGroup> {
@@ -207,6 +213,15 @@ export class Arc200TransactionService {
     const totalFees = feePerTxn * BigInt(claims + payments);
     const totalMbr = MBR_PAYMENT * BigInt(payments);
     return { feePerTxn, totalFees, totalMbr, total: totalFees + totalMbr };
+  }
+}
+
+async function askAmount(call: ContractCall, network: NetworkService): Promise<bigint | undefined> {
+  try {
+    return BigInt(String(await askContract(call, network.getAlgodClient())));
+  } catch (error) {
+    console.warn('Failed to ask a token contract:', error);
+    return undefined;
   }
 }
 
