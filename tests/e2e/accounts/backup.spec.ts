@@ -112,7 +112,9 @@ async function backUp(page: Page, file: string) {
   await press(page, 'Go Back');
   await openTab(page, 'Home');
   await openTab(page, 'Settings');
-  await press(page, 'Go Back'); // to the file, which no tab may discard unasked
+  // Back at the file, which no tab discards
+  await expect(page.getByText('Backup Created')).toBeVisible();
+  await expect(page.getByText('Backup Not Saved')).toBeHidden();
   await page.evaluate(() => {
     navigator.canShare = () => true;
     navigator.share = () => Promise.reject(new DOMException('Dismissed', 'AbortError'));

@@ -45,7 +45,8 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
   }
 
   // However one leaves: by the button, the system's back or the tab bar
-  usePreventRemove(!isSaved, ({ data }) =>
+  usePreventRemove(!isSaved, ({ data }) => {
+    if (!navigation.isFocused()) return; // by coming back from another tab nobody leaves
     showDialog(
       'Backup Not Saved',
       'Your backup has not been saved yet. If you leave now, the backup file will be lost.',
@@ -57,11 +58,34 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
           onPress: () => navigation.dispatch(data.action),
         },
       ],
-    ),
+    );
+  });
+
+  const saveButton = (
+    <GlassButton
+      label={isSaved ? 'Save Another Copy' : 'Save to Device'}
+      icon="download-outline"
+      size="lg"
+      fullWidth
+      onPress={save}
+    />
+  );
+  const doneButton = (
+    <GlassButton
+      variant="ghost"
+      label="Done"
+      fullWidth
+      labelStyle={!isSaved && styles.muted}
+      onPress={() => navigation.goBack()}
+    />
   );
 
   return (
-    <BackupPage header="Backup Ready" {...(isSaved ? saved : unsaved)}>
+    <BackupPage
+      header="Backup Ready"
+      {...(isSaved ? saved : unsaved)}
+      action={isSaved ? doneButton : saveButton}
+    >
       <DetailCard title="Backup Details">
         <View>
           <Text style={styles.label}>Filename</Text>
@@ -75,26 +99,14 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
           Your backup has not been saved yet! Save it now or it will be lost.
         </Note>
       )}
-      <GlassButton
-        label={isSaved ? 'Save Another Copy' : 'Save to Device'}
-        icon="download-outline"
-        size="lg"
-        fullWidth
-        onPress={save}
-      />
+      {isSaved && saveButton}
       <GlassButton
         variant="secondary"
         label="Share to Cloud or Other Apps"
         fullWidth
         onPress={() => void share()}
       />
-      <GlassButton
-        variant="ghost"
-        label="Done"
-        fullWidth
-        labelStyle={!isSaved && styles.muted}
-        onPress={() => navigation.goBack()}
-      />
+      {!isSaved && doneButton}
     </BackupPage>
   );
 }

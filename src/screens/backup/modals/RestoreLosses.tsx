@@ -8,33 +8,30 @@ const NAMED = 5;
 /** What a restore takes from this phone for good. Nothing when it takes nothing. */
 export function RestoreLosses({ lostKeys, lostMail, lostFriends }: CheckedFile) {
   const others = [
-    lostMail.length > 0 &&
-      `Messages of ${listOf(lostMail)}, also those that were sent and are nowhere else`,
-    lostFriends.length > 0 && `Friends: ${listOf(lostFriends)}`,
-  ].filter(Boolean);
+    ...(lostMail.length > 0 ? [`the messages of ${listOf(lostMail)}`] : []),
+    ...(lostFriends.length > 0 ? [`your friends ${listOf(lostFriends)}`] : []),
+  ];
+  const losses = [
+    ...(lostKeys ? describeLostKeys(lostKeys) : []),
+    ...(others.length > 0
+      ? [`This phone ${lostKeys ? 'also ' : ''}loses ${others.join(', and ')}.`]
+      : []),
+  ];
+  if (losses.length === 0) return null;
   return (
-    <>
-      {lostKeys && (
-        <Note icon="key-outline" color="error">
-          {describeLostKeys(lostKeys)}
-        </Note>
-      )}
-      {others.length > 0 && (
-        <Note icon="trash-outline" color="error">
-          {['Not in this backup, and deleted from this phone too:', ...others].join('\n\n')}
-        </Note>
-      )}
-    </>
+    <Note icon={lostKeys ? 'key-outline' : 'trash-outline'} color="error">
+      {losses.join('\n\n')}
+    </Note>
   );
 }
 
-function describeLostKeys({ names, dependents }: LostKeys): string {
+function describeLostKeys({ names, dependents }: LostKeys): string[] {
   const needing = dependents.names.join(', ');
   return [
     `Not in this backup, and their keys are deleted from this phone: ${names.join(', ')}. Only their recovery phrases bring them back.`,
     ...(needing ? [`Without these keys nobody can sign for ${needing} any more.`] : []),
     ...describeSilence(dependents.silent, dependents.isOffline),
-  ].join('\n\n');
+  ];
 }
 
 function listOf(names: string[]): string {

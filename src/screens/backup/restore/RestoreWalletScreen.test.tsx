@@ -62,7 +62,9 @@ test('a restore names what it deletes, asks before it changes the mode, and keep
   expect(await screen.findByText(/deleted from this phone: Rent, Holiday\./)).toBeOnTheScreen();
   expect(screen.getByText(/nobody can sign for Pension any more/)).toBeOnTheScreen();
   expect(screen.getByText(/Algorand did not answer/)).toBeOnTheScreen();
-  expect(screen.getByText(/Messages of Rent.*Friends: a\.zun, b\.zun/s)).toBeOnTheScreen();
+  expect(
+    screen.getByText(/the messages of Rent, and your friends a\.zun, b\.zun/),
+  ).toBeOnTheScreen();
   expect(screen.getByText('Air-gapped Accounts')).toBeOnTheScreen();
 
   await fireEvent.press(screen.getByRole('button', { name: 'Restore' }));

@@ -125,11 +125,11 @@ export function useRestore(onRestored: () => void) {
 function askForMode(otherMode: AppMode, choose: (mode: AppMode) => void): void {
   const origin =
     otherMode === 'signer'
-      ? 'This backup is from a signer phone, which keeps its keys offline.'
-      : 'This phone is a signer and keeps its keys offline. The backup is from a wallet that goes online.';
+      ? 'This backup is from a signer phone.'
+      : 'This phone is a signer, and the backup is from a wallet.';
   showDialog(
     'Signer or Wallet?',
-    `${origin}\n\nAs a signer, this phone uses no network and only signs what another phone shows it. As a wallet, it goes online with all keys that it then has.`,
+    `${origin}\n\nA signer keeps its keys offline. A wallet goes online with them.`,
     [
       { text: 'Use as Signer', onPress: () => choose('signer') },
       { text: 'Use as Wallet', onPress: () => choose('wallet') },
