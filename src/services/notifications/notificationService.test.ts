@@ -193,6 +193,16 @@ describe('nothing stays behind', () => {
     await done;
     expect(left()).toEqual([[ben], 1]);
   });
+
+  it('and nobody hears of the accounts that a phone is restored with as a signer', async () => {
+    await reset();
+    const { settings } = await import('@/services/preferences/settings');
+    await settings.appMode.save('signer');
+    await (await wallet()).addWatchAccount({ address: ben });
+    for (let i = 0; i < 5; i++) await settled();
+    expect(left()).toEqual([[], 0]);
+    await settings.appMode.remove();
+  });
 });
 
 describe('taps', () => {

@@ -6,6 +6,7 @@ import { onForeground } from '@/platform/runtime/foreground';
 import { onWalletChange } from '@/services/accounts/record/walletChanges';
 import { isSupabaseConfigured, setDeviceId } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
+import { settings } from '@/services/preferences/settings';
 import { beforeWalletReset } from '@/services/reset/farewells';
 import { mayHaveRows } from './bookkeeping';
 import { heldAccounts, Subscriptions } from './Subscriptions';
@@ -128,6 +129,7 @@ export class NotificationService extends Subscriptions {
     if (hasOthers(before, after)) void this.deleteLeftovers();
     // A wallet made or restored since the start would show notifications as on, and get none until the next
     if (this.pushToken || !hasOthers(after, before) || !(await pushService.isPermitted())) return;
+    if ((await settings.appMode.load()) === 'signer') return; // restored as one, before the app starts anew
     if (await this.registerPushToken()) await this.subscribeAllAccounts(await heldAccounts());
   }
 
