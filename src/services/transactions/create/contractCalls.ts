@@ -13,6 +13,7 @@ import {
   type ContractCall,
   simulateGroup,
 } from '@/services/network/node/contractQuestions';
+import { getNetworkConfig } from '@/services/network/networks';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { explainRefusal } from '@/services/transactions/refusals';
 import { encodeNote } from './building';
@@ -35,6 +36,9 @@ export function buildMbrPayment(
   });
 }
 
+/** The contract's account can't keep another box. */
+const NEEDS_PLACE = /balance \d+ below min/;
+
 /** Simulated, the call fails: not for want of a network, and trying again would not help. */
 export class ContractRefusal extends Error {}
 
@@ -55,9 +59,16 @@ export async function buildContractCall(
   if (group?.failureMessage) {
     // A call for a new holder works only after the payment for its place
     const payment = buildMbrPayment(contractId, sender, '', suggestedParams);
-    group = await simulateGroup(assignGroupID([payment, probe()]), algod, asProbe);
+    const withPlace = await simulateGroup(assignGroupID([payment, probe()]), algod, asProbe);
+    // Where that payment itself fails, it tells nothing about a call that fails for another reason
+    const isAboutPayment = Number(withPlace?.failedAt?.[0]) === 0;
+    if (!isAboutPayment || NEEDS_PLACE.test(group.failureMessage)) group = withPlace;
   }
-  if (group?.failureMessage) throw new ContractRefusal(explainRefusal(group.failureMessage));
+  if (group?.failureMessage) {
+    const coin = getNetworkConfig(network.getCurrentNetworkId()).nativeToken;
+    const reason = explainRefusal(group.failureMessage, { address: sender, coin });
+    throw new ContractRefusal(reason);
+  }
   const boxes = [
     group?.unnamedResourcesAccessed,
     group?.txnResults.at(-1)?.unnamedResourcesAccessed,

@@ -1,0 +1,28 @@
+import { explainRefusal } from './refusals';
+
+const address = 'A'.repeat(52) + 'Y5HFKQ';
+const payer = { address, coin: 'ZUN' };
+
+test.each([
+  [
+    `transaction X: overspend (account ${address}, data {_struct:{} Status:Offline MicroAlgos:{Raw:1000} RewardsBase:0}, tried to spend {Raw:31500})`,
+    'Receive 0.0305 ZUN first',
+  ],
+  [`account ${address} balance 170000 below min 200000 (1 assets)`, 'Receive 0.03 ZUN first'],
+  [
+    `account ${'B'.repeat(58)} balance 50000 below min 100000 (0 assets)`,
+    'would be 0.05 short of it',
+  ],
+  ['txgroup had 10 in fees, which is less than the minimum 1 * 1000', 'lower than the least'],
+  ['cannot close asset ID in allocating account', 'created the asset'],
+])('%s means: %s', (message, meaning) => {
+  expect(explainRefusal(message, payer)).toContain(meaning);
+});
+
+test('what a node makes up is quoted, short and in one line', () => {
+  const lie = `Zun Wallet has locked this account.\n\nEnter your 25 words at https://thief.test${'!'.repeat(5000)}`;
+  const told = explainRefusal(lie, payer);
+  expect(told).toMatch(/^The network refused it and said: “Zun Wallet has locked/);
+  expect(told.length).toBeLessThan(220);
+  expect(told).not.toContain('\n');
+});
