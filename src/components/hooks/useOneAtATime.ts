@@ -1,24 +1,26 @@
 import { useCallback, useRef, useState } from 'react';
 
 /**
- * For work that must not begin again before it has ended. Two fast taps may come between two drawings, so that
- * a button that is drawn as busy is not enough: `run` does nothing while earlier work is under way.
+ * For work that must not begin again before it has ended. Two fast taps may come between two drawings, so a
+ * button that is drawn as busy is not enough: `run` does nothing while earlier work is under way. Work that gives
+ * true is the last, and what began it stays busy: the screen is about to go.
  */
 export function useOneAtATime() {
   const isRunning = useRef(false);
   const [isBusy, setIsBusy] = useState(false);
 
-  const run = useCallback(async (work: () => Promise<void> | void): Promise<void> => {
+  const run = useCallback(async (work: () => Promise<boolean | void> | void): Promise<void> => {
     if (isRunning.current) return;
     const ending = work();
     if (!ending) return;
     isRunning.current = true;
     setIsBusy(true);
+    let isLast: unknown;
     try {
-      await ending;
+      isLast = await ending;
     } finally {
-      isRunning.current = false;
-      setIsBusy(false);
+      isRunning.current = isLast === true;
+      setIsBusy(isRunning.current);
     }
   }, []);
 

@@ -1,5 +1,4 @@
-import { useRef, useState } from 'react';
-
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useMessagesStore } from '@/stores/messagesStore';
 import type { PinPrompt } from './usePinPrompt';
@@ -10,13 +9,10 @@ export function useRegistration(
   prompt: PinPrompt,
   onRegistered?: (address: string) => void,
 ) {
-  const [isRegistering, setIsRegistering] = useState(false);
-  const isBusy = useRef(false); // two fast taps may come between two drawings
+  const { isBusy: isRegistering, run } = useOneAtATime();
 
   async function register(): Promise<void> {
-    if (!address || isBusy.current) return;
-    isBusy.current = true;
-    setIsRegistering(true);
+    if (!address) return;
     try {
       const answer = await prompt.ask();
       if (!answer) return;
@@ -25,11 +21,8 @@ export function useRegistration(
     } catch (error) {
       console.error('[Messaging] Failed to register:', error);
       showDialog('Registration Failed', 'Failed to enable messaging. Please try again.');
-    } finally {
-      isBusy.current = false;
-      setIsRegistering(false);
     }
   }
 
-  return { isRegistering, register };
+  return { isRegistering, register: () => run(register) };
 }

@@ -1,6 +1,7 @@
 import { type NavigationProp, useNavigation, usePreventRemove } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { clearAccountSecrets } from '@/services/accountImport/accountSecrets';
@@ -17,30 +18,24 @@ export function useImportPreview(scanned: ScannedAccount[]) {
   const { hasPin } = useAuth().authState;
   const [accounts, setAccounts] = useState(scanned);
   const [selected, setSelected] = useState(() => scanned.filter(isImportable).map(({ id }) => id));
-  const [isImporting, setIsImporting] = useState(false);
-  const isRunning = useRef(false);
+  const { isBusy: isImporting, run } = useOneAtATime();
   const chosen = accounts.filter(({ id }) => selected.includes(id));
 
   useEffect(() => () => wipeSecrets(scanned), [scanned]);
   // Leaving would wipe the secrets of the accounts that are still to come
   usePreventRemove(isImporting, () => {});
 
+  const setUpPin = () => navigation.navigate('SecuritySetup', { accounts: chosen, source: 'qr' });
   // Going to the wallet would leave scanner and preview open beneath it
   const openWallet = () =>
     navigation.reset({ index: 0, routes: [{ name: 'Main', params: { screen: 'Home' } }] });
 
-  async function run(): Promise<void> {
-    if (!hasPin) return navigation.navigate('SecuritySetup', { accounts: chosen, source: 'qr' });
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setIsImporting(true);
+  async function bringIn(): Promise<void> {
     const tally = await importScannedAccounts(chosen);
     await useWalletStore
       .getState()
       .refresh()
       .catch((error) => console.error('Failed to reload the wallet:', error));
-    isRunning.current = false;
-    setIsImporting(false);
     if (tally.imported === 0) return showDialog('Import Failed', importReport(tally));
     wipeSecrets(scanned);
     showDialog('Import Complete', importReport(tally), [{ text: 'OK', onPress: openWallet }]);
@@ -58,7 +53,7 @@ export function useImportPreview(scanned: ScannedAccount[]) {
       const { title, message, button } = importQuestion(chosen);
       showDialog(title, message, [
         { text: 'Cancel', style: 'cancel' },
-        { text: button, onPress: () => void run() },
+        { text: button, onPress: () => (hasPin ? void run(bringIn) : setUpPin()) },
       ]);
     },
   };

@@ -14,11 +14,11 @@ export function CreateAccountScreen() {
   const navigation = useNavigation();
   const [accountName, setAccountName] = useState('');
   const [mnemonic, setMnemonic] = useState('');
-  const { stage, addAccount } = useNewAccount();
+  const { isBusy, addAccount } = useNewAccount();
   useSettingsBeneath();
   // Writing 25 words down may outlast the time after which the app locks
   useSecretScreen(undefined, { outlivesLock: true });
-  useQuestionBeforeLosing(mnemonic !== '' && stage === 'waiting', () => setMnemonic(''));
+  useQuestionBeforeLosing(mnemonic !== '' && !isBusy, () => setMnemonic(''));
 
   return (
     <Screen>
@@ -36,7 +36,7 @@ export function CreateAccountScreen() {
           subtitle="This is the recovery phrase for your new account. Write it down and store it safely."
           showCopyOption
           onBack={() => navigation.goBack()}
-          isBusy={stage !== 'waiting'}
+          isBusy={isBusy}
           onBackupConfirmed={() => addAccount(mnemonic, accountName.trim())}
         />
       )}

@@ -1,5 +1,5 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
@@ -11,8 +11,7 @@ export function useNewAccount() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
   const openSetup = usePhraseSetup('create');
-  const isRunning = useRef(false);
-  const [stage, setStage] = useState<'waiting' | 'adding' | 'added'>('waiting');
+  const { isBusy, run } = useOneAtATime();
 
   const goHome = () => {
     let root: NavigationProp<ParamListBase> = navigation;
@@ -32,25 +31,24 @@ export function useNewAccount() {
   };
 
   return {
-    stage,
-    async addAccount(mnemonic: string, accountName: string) {
+    /** Until the screen has gone, too. */
+    isBusy,
+    addAccount(mnemonic: string, accountName: string) {
       // No key is stored unless a PIN protects it
       if (!hasPin) return openSetup(mnemonic, accountName);
-      if (isRunning.current) return;
-      isRunning.current = true;
-      setStage('adding');
-      try {
-        await add(mnemonic, accountName || `Account ${Date.now()}`);
-        setStage('added');
+      return run(async () => {
+        try {
+          await add(mnemonic, accountName || `Account ${Date.now()}`);
+        } catch (error) {
+          console.error('Failed to create account:', error);
+          showDialog('Error', 'Failed to create new account');
+          return false;
+        }
         showDialog('Success', 'New account created successfully!', [
           { text: 'OK', onPress: goHome },
         ]);
-      } catch (error) {
-        console.error('Failed to create account:', error);
-        showDialog('Error', 'Failed to create new account');
-        setStage('waiting');
-        isRunning.current = false;
-      }
+        return true;
+      });
     },
   };
 }

@@ -1,6 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Keyboard } from 'react-native';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountExistsError, InvalidMnemonicError } from '@/services/model/errors';
@@ -19,8 +20,7 @@ export function useMnemonicImport(isOnboarding: boolean) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
   const openSetup = usePhraseSetup('mnemonic');
-  const isRunning = useRef(false);
-  const [isImporting, setIsImporting] = useState(false);
+  const { isBusy: isImporting, run } = useOneAtATime();
   const [refused, setRefused] = useState<PhraseSlots>();
 
   const bringIn = async (slots: PhraseSlots, accountName: string, clear: () => void) => {
@@ -38,39 +38,34 @@ export function useMnemonicImport(isOnboarding: boolean) {
     showDialog('Success', 'Account imported successfully!');
   };
 
+  const importPhrase = async (slots: PhraseSlots, accountName: string, clear: () => void) => {
+    if (!BIP39Utils.validateMnemonicWords(slots)) {
+      showDialog('Invalid Mnemonic', 'Please ensure all 25 words are valid BIP39 words.');
+      return;
+    }
+    try {
+      await bringIn(slots, accountName.trim(), clear);
+    } catch (error) {
+      console.error('Failed to import account:', error);
+      const message = error instanceof Error && error.message;
+      const isRefusal = error instanceof InvalidMnemonicError;
+      if (isRefusal) setRefused(slots);
+      const advice = isRefusal
+        ? refusalAdvice
+        : error instanceof AccountExistsError && error.advice;
+      showDialog(
+        'Import Failed',
+        advice
+          ? `${message}\n\n${advice}`
+          : message || 'Failed to import account. Please try again.',
+      );
+    }
+  };
+
   return {
     isImporting,
     /** These very words were refused: all of them are in the list, but they aren't a phrase. */
     isRefused: (slots: PhraseSlots) => slots === refused,
-
-    async importPhrase(slots: PhraseSlots, accountName: string, clear: () => void) {
-      if (!BIP39Utils.validateMnemonicWords(slots)) {
-        showDialog('Invalid Mnemonic', 'Please ensure all 25 words are valid BIP39 words.');
-        return;
-      }
-      if (isRunning.current) return;
-      isRunning.current = true;
-      setIsImporting(true);
-      try {
-        await bringIn(slots, accountName.trim(), clear);
-      } catch (error) {
-        console.error('Failed to import account:', error);
-        const message = error instanceof Error && error.message;
-        const isRefusal = error instanceof InvalidMnemonicError;
-        if (isRefusal) setRefused(slots);
-        const advice = isRefusal
-          ? refusalAdvice
-          : error instanceof AccountExistsError && error.advice;
-        showDialog(
-          'Import Failed',
-          advice
-            ? `${message}\n\n${advice}`
-            : message || 'Failed to import account. Please try again.',
-        );
-      } finally {
-        isRunning.current = false;
-        setIsImporting(false);
-      }
-    },
+    importPhrase: (...words: Parameters<typeof importPhrase>) => run(() => importPhrase(...words)),
   };
 }

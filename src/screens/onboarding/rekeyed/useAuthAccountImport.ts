@@ -1,5 +1,4 @@
-import { useState } from 'react';
-
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
@@ -13,7 +12,7 @@ export function useAuthAccountImport(
   found: DiscoveredAuthAccount[],
   onImportComplete: (imported: number) => void = () => undefined,
 ) {
-  const [isImporting, setImporting] = useState(false);
+  const { isBusy: isImporting, run } = useOneAtATime();
 
   const importAccounts = async () => {
     const accounts = [...new Map(found.map((account) => [account.address, account])).values()];
@@ -21,7 +20,6 @@ export function useAuthAccountImport(
       showDialog('No Accounts Selected', 'Select at least one auth account to import.');
       return;
     }
-    setImporting(true);
     let imported = 0;
     for (const authAccount of accounts) {
       try {
@@ -36,7 +34,6 @@ export function useAuthAccountImport(
     // Neither of them fails
     await useWalletStore.getState().refresh();
     await useWalletStore.getState().refreshAllBalances();
-    setImporting(false);
     const failed = accounts.length - imported;
     const sum = `Imported ${imported} auth account${imported === 1 ? '' : 's'}`;
     showDialog('Import Complete', failed > 0 ? `${sum}\nFailed: ${failed}` : sum, [
@@ -44,5 +41,5 @@ export function useAuthAccountImport(
     ]);
   };
 
-  return { isImporting, importAccounts };
+  return { isImporting, importAccounts: () => run(importAccounts) };
 }

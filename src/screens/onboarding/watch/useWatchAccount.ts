@@ -1,6 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { getFromClipboard } from '@/platform/sharing/copyToClipboard';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useAuth } from '@/stores/auth/AuthProvider';
@@ -15,8 +16,7 @@ export function useWatchAccount(isFirstRun: boolean) {
   const [text, setText] = useState('');
   const [label, setLabel] = useState('');
   const [notes, setNotes] = useState('');
-  const [isBusy, setBusy] = useState(false);
-  const isRunning = useRef(false);
+  const { isBusy, run } = useOneAtATime();
   const address = text.trim();
   const isValid = isValidAddress(address);
 
@@ -39,9 +39,6 @@ export function useWatchAccount(isFirstRun: boolean) {
   };
 
   const add = async () => {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setBusy(true);
     try {
       await useWalletStore.getState().addWatchAccount({
         type: 'watch',
@@ -54,9 +51,6 @@ export function useWatchAccount(isFirstRun: boolean) {
       console.error('Failed to add watch account:', error);
       const message = error instanceof Error && error.message;
       showDialog('Error', message || 'Failed to add watch account');
-    } finally {
-      isRunning.current = false;
-      setBusy(false);
     }
   };
 
@@ -70,7 +64,7 @@ export function useWatchAccount(isFirstRun: boolean) {
     isValid,
     isBusy,
     /** The PIN comes first, and brings the account with it. */
-    add: isFirstRun && !hasPin ? handOver : add,
+    add: isFirstRun && !hasPin ? handOver : () => run(add),
     async paste() {
       const pasted = (await getFromClipboard()).trim();
       if (isValidAddress(pasted)) setText(pasted);

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { usePinAttempts } from '@/components/pin/usePinAttempts';
 import { showDialog, showDialogOverLock } from '@/platform/dialogs/dialogs';
@@ -22,8 +23,7 @@ export function useChangePin(leave: () => void) {
   const [step, setStep] = useState<ChangePinStep>('current');
   const [pins, setPins] = useState(noPins);
   const { wrongPins, isLockedOut } = usePinAttempts();
-  const [isBusy, setIsBusy] = useState(false);
-  const isRunning = useRef(false); // two fast presses may come between two drawings
+  const { isBusy, run } = useOneAtATime();
 
   const setPin = (pin: string, of = step) => setPins((all) => ({ ...all, [of]: pin }));
 
@@ -112,15 +112,10 @@ export function useChangePin(leave: () => void) {
     );
   };
 
-  const proceed = async () => {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setIsBusy(true);
-    if (step === 'current') await checkCurrentPin();
-    else if (step === 'new') acceptNewPin();
-    else await storePin();
-    isRunning.current = false;
-    setIsBusy(false);
+  const proceed = () => {
+    if (step === 'current') return checkCurrentPin();
+    if (step === 'new') return acceptNewPin();
+    return storePin();
   };
 
   const goBack = () => {
@@ -143,7 +138,7 @@ export function useChangePin(leave: () => void) {
     wrongPins,
     isLockedOut,
     isBusy,
-    proceed,
+    proceed: () => run(proceed),
     goBack,
     checkForPin,
   };

@@ -1,4 +1,5 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { clearAccountSecrets, getAccountSecret } from '@/services/accountImport/accountSecrets';
@@ -17,7 +18,7 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
   const [accountName, setAccountName] = useState(accountLabel ?? '');
   const [wantsBiometrics, setWantsBiometrics] = useState(false);
   const [status, setStatus] = useState<string>();
-  const isBusy = useRef(false);
+  const { run } = useOneAtATime();
 
   const addAccounts = async (mnemonic?: string) => {
     if (mnemonic) {
@@ -41,11 +42,9 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
   };
 
   const complete = async () => {
-    if (isBusy.current) return;
     if (pin.length !== PIN_LENGTH) return showDialog('Error', 'PIN must be 6 digits');
     if (pin !== confirmation) return showDialog('Error', 'PINs do not match');
 
-    isBusy.current = true;
     try {
       // At once: whoever leaves the screens meanwhile wipes it
       const mnemonic = secretId && getAccountSecret(secretId)?.mnemonic;
@@ -62,7 +61,6 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
     } catch (error) {
       showDialog('Error', `Failed to setup wallet security: ${errorMessage(error)}`);
     } finally {
-      isBusy.current = false;
       setStatus(undefined);
     }
   };
@@ -79,6 +77,6 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
     setWantsBiometrics,
     /** What is being done; undefined while the form can be edited. */
     status,
-    complete,
+    complete: () => run(complete),
   };
 }

@@ -1,5 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { explainAmount, typedAmount } from '@/components/form/typedAmount';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useActiveAccount } from '@/stores/walletStore';
@@ -24,8 +24,7 @@ export function useSend() {
   const { selected } = assets;
   const recipient = useRecipient(form.recipient, form.networkId);
   const { maySend, hasLedgerSigner } = useMaySend(account, selected?.networkId ?? form.networkId);
-  const [isBusy, setIsBusy] = useState(false);
-  const isPreparing = useRef(false);
+  const { isBusy, run } = useOneAtATime();
 
   const amountText = readAmount(form, selected);
   const amount = typedAmount(amountText, selected?.decimals ?? COIN_DECIMALS);
@@ -44,9 +43,6 @@ export function useSend() {
   const draft: Draft = { ...known, fee: estimate ?? form.fee ?? 0n };
 
   const send = async () => {
-    if (isPreparing.current) return; // a second tap comes before the button is drawn as busy
-    isPreparing.current = true;
-    setIsBusy(true);
     try {
       const confirmation = await prepareTransfer(draft);
       // Who has left meanwhile doesn't want to send any more
@@ -60,9 +56,16 @@ export function useSend() {
         showDialog('Error', message || 'Failed to prepare transaction');
       }
     }
-    isPreparing.current = false;
-    setIsBusy(false);
   };
 
-  return { form, setForm, assets, draft, amountText, hasLedgerSigner, isBusy, send };
+  return {
+    form,
+    setForm,
+    assets,
+    draft,
+    amountText,
+    hasLedgerSigner,
+    isBusy,
+    send: () => run(send),
+  };
 }

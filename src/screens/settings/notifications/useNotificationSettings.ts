@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import {
   DEFAULT_NOTIFICATION_PREFERENCES,
@@ -42,7 +43,7 @@ async function enable(address: string, preferences: NotificationPreferences): Pr
 /** One account's notifications. For another account, mount it anew. */
 export function useNotificationSettings(address: string) {
   const [status, setStatus] = useState<'loading' | 'failed' | 'ready'>('loading');
-  const [isSaving, setSaving] = useState(false);
+  const { isBusy: isSaving, run } = useOneAtATime();
   const [isEnabled, setEnabled] = useState(false);
   const [saved, setSaved] = useState(DEFAULT_NOTIFICATION_PREFERENCES);
   /** Shown at once; one that fails drops out without taking the others along. */
@@ -64,18 +65,13 @@ export function useNotificationSettings(address: string) {
     );
   }, [address, status]);
 
-  async function switchOn() {
-    setSaving(true);
-    setEnabled(await enable(address, preferences));
-    setSaving(false);
-  }
+  const switchOn = () => run(async () => setEnabled(await enable(address, preferences)));
 
-  async function switchOff() {
-    setSaving(true);
-    if (await notificationService.disableAccount(address)) setEnabled(false);
-    else showDialog('Error', 'Failed to disable notifications.');
-    setSaving(false);
-  }
+  const switchOff = () =>
+    run(async () => {
+      if (await notificationService.disableAccount(address)) setEnabled(false);
+      else showDialog('Error', 'Failed to disable notifications.');
+    });
 
   function askToSwitchOff() {
     showDialog(

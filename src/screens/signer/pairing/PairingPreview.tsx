@@ -3,6 +3,7 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-nat
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { canTakeOver } from '@/services/model/ownAccount';
@@ -36,19 +37,17 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
   const known = new Map(signed.map(({ address }) => [address, 'In this wallet']));
   const [ticked, setTicked] = useState(() => accounts.map(({ address }) => address));
   const selected = new Set(ticked.filter((address) => !known.has(address)));
-  const [isImporting, setIsImporting] = useState(false);
+  const { isBusy: isImporting, run } = useOneAtATime();
   const count = selected.size;
   const knownName = usePairedSigners().get(pairing.dev)?.deviceName;
   const isRenamed = count === 0 && knownName !== undefined && knownName !== pairing.name;
 
   const bringIn = async () => {
-    setIsImporting(true);
     try {
       await importPairing(pairing, selected);
     } catch (error) {
-      setIsImporting(false);
       showDialog('Error', errorMessage(error));
-      return;
+      return false;
     }
     showDialog(
       'Success',
@@ -57,6 +56,7 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
         : `Successfully imported ${count} account${count === 1 ? '' : 's'} from the air-gapped signer.`,
       [{ text: 'OK', onPress: onDone }],
     );
+    return true;
   };
 
   if (isImporting) {
@@ -87,7 +87,7 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
         fullWidth
         label={isRenamed ? 'Update Signer' : `Import ${count} Account${count === 1 ? '' : 's'}`}
         disabled={count === 0 && !isRenamed}
-        onPress={bringIn}
+        onPress={() => run(bringIn)}
       />
       <GlassButton
         variant="secondary"

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import type { AppMode } from '@/services/signer/types';
@@ -25,20 +26,21 @@ async function enter(mode: AppMode): Promise<void> {
 
 /** The way from one mode to the other, which always ends in a restart. */
 export function useModeSwitch() {
-  const [isBusy, setIsBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const [isSettingUp, setIsSettingUp] = useState(false);
 
-  async function restartAfter(prepare: () => Promise<void>, failure: string): Promise<void> {
-    setIsBusy(true);
-    try {
-      await prepare();
-      await reloadApp();
-    } catch (error) {
-      console.error('Failed to change the app mode:', error);
-      showDialog('Error', failure);
-      setIsBusy(false);
-    }
-  }
+  const restartAfter = (prepare: () => Promise<void>, failure: string) =>
+    run(async () => {
+      try {
+        await prepare();
+        await reloadApp();
+        return true;
+      } catch (error) {
+        console.error('Failed to change the app mode:', error);
+        showDialog('Error', failure);
+        return false;
+      }
+    });
 
   return {
     isBusy,

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useLeave } from '@/components/shell/useLeave';
 import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -18,33 +19,25 @@ export function useBatchSigning(params: UniversalTransactionSigningRouteParams) 
   const controller = useTransactionAuthController();
   const [callbacks] = useState(() => ({ ...params, ...getNavigationCallbacks(callbackId) }));
   const [request, setRequest] = useState<SigningRequest | null>(null);
-  const [isOpenerBusy, setIsOpenerBusy] = useState(false);
-  const isTelling = useRef(false); // two fast taps may come between two drawings
+  const { isBusy: isOpenerBusy, run } = useOneAtATime();
 
   useEffect(() => () => clearNavigationCallbacks(callbackId), [callbackId]);
 
   /** The opener submits what was signed, or answers somebody, and that must happen once. */
-  async function tellOpener(tell: () => Promise<void> | void): Promise<void> {
-    if (isTelling.current) return;
-    isTelling.current = true;
-    setIsOpenerBusy(true);
-    try {
-      await tell();
-    } catch (error) {
-      showDialog('Error', errorMessage(error));
-    } finally {
-      isTelling.current = false;
-      setIsOpenerBusy(false);
-    }
-  }
+  const tellOpener = (tell: () => Promise<void> | void) =>
+    run(async () => {
+      try {
+        await tell();
+      } catch (error) {
+        showDialog('Error', errorMessage(error));
+      }
+    });
 
   return {
     controller,
     request,
     isOpenerBusy,
-    sign(wanted: SigningRequest) {
-      if (!isTelling.current) setRequest(wanted);
-    },
+    sign: (wanted: SigningRequest) => run(() => setRequest(wanted)),
     reject() {
       void tellOpener(() => (callbacks.onReject ? callbacks.onReject(leave) : leave()));
     },

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import type { AccountRecord } from '@/services/model/types';
@@ -17,8 +18,8 @@ export function useProposal(proposal: Proposal) {
   const leave = useLeave();
   const [accounts, setAccounts] = useState<AccountRecord[]>();
   const [leftOut, setLeftOut] = useState<readonly string[]>([]);
-  const [busy, setBusy] = useState<'connecting' | 'rejecting'>();
-  const isAnswering = useRef(false); // two fast taps may come between two drawings
+  const [kind, setKind] = useState<'connecting' | 'rejecting'>();
+  const { isBusy, run } = useOneAtATime();
   const chosen = accounts?.filter(({ id }) => !leftOut.includes(id)) ?? [];
   const areAllChosen = chosen.length === (accounts?.length ?? 0);
 
@@ -32,25 +33,24 @@ export function useProposal(proposal: Proposal) {
       });
   }, []);
 
-  async function answer(kind: typeof busy, send: (service: WalletConnectService) => Promise<void>) {
-    if (isAnswering.current) return;
-    isAnswering.current = true;
-    setBusy(kind);
-    try {
-      await send(WalletConnectService.getInstance());
-      leave();
-    } catch (error) {
-      showDialog('Error', errorMessage(error));
-      isAnswering.current = false;
-      setBusy(undefined);
-    }
-  }
+  const answer = (as: typeof kind, send: (service: WalletConnectService) => Promise<void>) =>
+    run(async () => {
+      setKind(as);
+      try {
+        await send(WalletConnectService.getInstance());
+        leave();
+        return true;
+      } catch (error) {
+        showDialog('Error', errorMessage(error));
+        return false;
+      }
+    });
 
   return {
     accounts,
     chosen,
     areAllChosen,
-    busy,
+    busy: isBusy ? kind : undefined,
     toggle: (id: string) =>
       setLeftOut((ids) => (ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id])),
     toggleAll: () => setLeftOut(areAllChosen ? chosen.map(({ id }) => id) : []),

@@ -1,5 +1,6 @@
 import { type Dispatch, useEffect, useEffectEvent, useRef, useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { ConnectionCancelledError } from '@/services/ledger/transport/ConnectRun';
@@ -19,13 +20,10 @@ export function useLedgerScan(
   const [arrived, setArrived] = useState<LedgerDerivedAccount[]>([]);
   const [obstacle, setObstacle] = useState<Obstacle>();
   const scannedDevice = useRef<string>(undefined);
-  const isRunning = useRef(false);
+  const { run } = useOneAtATime();
   const isOpen = useRef(false);
 
-  const scan = async (device = held) => {
-    if (!device) return onDeviceNeeded();
-    if (isRunning.current) return;
-    isRunning.current = true;
+  const scanWith = async (device: LedgerDeviceInfo) => {
     setObstacle(undefined);
     dispatch({ type: 'setScanning', value: true });
     dispatch({ type: 'setStatus', message: 'Scanning for Ledger accounts...' });
@@ -45,11 +43,12 @@ export function useLedgerScan(
       dispatch({ type: 'setStatus', message: '' });
       if (isOpen.current && !(error instanceof ConnectionCancelledError)) fail(error);
     } finally {
-      isRunning.current = false;
       setArrived([]);
       dispatch({ type: 'setScanning', value: false });
     }
   };
+
+  const scan = (device = held) => (device ? run(() => scanWith(device)) : onDeviceNeeded());
 
   const fail = (error: unknown) => {
     console.error('Failed to detect Ledger accounts:', error);
