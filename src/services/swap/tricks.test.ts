@@ -14,6 +14,7 @@ import { WRAPPED_COIN } from '~/devnet/swaps/wrapping';
 import { allowances, tokenHoldings } from '~/devnet/tokens';
 import { swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
+jest.setTimeout(30_000); // a swap is dozens of requests
 const { running, trouble, quote, execute, control } = swapsOnDevnet();
 const zun = () => running.devnet.world.chains.zun;
 const alice = person('alice');
