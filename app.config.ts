@@ -1,5 +1,6 @@
 import type { ExpoConfig } from 'expo/config';
 import { withAndroid } from './config/android';
+import { withBoundedAnswers } from './config/answers';
 import { APP_ID } from './config/releaseSettings';
 import { withBoundedPictures } from './config/pictures';
 import { withUpdatesOnTrial } from './config/updates';
@@ -107,4 +108,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withBoundedPictures(withUpdatesOnTrial(withAndroid(config)));
+export default withBoundedAnswers(withBoundedPictures(withUpdatesOnTrial(withAndroid(config))));

@@ -13,6 +13,7 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { USB_MODULE } from '../config/android.js';
+import { SINKS, SINKS_MARK } from '../config/answers.js';
 import { PROGRESS, PROGRESS_MARK } from '../config/pictures.js';
 import { MARK, RECOVERY } from '../config/updates.js';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
@@ -79,6 +80,7 @@ try {
   }
   lendPackages('node_modules', [
     'node_modules/@ledgerhq/react-native-hid',
+    'node_modules/expo',
     'node_modules/expo-image',
     'node_modules/expo-updates',
   ]);
@@ -147,6 +149,8 @@ try {
       'An update that ends on the error page at its first start would stay',
     !Object.values(PROGRESS).every((file) => generated(file).includes(PROGRESS_MARK)) &&
       "A stranger's picture could be downloaded for ever",
+    !Object.values(SINKS).every((file) => generated(file).includes(SINKS_MARK)) &&
+      'An endless answer would fill the memory',
     !ios && 'There is no iOS project',
   ].filter(Boolean);
   if (problems.length > 0) fail(problems.join('\n'));

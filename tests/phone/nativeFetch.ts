@@ -14,6 +14,9 @@ interface RequestInit {
 /** The native modules answer from a queue of their own, never at once. */
 const later = () => new Promise((resolve) => setImmediate(resolve));
 
+/** Of at most 64 kB each, about 25 MB. */
+const MOST_CHUNKS = 400;
+
 class NativeResponse extends SharedObject {
   head?: IncomingMessage;
   /** Settles when the body has ended, whichever way. */
@@ -23,7 +26,9 @@ class NativeResponse extends SharedObject {
 
   receive(head: IncomingMessage): void {
     this.head = head;
-    head.on('data', (chunk) => this.chunks.push(chunk));
+    head.on('data', (chunk) => {
+      if (this.chunks.length < MOST_CHUNKS) this.chunks.push(chunk); // as config/answers.js has it
+    });
     this.ended = new Promise((resolve) => {
       head.on('end', resolve);
       head.on('error', () => {

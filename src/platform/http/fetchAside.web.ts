@@ -1,16 +1,28 @@
+import { LONGEST_ANSWER } from './fetchBytes';
 import { fetchText, type TextAnswer, type TextRequest } from './fetchText';
 import { requireNetwork } from './offline';
 import { startWorker } from '@/platform/runtime/startWorker';
 import { RequestFailure, type RequestFailureReason } from '@/utils/errors/RequestFailure';
 
-const WORK = `onmessage = async ({ data: { id, url, headers, timeout } }) => {
+const WORK = `const bounded = () => {
+  let length = 0;
+  return new TransformStream({
+    transform(part, stream) {
+      length += part.length;
+      if (length > ${LONGEST_ANSWER}) stream.error(new Error('The answer is too long'));
+      else stream.enqueue(part);
+    },
+  });
+};
+onmessage = async ({ data: { id, url, headers, timeout } }) => {
   const signal = AbortSignal.timeout(timeout);
   let failure = 'noConnection';
   try {
     const response = await fetch(url, { headers, signal });
     failure = 'cutShort';
     const { ok, status, statusText } = response;
-    postMessage({ id, answer: { ok, status, statusText, text: await response.text() } });
+    const text = await new Response(response.body.pipeThrough(bounded())).text();
+    postMessage({ id, answer: { ok, status, statusText, text } });
   } catch {
     postMessage({ id, failure: signal.aborted ? 'noAnswer' : failure });
   }

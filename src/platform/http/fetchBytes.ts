@@ -1,6 +1,7 @@
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { announcedLength } from './announcedLength';
 import { AnswerTooLong, readUpTo } from './readUpTo';
+import { readBody } from './readBody';
 import { requireNetwork } from './offline';
 
 export interface BytesRequest {
@@ -10,7 +11,7 @@ export interface BytesRequest {
   body?: string | Uint8Array<ArrayBuffer>;
   /** Milliseconds, the whole answer included. */
   timeout: number;
-  /** How many bytes may come at most: then it fails with `AnswerTooLong`. */
+  /** How many bytes may come. Without it, more than any service has to say. */
   most?: number;
 }
 
@@ -22,11 +23,16 @@ export interface BytesAnswer {
   bytes: Uint8Array<ArrayBuffer>;
 }
 
-/** Every request of the wallet ends here. Fails with a `RequestFailure`, and only when no whole answer comes in time. */
+export const LONGEST_ANSWER = 10_000_000;
+
+/**
+ * Every request of the wallet ends here. Fails with an `AnswerTooLong`, or with a `RequestFailure` when no whole answer
+ * comes in time, and only then.
+ */
 export async function fetchBytes({
   url,
   timeout,
-  most = Infinity,
+  most,
   ...init
 }: BytesRequest): Promise<BytesAnswer> {
   await requireNetwork();
@@ -37,10 +43,10 @@ export async function fetchBytes({
     const response = await fetch(url, { ...init, signal: abort.signal });
     hasBegun = true;
     const { ok, status, statusText, headers } = response;
-    const bytes =
-      most === Infinity
-        ? new Uint8Array(await response.arrayBuffer())
-        : await readUpTo(response, most);
+    const bytes = await Promise.race([
+      most ? readUpTo(response, most) : readBody(response, LONGEST_ANSWER),
+      whenAborted(abort.signal), // iOS forgets those who wait for an answer that breaks off as it begins
+    ]);
     // Android gives what has come by then for a whole answer, also of a request that was given up
     const expected = init.method === 'HEAD' ? 0 : announcedLength(headers);
     if (abort.signal.aborted || bytes.length < expected) throw new Error(`${bytes.length} bytes`);
@@ -56,3 +62,8 @@ export async function fetchBytes({
     clearTimeout(timer);
   }
 }
+
+const whenAborted = (signal: AbortSignal) =>
+  new Promise<never>((_, reject) => {
+    signal.addEventListener('abort', () => reject(new Error('Aborted')));
+  });

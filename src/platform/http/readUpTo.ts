@@ -1,5 +1,9 @@
 export class AnswerTooLong extends Error {
   override readonly name = 'AnswerTooLong';
+
+  constructor() {
+    super('The answer is too long');
+  }
 }
 
 /** An answer's bytes as they come: what is too long is noticed before all of it is there. */
@@ -9,7 +13,7 @@ export async function readUpTo(response: Response, most: number): Promise<Uint8A
   let length = 0;
   for (let part = await reader?.read(); part && !part.done; part = await reader?.read()) {
     length += part.value.length;
-    if (length > most) throw new AnswerTooLong(`More than ${most} bytes`);
+    if (length > most) throw new AnswerTooLong();
     parts.push(part.value);
   }
   const bytes = new Uint8Array(length);

@@ -26,6 +26,9 @@ test("a stranger's record that looks like a stored big integer stays what it is"
   expect(parseJsonExact(JSON.stringify(rows))).toEqual(rows);
 });
 
-test.each(['', '{"a":', '[12345678901234567890,]', '<html>'])('refuses %j', (text) => {
-  expect(() => parseJsonExact(text)).toThrow(SyntaxError);
-});
+test.each(['', '{"a":', `{"a":${'9'.repeat(80)}}`, '[12345678901234567890,]', '<html>'])(
+  'refuses %j',
+  (text) => {
+    expect(() => parseJsonExact(text)).toThrow(/JSON|digits/);
+  },
+);

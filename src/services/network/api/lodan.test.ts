@@ -120,10 +120,30 @@ describe('when the service fails', () => {
   });
 
   test('a row that cannot be read is left out, and its neighbours stay', async () => {
-    const good = [{ balance: '5' }, { balance: 7 }, { balance: '' }];
-    const bad = [{ balance: '12.5' }, { balance: -1.5 }, { balance: {} }, null, 'x'];
-    answers.push(json({ balances: [...bad, ...good, ...bad] }));
-    expect(await lodan.getAllAccountAssets(alice)).toEqual(good);
+    const good = [{ balance: '5' }, { balance: 7 }, { balance: '' }, { balance: '9'.repeat(78) }];
+    const bad = [
+      { balance: '12.5' },
+      { balance: -1.5 },
+      { balance: {} },
+      { balance: '9'.repeat(79) },
+    ];
+    const of = (rows: object[], contractId: unknown) => rows.map((row) => ({ ...row, contractId }));
+    const strange = [0, -1, 1.5, '7', null, undefined].flatMap((id) => of(good, id)); // 0 is the coin
+    answers.push(json({ balances: [...of(bad, 7), null, ...of(good, 7), 'x', ...strange] }));
+    expect(await lodan.getAllAccountAssets(alice)).toEqual(of(good, 7));
+  });
+
+  test.each([
+    { usdValue: '-7' },
+    { usdValue: 'Infinity' },
+    { imageUrl: `https://pictures.example/${'x'.repeat(4_000)}` },
+    { name: ['USDC'] },
+  ])('what no token can have is none: %#', async (field) => {
+    const row = { contractId: 7, balance: '5', usdValue: '2', name: 'Seven' };
+    answers.push(json({ balances: [{ ...row, ...field }] }));
+    const [read] = await lodan.getAllAccountAssets(alice);
+    expect({ ...read, ...field }).toEqual({ ...row, ...field });
+    expect(read).not.toHaveProperty(Object.keys(field)[0]!);
   });
 
   test('a transfer or an allowance without its people is left out, an odd field only itself', async () => {
@@ -133,6 +153,7 @@ describe('when the service fails', () => {
       receiver: bob,
       amount: '1',
       timestamp: 5,
+      contractId: 7,
     };
     answers.push(
       json({
@@ -141,6 +162,7 @@ describe('when the service fails', () => {
           { ...transfer, sender: undefined },
           { ...transfer, receiver: { address: bob } },
           { ...transfer, timestamp: 1e20 },
+          { ...transfer, contractId: 0 },
         ],
       }),
     );

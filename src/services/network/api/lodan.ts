@@ -39,6 +39,7 @@ const ENDPOINTS = {
     path: '/account/assets',
     rows: 'balances',
     units: 'balance',
+    needs: ['contractId'],
     failure: 'Failed to fetch assets',
     format: 'Invalid response format from Lodan API',
     log: 'Lodan API request failed:',
@@ -47,7 +48,7 @@ const ENDPOINTS = {
     path: '/arc200/transfers',
     rows: 'transfers',
     units: 'amount',
-    needs: ['transactionId', 'sender', 'receiver', 'timestamp'],
+    needs: ['transactionId', 'sender', 'receiver', 'timestamp', 'contractId'],
     failure: 'Failed to fetch ARC-200 transfers',
     format: 'Invalid response format from Lodan API for ARC-200 transfers',
     log: 'Lodan API ARC-200 transfers request failed:',
@@ -55,6 +56,7 @@ const ENDPOINTS = {
   tokens: {
     path: '/arc200/tokens',
     rows: 'tokens',
+    needs: ['contractId'],
     failure: 'Failed to fetch ARC-200 token metadata',
     format: 'Invalid response format from Lodan API tokens endpoint',
     log: 'Lodan API tokens request failed:',
@@ -76,6 +78,7 @@ const ENDPOINTS = {
   balances: {
     path: '/arc200/balances',
     rows: 'balances',
+    units: 'balance',
     failure: 'Failed to fetch ARC-200 balance',
     format: 'Invalid response format from Lodan API balances endpoint',
     log: 'Lodan API balance request failed:',

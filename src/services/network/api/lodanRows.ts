@@ -1,7 +1,12 @@
+import { isPrice } from './prices';
+import { isUnits } from '@/utils/numbers/readUnits';
+
 /** Fields that hold texts. All others hold plain values too: nothing in a row has parts of its own. */
 const TEXTS = new Set(
   'name symbol imageUrl note sender receiver owner spender transactionId'.split(' '),
 );
+/** More letters than any of them needs: names and pictures' addresses are stored. */
+const LONGEST_TEXT = 4_000;
 /** The last moment that a date can tell, in seconds. */
 const END_OF_TIME = 8.64e12;
 
@@ -27,7 +32,7 @@ function readRow(row: unknown, { units = '', needs = [] }: RowRules): Row | unde
   if (typeof row !== 'object' || row === null) return undefined;
   const told = row as Row;
   const amount = told[units] || 0;
-  if (!Number.isSafeInteger(amount) && !/^\d+$/.test(String(amount))) return undefined;
+  if (!isUnits(amount)) return undefined;
   const isOdd = ([field, value]: [string, unknown]) => value != null && !isFitting(field, value);
   const fields = Object.entries(told);
   const read = fields.some(isOdd)
@@ -37,7 +42,10 @@ function readRow(row: unknown, { units = '', needs = [] }: RowRules): Row | unde
 }
 
 function isFitting(field: string, value: unknown): boolean {
+  if (typeof value === 'string' && value.length > LONGEST_TEXT) return false;
   if (TEXTS.has(field)) return typeof value === 'string';
+  if (field === 'contractId') return Number.isSafeInteger(value) && Number(value) > 0; // 0 is the coin
+  if (field === 'usdValue') return isPrice(Number(value));
   if (field === 'timestamp') return typeof value === 'number' && Math.abs(value) <= END_OF_TIME;
   return typeof value !== 'object';
 }

@@ -28,6 +28,8 @@ const failures: [string, () => Response | Promise<never>][] = [
   ['an error status', () => new Response('{}', { status: 500 })],
   ['a garbled answer', () => new Response('<html>')],
   ['another form', () => new Response('{"aggregates": {"weightedAveragePrice": "1"}}')],
+  ['a price below nothing', () => new Response('{"aggregates": {"weightedAveragePrice": -7}}')],
+  ['a price without end', () => new Response('{"aggregates": {"weightedAveragePrice": 1e999}}')],
   ['a lost connection', () => Promise.reject(new Error('offline'))],
 ];
 

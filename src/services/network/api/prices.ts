@@ -15,6 +15,10 @@ export class AlgorandPriceError extends ServiceError {
   override readonly name = 'AlgorandPriceError';
 }
 
+/** JSON can hold infinity, as 1e999. */
+export const isPrice = (value: unknown): value is number =>
+  typeof value === 'number' && Number.isFinite(value) && value >= 0;
+
 /** The USD price of the Zun network's coin. */
 export class ZunPriceService {
   private static instance?: ZunPriceService;
@@ -46,7 +50,7 @@ export class ZunPriceService {
       { failure: 'Failed to fetch ZUN price' },
     )) as { aggregates?: { weightedAveragePrice?: unknown } } | null;
     const price = market?.aggregates?.weightedAveragePrice;
-    if (typeof price !== 'number') {
+    if (!isPrice(price)) {
       throw new ZunPriceError('Invalid response format from ZUN price API');
     }
     return price;
@@ -103,7 +107,7 @@ export class AlgorandPriceService {
       requests.push(this.fetchRows(assetIds.slice(start, start + IDS_PER_REQUEST)));
     }
     const rows = (await Promise.all(requests)).flat();
-    const priced = rows.filter((row) => typeof row?.price === 'number');
+    const priced = rows.filter((row) => isPrice(row?.price));
     return new Map(priced.map((row) => [row.asset_id, row.price]));
   }
 

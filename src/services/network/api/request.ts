@@ -1,4 +1,5 @@
 import { fetchText } from '@/platform/http/fetchText';
+import { AnswerTooLong } from '@/platform/http/readUpTo';
 import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
@@ -57,7 +58,7 @@ export async function getWithRetry(
     try {
       return await untilWhole(() => getOnce(url, settings));
     } catch (error) {
-      if (attempt >= settings.retryAttempts) throw error;
+      if (attempt >= settings.retryAttempts || error instanceof AnswerTooLong) throw error;
       onRetry(attempt, error);
       await new Promise((resolve) => setTimeout(resolve, settings.retryDelay * attempt));
     }

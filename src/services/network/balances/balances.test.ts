@@ -7,6 +7,7 @@ import type { NetworkId } from '@/services/network/networks';
 const { running, trouble } = networkOnDevnet();
 const ZUN = 'zun-mainnet';
 const ALGORAND = 'algorand-mainnet';
+const AUSDC = 302190;
 const HUGE = 2n ** 64n - 1n;
 
 const service = (networkId: NetworkId) => running.NetworkService.getInstance(networkId);
@@ -51,6 +52,21 @@ test('amounts arrive to the last digit, with tokens after assets', async () => {
     ],
   });
   expect(balance).not.toHaveProperty('algoPrice');
+});
+
+test('no token of the index takes the place of the coin, an asset or the bridge’s', async () => {
+  const id = make(ZUN, 2);
+  const { address, chain } = somebody(ZUN, { [id]: 7n });
+  const token = createToken(chain, { name: 'Zun', symbol: 'ZUN', decimals: 0 });
+  mintToken(chain, token, address, 5_000_000n);
+  for (const contractId of [0, id, AUSDC]) {
+    await trouble({ path: '/lodan/*', kind: 'lie', fields: { contractId }, times: 1 });
+    const { amount, assets } = await balanceOf(address, ZUN);
+    expect([amount, assets.map(({ assetId, amount: held }) => [assetId, held])]).toEqual([
+      5_000_000n + 100_000n,
+      [[id, 7n]],
+    ]);
+  }
 });
 
 test('Algorand assets are priced in USD with six decimals', async () => {

@@ -1,6 +1,7 @@
 import type { Arc200Transfer } from '@/services/network/api/lodanTypes';
 import { decodeNote } from './notes';
 import type { TransactionRecord } from '@/services/network/types';
+import { readUnits } from '@/utils/numbers/readUnits';
 
 type Integer = number | bigint;
 
@@ -86,7 +87,7 @@ export function fromArc200Transfer(transfer: Arc200Transfer): TransactionRecord 
     id: transfer.transactionId,
     from: transfer.sender,
     to: transfer.receiver,
-    amount: BigInt(transfer.amount || 0),
+    amount: readUnits(transfer.amount || 0),
     fee: 0n,
     timestamp: transfer.timestamp * 1000,
     type: 'arc200-transfer',
@@ -102,7 +103,7 @@ function common(row: IndexerRow) {
   return {
     id: row.id ?? '',
     from: row.sender,
-    fee: BigInt(row.fee ?? 0),
+    fee: readUnits(row.fee ?? 0),
     timestamp: row['round-time'] ? row['round-time'] * 1000 : Date.now(),
     note: decodeNote(row.note),
     confirmedRound: Number(row['confirmed-round'] ?? 0),
@@ -146,9 +147,9 @@ type Movement = Pick<Subject, 'to' | 'amount' | 'isRemainder'>;
 
 /** Whoever closes an account or a holding sends all that is left of it, beside the stated amount. */
 function movements(transfer: Transfer = {}, closeTo?: string): Movement[] {
-  const stated = { to: transfer.receiver, amount: BigInt(transfer.amount ?? 0) };
+  const stated = { to: transfer.receiver, amount: readUnits(transfer.amount ?? 0) };
   if (!closeTo) return [stated];
-  const rest = BigInt(transfer['close-amount'] ?? 0);
+  const rest = readUnits(transfer['close-amount'] ?? 0);
   return stated.amount === 0n || closeTo === stated.to
     ? [{ to: closeTo, amount: stated.amount + rest }]
     : [{ to: closeTo, amount: rest, isRemainder: true }, stated];

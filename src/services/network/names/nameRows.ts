@@ -31,7 +31,8 @@ export function toNameInfo(row: NameRow): NameInfo {
     address: textOf(row.address) ?? '',
     avatar: pictureOf(metadata?.avatar),
     bio: textOf(metadata?.bio),
-    socialLinks: metadata,
+    socialLinks:
+      metadata && Object.fromEntries(Object.entries(metadata).filter(([, text]) => textOf(text))),
   };
 }
 
@@ -63,6 +64,9 @@ function nameOf(row: NameRow): string {
   return looksLikeAddress(name) ? '' : name;
 }
 
+/** Much of it is stored with friends and accounts. */
+const LONGEST_TEXT = 2_000;
+
 function textOf(value: unknown): string | undefined {
-  return typeof value === 'string' && value ? value : undefined;
+  return typeof value === 'string' && value && value.length <= LONGEST_TEXT ? value : undefined;
 }

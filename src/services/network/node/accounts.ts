@@ -1,6 +1,7 @@
 import type { Connection } from './connection';
 import { SHORT_LIMIT } from './httpClient';
 import { readPlainly } from './sdk';
+import { readUnits } from '@/utils/numbers/readUnits';
 
 /** What the wallet reads of the node's account record. */
 export interface NodeAccount {
@@ -28,12 +29,12 @@ export async function readAccount(
     ? readPlainly<AccountJson>(request)
     : readPlainly<AccountJson>(request.exclude('all'), { timeout: SHORT_LIMIT }));
   return {
-    amount: BigInt(account.amount),
-    minBalance: BigInt(account['min-balance']),
+    amount: readUnits(account.amount),
+    minBalance: readUnits(account['min-balance']),
     authAddress: account['auth-addr'],
     holdings: (account.assets ?? []).map((holding) => ({
       assetId: holding['asset-id'],
-      amount: BigInt(holding.amount),
+      amount: readUnits(holding.amount),
     })),
   };
 }

@@ -66,6 +66,20 @@ test('what an earlier run was told wrongly is found out', async () => {
   while ((await heldDecimals('algorand-mainnet', address))[0] !== 6);
 });
 
+test('of a thousand assets known from an earlier run, a few are asked for again', async () => {
+  const { recallAssetParameters, readAssetParameters } = await import('./assetParameters');
+  const { openConnection } = await import('./connection');
+  const ids = Array.from({ length: 1000 }, (_, i) => 5_000_000 + i);
+  for (const assetId of ids) {
+    const row = { assetId, amount: 1n, decimals: 0, unitName: '', assetType: 'asa' } as const;
+    recallAssetParameters('algorand-mainnet', row);
+  }
+  const ask = jest.spyOn(globalThis, 'fetch');
+  const read = await readAssetParameters(openConnection('algorand-mainnet'), ids);
+  expect(read.size).toBe(1000);
+  expect(ask.mock.calls.length).toBeLessThan(20);
+});
+
 test('nobody guesses when neither the chain nor the contract answers', async () => {
   const { address, id } = holder(ZUN, 'token');
   await trouble({ path: '/zun/algod/v2/transactions/simulate', kind: 'status', status: 500 });

@@ -6,6 +6,7 @@ import type { Connection } from './connection';
 import { TIME_LIMIT } from './httpClient';
 import { reporting, statusOf } from '@/services/network/api/failures';
 import type { AssetRecord, AssetSearchPage } from '@/services/network/types';
+import { readUnits } from '@/utils/numbers/readUnits';
 
 interface SearchAnswer {
   assets?: { index: number; params: AssetRecord['params'] & { total: number | bigint } }[];
@@ -82,7 +83,7 @@ function readPage(page: SearchAnswer): AssetSearchPage {
   return {
     assets: (page.assets ?? []).map(({ index, params }) => ({
       index,
-      params: { ...params, total: BigInt(params.total) },
+      params: { ...params, total: readUnits(params.total) },
     })),
     nextToken: page['next-token'] || undefined,
   };

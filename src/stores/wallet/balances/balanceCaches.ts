@@ -7,6 +7,8 @@ import type {
   SourceBalance,
 } from '@/services/network/types';
 import { PersistedEntries } from './persistedEntries';
+import { isDecimals } from '@/utils/numbers/decimalAmount';
+import { readUnits } from '@/utils/numbers/readUnits';
 
 interface CacheEntry<Balance> {
   balance: Balance;
@@ -61,12 +63,6 @@ function fields<T>(value: unknown): Partial<T> {
   return value;
 }
 
-function integer(value: unknown): bigint {
-  if (typeof value === 'bigint') return value;
-  if (Number.isInteger(value) || /^\d+$/.test(String(value))) return BigInt(value as string);
-  throw new DamagedValue();
-}
-
 function network(value: unknown): NetworkId {
   const known = Object.values(NetworkId).find((id) => id === value);
   if (!known) throw new DamagedValue();
@@ -93,11 +89,11 @@ const texts = ['name', 'unitName', 'symbol', 'imageUrl', 'usdValue'] as const;
 
 function assetBalance(value: unknown): AssetBalance {
   const row = fields<AssetBalance>(value);
-  if (!Number.isSafeInteger(row.assetId) || !Number.isSafeInteger(row.decimals)) {
+  if (!Number.isSafeInteger(row.assetId) || !isDecimals(row.decimals)) {
     throw new DamagedValue();
   }
-  row.amount = integer(row.amount);
-  row.minBalance &&= integer(row.minBalance);
+  row.amount = readUnits(row.amount);
+  row.minBalance &&= readUnits(row.minBalance);
   row.assetType ??= 'asa';
   for (const name of texts) {
     if (row[name] !== undefined && typeof row[name] !== 'string') row[name] = undefined;
@@ -107,8 +103,8 @@ function assetBalance(value: unknown): AssetBalance {
 
 function accountBalance(value: unknown): AccountBalance {
   const balance = fields<AccountBalance>(value);
-  balance.amount = integer(balance.amount);
-  balance.minBalance = integer(balance.minBalance ?? 0n);
+  balance.amount = readUnits(balance.amount);
+  balance.minBalance = readUnits(balance.minBalance ?? 0n);
   balance.rekeyInfo ??= { isRekeyed: false };
   return balance as AccountBalance;
 }
@@ -129,7 +125,7 @@ function multiNetworkBalance(value: unknown): MultiNetworkBalance {
   const amounts = Object.entries(balance.perNetworkAmounts ?? {});
   balance.sourceNetworks = readable(balance.sourceNetworks, network);
   balance.perNetworkAmounts = Object.fromEntries(
-    amounts.map(([id, amount]) => [id, integer(amount)]),
+    amounts.map(([id, amount]) => [id, readUnits(amount)]),
   );
   balance.perNetworkPrices ??= {};
   return balance as MultiNetworkBalance;

@@ -65,6 +65,17 @@ test('a balance can be read before it is written', async () => {
   expect((await balances.load())('a')).toEqual(entry(1n));
 });
 
+test('an amount of millions of digits is left out, and does not hold up the start', async () => {
+  const stores = crashingStores();
+  cache().put('a', entry(1n, 2));
+  await written();
+  const endless = `{"__bigint":"${'9'.repeat(5_000_000)}"}`;
+  stores.app.set(key, stores.app.get(key)!.replace('{"__bigint":"1"}', endless));
+  const loading = cache().load();
+  await written(); // a long text is read in turns
+  expect((await loading)('a')!.balance.assets).toEqual([{ assetId: 1, amount: 1n }]);
+});
+
 test('what was cleared or reset elsewhere does not come back with the next write', async () => {
   const stores = crashingStores();
   const balances = cache();

@@ -1,0 +1,1 @@
+export { readUpTo as readBody } from './readUpTo';
