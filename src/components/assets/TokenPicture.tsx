@@ -1,5 +1,5 @@
 import type { ImageSource } from 'expo-image';
-import { memo, useState } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Theme } from '@/theme/theme';
@@ -19,20 +19,14 @@ interface TokenPictureProps {
 export const TokenPicture = memo(function TokenPicture({ pictures, size }: TokenPictureProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const [broken, setBroken] = useState<readonly Picture[]>([]);
-  const picture = pictures.find((candidate) => candidate && !broken.includes(candidate));
   const disc = { width: size, height: size, borderRadius: size / 2 };
   return (
     <View style={[styles.disc, disc]} aria-hidden importantForAccessibility="no-hide-descendants">
-      {picture ? (
-        <OutsidePicture
-          source={picture}
-          style={disc}
-          contentFit="cover"
-          onError={() => setBroken((known) => [...known, picture])}
-        />
-      ) : (
-        <Icon name="disc" size={size / 2} color={primary} />
+      {pictures.reduceRight<ReactNode>(
+        (next, picture) => (
+          <OutsidePicture source={picture} style={disc} contentFit="cover" fallback={next} />
+        ),
+        <Icon name="disc" size={size / 2} color={primary} />,
       )}
     </View>
   );

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
@@ -12,16 +11,13 @@ interface ContactPictureProps {
 
 /** The picture that is known of somebody, else the pattern of their address. The name service isn't asked. */
 export function ContactPicture({ address, avatar, size }: ContactPictureProps) {
-  const [broken, setBroken] = useState<string>();
-  if (!avatar || avatar === broken)
-    return <AccountAvatar address={address} size={size} useIlumoAvatar={false} />;
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants">
       <OutsidePicture
         source={avatar}
         style={{ width: size, height: size, borderRadius: size / 2 }}
         contentFit="cover"
-        onError={() => setBroken(avatar)}
+        fallback={<AccountAvatar address={address} size={size} useIlumoAvatar={false} />}
       />
     </View>
   );

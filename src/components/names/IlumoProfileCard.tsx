@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
@@ -66,24 +65,23 @@ export function IlumoProfileCard({
 }
 
 function Avatar({ address, picture }: { address: string; picture?: string }) {
-  const [brokenUrl, setBrokenUrl] = useState<string>();
-  const url = normalizeAssetImageUrl(picture);
-  if (url && url !== brokenUrl) {
-    return (
-      <View aria-hidden importantForAccessibility="no-hide-descendants">
-        <OutsidePicture source={url} style={avatarStyle} onError={() => setBrokenUrl(url)} />
-      </View>
-    );
-  }
   return (
-    <AccountAvatar
-      address={address}
-      size={AVATAR_SIZE}
-      useIlumoAvatar
-      fallbackToGenerated
-      showActiveIndicator={false}
-      showRekeyIndicator={false}
-    />
+    <View aria-hidden importantForAccessibility="no-hide-descendants">
+      <OutsidePicture
+        source={normalizeAssetImageUrl(picture)}
+        style={avatarStyle}
+        fallback={
+          <AccountAvatar
+            address={address}
+            size={AVATAR_SIZE}
+            useIlumoAvatar
+            fallbackToGenerated
+            showActiveIndicator={false}
+            showRekeyIndicator={false}
+          />
+        }
+      />
+    </View>
   );
 }
 

@@ -6,7 +6,6 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 interface NFTPictureProps {
-  /** Absent: there is none, or it did not load. */
   url?: string;
   size: number;
   /** Stands for a picture that is not there. */
@@ -14,7 +13,7 @@ interface NFTPictureProps {
   missingText?: string;
   /** For screen readers, which pass over a picture without one. */
   label?: string;
-  onError: () => void;
+  onError?: () => void;
 }
 
 /** Fades in over a quiet surface of the same size. */
@@ -30,23 +29,22 @@ export function NFTPicture({
   const { textMuted } = useThemeColors();
   return (
     <View style={[styles.frame, { width: size, height: size }]}>
-      {url ? (
-        <OutsidePicture
-          accessible={label !== ''}
-          accessibilityLabel={label}
-          source={url}
-          recyclingKey={url}
-          contentFit="cover"
-          transition={200}
-          onError={onError}
-          style={StyleSheet.absoluteFill}
-        />
-      ) : (
-        <>
-          <Icon name={icon} size={Math.max(28, size / 5)} color={textMuted} style={styles.icon} />
-          {missingText && <Text style={styles.missing}>{missingText}</Text>}
-        </>
-      )}
+      <OutsidePicture
+        accessible={label !== ''}
+        accessibilityLabel={label}
+        source={url}
+        recyclingKey={url}
+        contentFit="cover"
+        transition={200}
+        onError={onError}
+        style={StyleSheet.absoluteFill}
+        fallback={
+          <>
+            <Icon name={icon} size={Math.max(28, size / 5)} color={textMuted} style={styles.icon} />
+            {missingText && <Text style={styles.missing}>{missingText}</Text>}
+          </>
+        }
+      />
     </View>
   );
 }

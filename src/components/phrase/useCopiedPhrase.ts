@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-import { clipboard } from '@/platform/adapters';
-import { showDialog } from '@/platform/dialogs/dialogs';
+import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import { TimerSlot } from '@/utils/async/TimerSlot';
 
 const SHOWN = 3_000;
@@ -12,15 +11,9 @@ export function useCopiedPhrase(mnemonic: string) {
   useEffect(() => () => timer.stop(), [timer]);
 
   const copy = async () => {
-    try {
-      await clipboard.setString(mnemonic);
-    } catch {
-      showDialog('Error', 'Failed to copy to clipboard');
-      return;
-    }
+    if (!(await copyToClipboard(mnemonic, 'Recovery phrase copied to clipboard'))) return;
     setHasCopied(true);
     timer.start(() => setHasCopied(false), SHOWN);
-    showDialog('Copied!', 'Recovery phrase copied to clipboard');
   };
 
   return { hasCopied, copy };

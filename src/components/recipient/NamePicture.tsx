@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
@@ -10,19 +9,14 @@ const size = 40;
 /** The picture behind a name or, without one, its first letter. */
 export function NamePicture({ name, avatar }: { name: string; avatar?: string }) {
   const styles = useThemedStyles(createStyles);
-  const [broken, setBroken] = useState<string>();
   return (
     <View style={styles.disc} aria-hidden importantForAccessibility="no-hide-descendants">
-      {avatar && avatar !== broken ? (
-        <OutsidePicture
-          source={avatar}
-          style={styles.picture}
-          contentFit="cover"
-          onError={() => setBroken(avatar)}
-        />
-      ) : (
-        <Text style={styles.letter}>{name.charAt(0).toUpperCase()}</Text>
-      )}
+      <OutsidePicture
+        source={avatar}
+        style={styles.picture}
+        contentFit="cover"
+        fallback={<Text style={styles.letter}>{name.charAt(0).toUpperCase()}</Text>}
+      />
     </View>
   );
 }

@@ -1,27 +1,25 @@
 import { alert, clipboard } from '@/platform/adapters';
-import { showDialog } from '@/platform/dialogs/dialogs';
 
-/** Copies the text and, given a message, tells the user so. */
-export async function copyToClipboard(text: string, message?: string): Promise<void> {
+/** Copies the text and, given a message, tells the user so. True when it is on the clipboard. */
+export async function copyToClipboard(
+  text: string,
+  message?: string,
+  title = 'Copied!',
+  failure = 'Failed to copy to clipboard',
+): Promise<boolean> {
   try {
     await clipboard.setString(text);
   } catch (error) {
-    console.error('Failed to copy to clipboard:', error);
-    await alert.show('Error', 'Failed to copy to clipboard');
-    return;
+    console.error(`${failure}:`, error);
+    await alert.show('Error', failure);
+    return false;
   }
-  if (message) await alert.show('Copied!', message);
+  if (message) await alert.show(title, message);
+  return true;
 }
 
-export async function copyAddressToClipboard(address: string): Promise<void> {
-  try {
-    await clipboard.setString(address);
-    showDialog('Copied', 'Address copied to clipboard');
-  } catch (error) {
-    console.error('Failed to copy address:', error);
-    showDialog('Error', 'Failed to copy address');
-  }
-}
+export const copyAddressToClipboard = (address: string, title = 'Copied') =>
+  copyToClipboard(address, 'Address copied to clipboard', title, 'Failed to copy address');
 
 /** The clipboard's text; empty when it cannot be read. */
 export async function getFromClipboard(): Promise<string> {

@@ -16,7 +16,8 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountHeader } from '@/components/shell/AccountHeader';
 import type { RouteParamList } from '@/navigation/routes';
 import { BalanceCard } from './BalanceCard';
-import { copyAddress, shareAddress } from './handOut';
+import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
+import { shareAddress } from './handOut';
 
 /** Shows the active account's address to whoever wants to pay it. */
 export function ReceiveScreen() {
@@ -45,6 +46,7 @@ export function ReceiveScreen() {
 function AddressBlock({ address }: { address: string }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
+  const copy = () => copyAddressToClipboard(address, 'Copied!');
   return (
     <>
       <GlassCard borderGlow noHighlight padding="none">
@@ -55,7 +57,7 @@ function AddressBlock({ address }: { address: string }) {
       <Text style={styles.caption}>Your Address</Text>
       <GlassCard
         style={styles.wide}
-        onPress={() => copyAddress(address)}
+        onPress={copy}
         accessibilityLabel={`Your address: ${address}. Tap to copy`}
       >
         <Text style={styles.address}>{address}</Text>
@@ -65,13 +67,7 @@ function AddressBlock({ address }: { address: string }) {
         </View>
       </GlassCard>
       <ButtonRow>
-        <GlassButton
-          size="sm"
-          icon="copy-outline"
-          label="Copy Address"
-          onPress={() => copyAddress(address)}
-          fullWidth
-        />
+        <GlassButton size="sm" icon="copy-outline" label="Copy Address" onPress={copy} fullWidth />
         <GlassButton
           size="sm"
           variant="secondary"

@@ -1,16 +1,5 @@
-import { clipboard } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { share } from '@/platform/sharing/share';
-
-export async function copyAddress(address: string): Promise<void> {
-  try {
-    await clipboard.setString(address);
-    showDialog('Copied!', 'Address copied to clipboard');
-  } catch (error) {
-    console.error('Failed to copy address:', error);
-    showDialog('Error', 'Failed to copy address');
-  }
-}
 
 export async function shareAddress(address: string): Promise<void> {
   try {

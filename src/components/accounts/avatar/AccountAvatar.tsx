@@ -44,18 +44,19 @@ export const AccountAvatar = memo(function AccountAvatar({
   const { primary, buttonText } = useThemeColors();
   const isSigner = useIsSignerMode();
   const wanted = useIlumoAvatar && !isSigner ? address : undefined;
-  const { url, onError } = useAvatarPicture({ address: wanted, size, account });
+  const url = useAvatarPicture({ address: wanted, size, account });
   const canSign = account?.type === AccountType.REKEYED ? account.canSign : undefined;
   const bounds = { width: size, height: size };
 
   return (
     <View style={[bounds, style]} aria-hidden importantForAccessibility="no-hide-descendants">
       <View style={[styles.circle, bounds, { borderRadius: size / 2 }]}>
-        {url ? (
-          <OutsidePicture source={url} style={bounds} contentFit="cover" onError={onError} />
-        ) : (
-          <GeneratedAvatar address={address} size={size} plain={!fallbackToGenerated} />
-        )}
+        <OutsidePicture
+          source={url}
+          style={bounds}
+          contentFit="cover"
+          fallback={<GeneratedAvatar address={address} size={size} plain={!fallbackToGenerated} />}
+        />
       </View>
       {showActiveIndicator && (
         <AvatarMark corner="bottom" diameter={0.3 * size} color={primary}>

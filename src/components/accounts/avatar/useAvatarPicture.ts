@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useSyncExternalStore } from 'react';
 
 import type { AccountRecord } from '@/services/model/types';
 import { foundAvatar, lookUpAvatar, onAvatarFound } from '@/services/avatars/avatarLookup';
@@ -17,7 +17,7 @@ interface Wanted {
   account?: AccountRecord;
 }
 
-/** The picture that stands for an address, or nothing; `onError` drops one that can't be loaded. */
+/** The picture that stands for an address, if there is one. */
 export function useAvatarPicture({ address, size, account }: Wanted) {
   const known = useWalletStore((wallet) => account?.avatarUrl ?? pictureInWallet(wallet, address));
   const subscribe = useCallback(
@@ -25,18 +25,13 @@ export function useAvatarPicture({ address, size, account }: Wanted) {
     [address],
   );
   const found = useSyncExternalStore(subscribe, () => (address ? foundAvatar(address) : null));
-  const [broken, setBroken] = useState<string>();
 
   const isUnknown = !known && !found;
   useEffect(() => {
     if (address && isUnknown) lookUpAvatar(address, size > largestThumbnail);
   }, [address, size, isUnknown]);
 
-  const url = address && (normalizeAssetImageUrl(known) ?? found);
-  return {
-    url: url && url !== broken ? url : undefined,
-    onError: () => setBroken(url ?? undefined),
-  };
+  return address && (normalizeAssetImageUrl(known) ?? found);
 }
 
 function pictureInWallet(wallet: WalletStore, address?: string): string | undefined {

@@ -11,7 +11,8 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { AccountBalanceLine } from './AccountBalanceLine';
-import { activate, confirmDeletion, copyAddress } from './accountRowActions';
+import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
+import { activate, confirmDeletion } from './accountRowActions';
 import { getAccountTypeLabel } from './accountTypeLabel';
 import { RowButton, rowButtonInset } from './RowButton';
 
@@ -92,7 +93,7 @@ export const AccountListItem = memo(function AccountListItem({
           <RowButton
             icon="copy-outline"
             label={`Copy address of ${name}`}
-            onPress={() => copyAddress(account)}
+            onPress={() => copyAddressToClipboard(account.address)}
           />
           {onEdit && (
             <RowButton

@@ -1,19 +1,8 @@
-import { clipboard } from '@/platform/adapters';
 import { describeDeletion } from '@/components/accounts/describeDeletion';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { AccountRecord } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
 import { useWalletStore } from '@/stores/walletStore';
-
-export async function copyAddress({ address }: AccountRecord): Promise<void> {
-  try {
-    await clipboard.setString(address);
-    showDialog('Copied', 'Address copied to clipboard');
-  } catch (error) {
-    console.error('Failed to copy address:', error);
-    showDialog('Error', 'Failed to copy address');
-  }
-}
 
 /** Whether the account is the active one now; a failure is told to the user. */
 export async function activate(accountId: string): Promise<boolean> {

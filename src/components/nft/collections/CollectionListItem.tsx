@@ -1,4 +1,4 @@
-import { memo, useMemo, useState } from 'react';
+import { memo, useMemo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
@@ -20,7 +20,6 @@ export const CollectionListItem = memo(function CollectionListItem({
 }: CollectionListItemProps) {
   const styles = useThemedStyles(createStyles);
   const { primary, textMuted } = useThemeColors();
-  const [hasFailed, setHasFailed] = useState(false);
   const picture = useMemo(() => pictureOfCollection(collection), [collection]);
   const counts = [
     itemsText(collection),
@@ -35,12 +34,7 @@ export const CollectionListItem = memo(function CollectionListItem({
       onPress={() => onPress(collection)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      <NFTPicture
-        url={hasFailed ? undefined : picture}
-        size={64}
-        icon="images-outline"
-        onError={() => setHasFailed(true)}
-      />
+      <NFTPicture url={picture} size={64} icon="images-outline" />
       <View style={styles.texts}>
         <View style={styles.title}>
           <Text numberOfLines={1} style={styles.name}>

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
@@ -16,26 +15,22 @@ interface SentPictureProps {
 export function SentPicture({ url, isLarge = false }: SentPictureProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
-  const [hasFailed, setHasFailed] = useState(false);
-  const uri = normalizeAssetImageUrl(url);
   const look = isLarge ? styles.large : styles.coin;
-  if (uri && !hasFailed)
-    return (
-      <OutsidePicture
-        accessible={false}
-        source={uri}
-        onError={() => setHasFailed(true)}
-        style={look}
-      />
-    );
   return (
-    <View style={[look, styles.placeholder]}>
-      <Icon
-        name={isLarge ? 'image-outline' : 'disc-outline'}
-        size={isLarge ? 48 : 24}
-        color={textMuted}
-      />
-    </View>
+    <OutsidePicture
+      accessible={false}
+      source={normalizeAssetImageUrl(url)}
+      style={look}
+      fallback={
+        <View style={[look, styles.placeholder]}>
+          <Icon
+            name={isLarge ? 'image-outline' : 'disc-outline'}
+            size={isLarge ? 48 : 24}
+            color={textMuted}
+          />
+        </View>
+      }
+    />
   );
 }
 

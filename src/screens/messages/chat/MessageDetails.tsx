@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
-import { clipboard } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import type { ChatMessage } from '@/services/messaging/types';
 import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { openExplorer } from '@/components/web/openExplorer';
@@ -19,8 +19,8 @@ export function MessageDetails({ message }: { message: ChatMessage }) {
   const { id, content, timestamp, fee, confirmedRound } = message;
   const actions = {
     Explorer: () => openMessage(id),
-    'Copy TX ID': () => copy(id, 'Transaction ID copied to clipboard'),
-    'Copy Text': () => copy(content, 'Message copied to clipboard'),
+    'Copy TX ID': () => copyToClipboard(id, 'Transaction ID copied to clipboard', 'Copied'),
+    'Copy Text': () => copyToClipboard(content, 'Message copied to clipboard', 'Copied'),
   };
   return (
     <View style={styles.panel}>
@@ -47,15 +47,6 @@ async function openMessage(transactionId: string): Promise<void> {
   if (!getNetworkConfig(MESSAGING_NETWORK).blockExplorerUrl)
     return showDialog('Unavailable', 'Cannot open explorer for this message.');
   await openExplorer(getTransactionUrl(encodeURIComponent(transactionId), MESSAGING_NETWORK));
-}
-
-async function copy(text: string, news: string): Promise<void> {
-  try {
-    await clipboard.setString(text);
-    showDialog('Copied', news);
-  } catch (error) {
-    console.error('[Chat] Failed to copy:', error);
-  }
 }
 
 const createStyles = ({ colors, spacing, borderRadius }: Theme) =>

@@ -4,7 +4,6 @@ import {
   useNavigation,
   useRoute,
 } from '@react-navigation/native';
-import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -36,7 +35,6 @@ export function NFTDetailScreen() {
   const width = useAppWidth();
   const endSpace = useEndSpace();
   const theme = useNftTheme();
-  const [hasPictureFailed, setHasPictureFailed] = useState(false);
   const hasPicture = NFTService.hasValidImage(nft);
   const description = nft.metadata.description?.trim();
 
@@ -74,11 +72,10 @@ export function NFTDetailScreen() {
         contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
       >
         <NFTPicture
-          url={hasPicture && !hasPictureFailed ? nft.imageUrl : undefined}
+          url={hasPicture ? nft.imageUrl : undefined}
           size={width - 2 * gap}
           label={NFTService.getDisplayName(nft)}
           missingText="No Image Available"
-          onError={() => setHasPictureFailed(true)}
         />
         <GlassCard>
           <Text accessibilityRole="header" numberOfLines={4} style={styles.name}>

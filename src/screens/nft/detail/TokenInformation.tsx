@@ -1,6 +1,5 @@
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
-import { clipboard } from '@/platform/adapters';
-import { showDialog } from '@/platform/dialogs/dialogs';
+import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import type { NFTToken } from '@/services/nft/types';
 
 /** What tells an NFT from all others, and where it came from. */
@@ -34,14 +33,7 @@ function CopyRow({ label, value, name }: { label: string; value: string; name: s
   );
 }
 
-async function copyId(name: string, value: string): Promise<void> {
-  try {
-    await clipboard.setString(value);
-  } catch (error) {
-    console.error(`Failed to copy ${name}:`, error);
-    showDialog('Error', `Failed to copy ${name}`);
-    return;
-  }
+function copyId(name: string, value: string) {
   const Name = name.charAt(0).toUpperCase() + name.slice(1);
-  showDialog('Copied!', `${Name} copied to clipboard`);
+  return copyToClipboard(value, `${Name} copied to clipboard`, 'Copied!', `Failed to copy ${name}`);
 }

@@ -1,8 +1,7 @@
 import type { ImageSource } from 'expo-image';
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
-import { Icon } from '@/components/ui/Icon';
+import { TokenPicture } from '@/components/assets/TokenPicture';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import { getNetworkConfig } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
@@ -10,16 +9,19 @@ import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 import type { SendAssetOption } from '@/screens/send/form/assetOptions';
 import { NetworkMark } from '@/components/networks/NetworkMark';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
 
 /** What will be sent when there is nothing to choose. */
 export function SingleOptionCard({ option }: { option: SendAssetOption }) {
   const styles = useThemedStyles(createStyles);
   const { borderRadius } = useTheme().theme;
   const { networkId, assetId, name, symbol, balance, decimals } = option;
+  const picture =
+    assetId === 0
+      ? (getNetworkConfig(networkId).nativeTokenImage as ImageSource)
+      : normalizeAssetImageUrl(option.imageUrl);
   return (
     <BlurredContainer variant="light" borderRadius={borderRadius.lg} style={styles.card}>
-      <OptionPicture option={option} />
+      <TokenPicture pictures={[picture]} size={44} />
       <View style={styles.texts}>
         <View style={styles.line}>
           <Text numberOfLines={1} style={styles.name}>
@@ -41,32 +43,6 @@ export function SingleOptionCard({ option }: { option: SendAssetOption }) {
   );
 }
 
-const size = 44;
-
-function OptionPicture({ option }: { option: SendAssetOption }) {
-  const styles = useThemedStyles(createStyles);
-  const { primary } = useTheme().theme.colors;
-  const [hasFailed, setHasFailed] = useState(false);
-  const source =
-    option.assetId === 0
-      ? (getNetworkConfig(option.networkId).nativeTokenImage as ImageSource)
-      : !hasFailed && normalizeAssetImageUrl(option.imageUrl);
-  return (
-    <View style={styles.disc} aria-hidden importantForAccessibility="no-hide-descendants">
-      {source ? (
-        <OutsidePicture
-          source={source}
-          style={styles.picture}
-          contentFit="cover"
-          onError={() => setHasFailed(true)}
-        />
-      ) : (
-        <Icon name="disc" size={size / 2} color={primary} />
-      )}
-    </View>
-  );
-}
-
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     card: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, padding: spacing.md },
@@ -81,14 +57,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     symbol: { ...typography.bodySmall, flexShrink: 1, color: colors.textSecondary },
     balance: { ...typography.bodySmall, flexShrink: 1, fontWeight: '600', color: colors.text },
     id: { ...typography.caption, color: colors.textMuted },
-    disc: {
-      width: size,
-      height: size,
-      alignItems: 'center',
-      justifyContent: 'center',
-      borderRadius: size / 2,
-      overflow: 'hidden',
-      backgroundColor: colors.surfacePressed,
-    },
-    picture: { width: size, height: size },
   });
