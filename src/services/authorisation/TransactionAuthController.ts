@@ -1,29 +1,51 @@
+import { bytesToBase64, type Transaction } from 'algosdk';
+
 import { findCause, toError } from '@/utils/errors/errorCauses';
-import { AuthenticationRequiredError, LedgerUserRejectedError } from '@/services/model/errors';
+import {
+  AuthenticationRequiredError,
+  LedgerAccountError,
+  LedgerUserRejectedError,
+} from '@/services/model/errors';
+import { AccountType, type LedgerAccountRecord } from '@/services/model/types';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { canAskForBiometrics } from '@/services/keyStore/biometrics';
 import { checkPin } from '@/services/keyStore/checkPin';
 import { pinAttempts } from '@/services/keyStore/pin/PinAttempts';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import type { Signer } from '@/services/secure/signers';
 import type { RemoteSignerRequest, RemoteSignerResponse } from '@/services/signer/protocol';
-import { initialAuthState, type TransactionAuthState } from './authState';
 import { SigningCancelledError } from '@/services/transactions/cancellation';
-import { ledgerFlow } from './ledger/ledgerFlow';
-import { remoteSignerFlow } from './remote/remoteSignerFlow';
-import type { LedgerFlow, RemoteSignerFlow } from './deviceFlows';
 import { HigherFeeError } from '@/services/transactions/create/fees';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { locateKey } from './keyLocation';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
-import type { SigningRequest, SigningResult, SigningStep } from '@/services/transactions/types';
+import { requestKinds } from '@/services/transactions/requests';
+import { explainFailure, reasonOf } from '@/services/transactions/send/explainFailure';
+import type {
+  SigningCallbacks,
+  SigningRequest,
+  SigningResult,
+} from '@/services/transactions/types';
+import { initialAuthState, type TransactionAuthState } from './authState';
+import { askingOnce, locateKey } from './keyLocation';
+import { ledgerProgress } from './ledger/ledgerProgress';
+import { askSigner, type Question } from './remote/askSigner';
 import { unifiedSigner } from './unifiedSigner';
 
 /** Everything that belongs to one flow. Late work compares its own with the current one. */
 interface Flow {
   request: SigningRequest;
+  askSigner: () => Promise<Signer>;
+  /** Ends what was not submitted yet, and the wait for what was. */
+  stop: AbortController;
   /** The account on this phone whose key signs. */
   accountId?: string;
-  ledger?: LedgerFlow;
-  remoteSigner?: RemoteSignerFlow;
+  /** The account on a Ledger whose key signs. */
+  ledger?: LedgerAccountRecord;
+  /** What the phone with the key is asked. */
+  question?: Question;
+  onAsked?: () => void;
+  /** What it has answered, in base64. */
+  signedTransactions?: string[];
+  signature?: Promise<SigningResult>;
   isVerifyingPin: boolean;
   isSigning: boolean;
   /**
@@ -33,9 +55,6 @@ interface Flow {
   signatures: number;
   /** It can't be taken back any more. */
   isSubmitted: boolean;
-  /** Ends the wait for what was submitted. */
-  leave: () => void;
-  whenLeft: Promise<void>;
   stopCounting?: () => void;
 }
 
@@ -58,12 +77,10 @@ export class TransactionAuthController {
 
   async initializeSigningFlow(request: SigningRequest): Promise<void> {
     this.endFlow();
-    let leave = () => {};
-    const whenLeft = new Promise<void>((resolve) => (leave = resolve));
     const flow: Flow = {
       request,
-      leave,
-      whenLeft,
+      askSigner: askingOnce(request.account.address, networkOfRequest(request)),
+      stop: new AbortController(),
       isVerifyingPin: false,
       isSigning: false,
       signatures: 0,
@@ -80,30 +97,29 @@ export class TransactionAuthController {
     }
   }
 
-  /** Who signs is decided for the request's own network. */
   private async chooseAuthorisation(flow: Flow): Promise<void> {
-    const { request } = flow;
-    const [key, biometricAvailable] = await Promise.all([
-      locateKey(request.account, networkOfRequest(request)),
+    const [{ place, holder }, canRecognise] = await Promise.all([
+      locateKey(flow.request.account, flow.askSigner()),
       canAskForBiometrics(),
     ]);
     if (this.flow !== flow) return;
-    const isLocal = key.place === 'phone';
-    flow.accountId = isLocal ? key.accountId : undefined;
+    const isLocal = place === 'phone';
+    if (isLocal) flow.accountId = holder?.id;
+    if (holder?.type === AccountType.LEDGER) flow.ledger = holder;
     this.update(flow, {
       state: 'authenticating',
       requiresPin: isLocal,
-      biometricAvailable: isLocal && biometricAvailable && flow.accountId !== undefined,
-      isLedgerFlow: key.place === 'ledger',
-      isRemoteSignerFlow: key.place === 'remote',
+      biometricAvailable: isLocal && canRecognise,
+      isLedgerFlow: place === 'ledger',
+      isRemoteSignerFlow: place === 'remote',
+      remoteSignerStatus: place === 'remote' ? 'displaying_request' : 'idle',
     });
-    if (key.place === 'ledger') {
-      flow.ledger = ledgerFlow(this.seenByDevice(flow), key.signer);
-      await flow.ledger.start();
-    } else if (key.place === 'remote') {
-      flow.remoteSigner = remoteSignerFlow(this.seenByDevice(flow));
-      await flow.remoteSigner.start();
-    }
+    if (place === 'ledger') void this.sign(flow);
+    if (place === 'remote')
+      await new Promise<void>((resolve) => {
+        flow.onAsked = resolve;
+        void this.sign(flow).then(resolve);
+      });
   }
 
   /** True when the PIN was right. */
@@ -117,7 +133,7 @@ export class TransactionAuthController {
     try {
       const isRight = await checkPin(pin);
       if (this.flow !== flow) return false;
-      if (isRight && flow.signatures === signatures) this.sign(flow, pin);
+      if (isRight && flow.signatures === signatures) void this.sign(flow, pin);
       if (!isRight) {
         const error = new Error(`Incorrect PIN. ${pinAttempts.left} attempts remaining.`);
         this.update(flow, { error, ledgerError: null });
@@ -157,7 +173,7 @@ export class TransactionAuthController {
       return false;
     }
     if (this.flow !== flow || flow.signatures !== signatures) return false;
-    this.sign(flow);
+    void this.sign(flow);
     return true;
   }
 
@@ -166,54 +182,81 @@ export class TransactionAuthController {
   }
 
   /** The PIN goes to the signer alone and is kept nowhere. */
-  private sign(flow: Flow, pin?: string): void {
+  private async sign(flow: Flow, pin?: string): Promise<void> {
     if (this.flow !== flow || flow.isSigning) return;
     flow.isSigning = true;
     flow.signatures++;
+    const callbacks = this.callbacksOf(flow);
+    try {
+      if (flow.ledger) {
+        const device = await SecureKeyManager.ensureLedgerDeviceReady(flow.ledger, callbacks);
+        this.update(flow, { ledgerStatus: 'ready', ledgerDevice: device });
+      }
+    } catch (error) {
+      return this.finish(flow, { success: false, error: toError(error) });
+    }
     this.update(flow, {
       state: 'signing',
       error: null,
       ledgerError: null,
       signingProgress: null,
     });
-    const showProgress = ({ index, total }: SigningStep, message: string) =>
-      this.update(flow, {
-        signingProgress: { currentStep: index, totalSteps: total, message },
-      });
-    void unifiedSigner.signTransaction(
-      { ...flow.request, pin },
-      {
-        isCurrent: () => this.flow === flow,
-        guidesLedger: flow.ledger !== undefined,
-        whenLeft: flow.whenLeft,
-        onLedgerPrompt: (step) => {
-          this.update(flow, { ledgerStatus: 'waiting_confirmation' });
-          showProgress(
-            step,
-            `Confirm transaction ${step.index} of ${step.total} on your Ledger device`,
-          );
-        },
-        onLedgerSigned: (step) =>
-          showProgress(step, `Transaction ${step.index} of ${step.total} signed`),
-        onNetworkSubmit: () => this.submitting(flow),
-        onComplete: (result) => this.finish(flow, result),
-      },
-    );
+    const request = { ...flow.request, pin, signer: flow.askSigner() };
+    flow.signature = unifiedSigner.signTransaction(request, callbacks);
+    await flow.signature;
   }
 
-  private submitting(flow: Flow): void {
-    flow.isSubmitted = true;
-    this.update(flow, { state: 'processing', signingProgress: null });
+  private callbacksOf(flow: Flow): SigningCallbacks {
+    return {
+      ...ledgerProgress((changes) => this.update(flow, changes)),
+      signal: flow.stop.signal,
+      ...(this.state.isRemoteSignerFlow && {
+        signRemotely: (transactions, signer) => this.askSigner(flow, transactions, signer),
+      }),
+      onNetworkSubmit: () => {
+        flow.isSubmitted = true;
+        this.update(flow, { state: 'processing', signingProgress: null });
+      },
+      onComplete: (result) => this.finish(flow, result),
+    };
+  }
+
+  private async askSigner(flow: Flow, transactions: readonly Transaction[], signer: Signer) {
+    const { account, type } = flow.request;
+    const { description } = requestKinds[type];
+    const order = { transactions, signer, description, address: account.address };
+    const signed = await askSigner(order, flow.stop.signal, (question) => {
+      flow.question = question;
+      this.update(flow, {
+        remoteSignerStatus: 'displaying_request',
+        remoteSignerRequest: question.request,
+      });
+      flow.onAsked?.();
+    });
+    flow.signedTransactions = signed.map(bytesToBase64);
+    return signed;
   }
 
   private finish(flow: Flow, result: SigningResult): void {
     flow.isSigning = false;
     if (this.flow !== flow) return;
-    const { isLedgerFlow } = this.state;
+    const { isLedgerFlow, isRemoteSignerFlow } = this.state;
     const { error } = result;
     if (!error) {
-      const ledgerStatus = isLedgerFlow ? 'ready' : 'idle';
-      this.update(flow, { state: 'completed', ledgerStatus, result });
+      this.update(flow, {
+        state: 'completed',
+        ledgerStatus: isLedgerFlow ? 'ready' : 'idle',
+        remoteSignerStatus: 'idle',
+        result: { signedTransactions: flow.signedTransactions, ...result },
+      });
+    } else if (isRemoteSignerFlow) {
+      this.update(flow, {
+        state: 'error',
+        remoteSignerStatus: 'error',
+        remoteSignerError: explainFailure(error),
+        error: reasonOf(error),
+        result,
+      });
     } else if (flow.isSubmitted || result.outcome || findCause(error, HigherFeeError)) {
       this.update(flow, { state: 'error', error, result });
     } else if (isLedgerFlow && findCause(error, LedgerUserRejectedError)) {
@@ -222,11 +265,10 @@ export class TransactionAuthController {
       this.update(flow, {
         state: 'authenticating',
         ledgerStatus: 'error',
-        ledgerError: explainFailure(error),
+        ledgerError: findCause(error, LedgerAccountError)?.message ?? explainFailure(error),
         signingProgress: null,
         result,
       });
-      flow.ledger?.signingFailed(error);
     }
   }
 
@@ -239,7 +281,7 @@ export class TransactionAuthController {
 
   /** For who won't wait for a slow network: what was submitted goes on, and what is known of it is told. */
   stopWaiting(): void {
-    this.flow?.leave();
+    this.flow?.stop.abort();
   }
 
   resetAfterDismiss(): void {
@@ -247,27 +289,34 @@ export class TransactionAuthController {
     this.publish(initialAuthState);
   }
 
-  async retryLedgerConnection(): Promise<void> {
-    await this.flow?.ledger?.retry();
+  /** Does nothing while the device is waited for anyway. */
+  retryLedgerConnection(): void {
+    if (this.flow?.ledger) void this.sign(this.flow);
   }
 
   startRemoteSignerScan(): void {
-    this.flow?.remoteSigner?.startScan();
+    if (this.flow?.question) this.update(this.flow, { remoteSignerStatus: 'waiting_signature' });
   }
 
+  /** Back to the code, for a signer that has not read it yet. */
   showRemoteSignerRequest(): void {
-    this.flow?.remoteSigner?.showRequest();
+    if (this.flow?.question) this.update(this.flow, { remoteSignerStatus: 'displaying_request' });
   }
 
   async processRemoteSignerResponse(response: RemoteSignerResponse): Promise<void> {
-    const remoteSigner = this.state.remoteSignerRequest && this.flow?.remoteSigner;
-    if (!remoteSigner) throw new Error('No active remote signer flow');
-    await remoteSigner.processResponse(response);
+    const { flow } = this;
+    if (!flow || !this.state.remoteSignerRequest) throw new Error('No active remote signer flow');
+    const { question } = flow;
+    if (!question) return; // it is answered already
+    flow.question = undefined;
+    this.update(flow, { remoteSignerStatus: 'processing_response' });
+    await question.answer(response);
+    await flow.signature;
   }
 
   cancelRemoteSignerFlow(): void {
-    const flow = this.flow;
-    if (flow?.remoteSigner && !flow.isSubmitted)
+    const { flow } = this;
+    if (flow && this.state.isRemoteSignerFlow && !flow.isSubmitted)
       this.reject(flow, 'Remote signing cancelled by user');
   }
 
@@ -292,22 +341,7 @@ export class TransactionAuthController {
     const flow = this.flow;
     this.flow = undefined;
     flow?.stopCounting?.();
-    flow?.ledger?.stop();
-    flow?.remoteSigner?.stop();
-  }
-
-  private seenByDevice(flow: Flow) {
-    return {
-      request: flow.request,
-      networkId: networkOfRequest(flow.request),
-      whenLeft: flow.whenLeft,
-      isCurrent: () => this.flow === flow,
-      getState: () => this.state,
-      update: (changes: Partial<TransactionAuthState>) => this.update(flow, changes),
-      sign: () => this.sign(flow),
-      submitting: () => this.submitting(flow),
-      reject: (message: string) => this.reject(flow, message),
-    };
+    flow?.stop.abort();
   }
 
   private update(flow: Flow, changes: Partial<TransactionAuthState>): void {

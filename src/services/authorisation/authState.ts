@@ -1,4 +1,4 @@
-import type { LedgerDeviceInfo } from '@/services/ledger/types';
+import type { LedgerDeviceInfo, LedgerStage } from '@/services/ledger/types';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { SigningResult } from '@/services/transactions/types';
@@ -6,15 +6,7 @@ import type { SigningResult } from '@/services/transactions/types';
 export type AuthPhase =
   'idle' | 'authenticating' | 'signing' | 'processing' | 'completed' | 'error';
 
-export type LedgerStatus =
-  | 'idle'
-  | 'searching'
-  | 'connecting'
-  | 'ready'
-  | 'device_locked'
-  | 'app_required'
-  | 'waiting_confirmation'
-  | 'error';
+export type LedgerStatus = 'idle' | LedgerStage['status'] | 'ready' | 'waiting_confirmation';
 
 export type RemoteSignerStatus =
   'idle' | 'displaying_request' | 'waiting_signature' | 'processing_response' | 'error';

@@ -1,148 +1,40 @@
-import { toJson } from '@/utils/json/bigintJson';
 import { toError } from '@/utils/errors/errorCauses';
-import type { NetworkId } from '@/services/network/networks';
-import { NetworkService } from '@/services/network/NetworkService';
-import { requireSigner } from '@/services/secure/signers';
-import { signBatch } from '@/services/transactions/sign/batchSigning';
-import {
-  buildApplicationCall,
-  buildKeyreg,
-} from '@/services/transactions/create/directTransactions';
+import { findSigner } from '@/services/secure/signers';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
+import { requestKinds } from '@/services/transactions/requests';
 import { sendOnce, toSigningResult } from '@/services/transactions/send/sending';
-import { TransactionService } from '@/services/transactions/TransactionService';
+import { signBatch } from '@/services/transactions/sign/batchSigning';
+import { assertCanSign, type Signing } from '@/services/transactions/sign/signing';
 import type {
-  BuiltTransaction,
   SigningCallbacks,
   SigningRequest,
-  SigningRequestType,
   SigningResult,
 } from '@/services/transactions/types';
 
-/** The account's key is on another phone, which the signing controller asks by QR code. */
-export class RemoteSignerRequiredError extends Error {
-  override readonly name = 'RemoteSignerRequiredError';
-}
-
-type CarryOut = (request: SigningRequest, callbacks: SigningCallbacks) => Promise<SigningResult>;
-
-interface Kind {
-  /** The parameter record that the type needs, and what to say when it is missing. */
-  params: 'transferParams' | 'rekeyParams' | 'walletConnectParams' | 'keyregParams' | 'applParams';
-  missing: string;
-  carryOut: CarryOut;
-}
-
-const transfer: Kind = {
-  params: 'transferParams',
-  missing: 'Transfer parameters required for transfer transactions',
-  carryOut: ({ transferParams, account, pin }, callbacks) =>
-    TransactionService.sendTransaction(transferParams!, account, pin, callbacks).then(
-      toSigningResult,
-    ),
-};
-
-const rekey: Kind = {
-  params: 'rekeyParams',
-  missing: 'Rekey parameters required for rekey transactions',
-  async carryOut({ type, rekeyParams, account, pin, networkId }, callbacks) {
-    const { fromAddress, rekeyToAddress, note } = rekeyParams!;
-    const input = { fromAddress, note, networkId: rekeyParams!.networkId ?? networkId };
-    const outcome =
-      type === 'rekey'
-        ? await TransactionService.sendRekeyTransaction(
-            { ...input, rekeyToAddress: rekeyToAddress! },
-            account,
-            pin,
-            callbacks,
-          )
-        : await TransactionService.sendRekeyReverseTransaction(input, account, pin, callbacks);
-    return toSigningResult(outcome);
-  },
-};
-
-const batch: Kind = {
-  params: 'walletConnectParams',
-  missing: 'Batch parameters required for batch signing',
-  async carryOut(request, callbacks) {
-    const signedTransactions = await signBatch(request, request.walletConnectParams!, callbacks);
-    callbacks.onNetworkSubmit?.(); // whoever asked submits them
-    return { success: true, signedTransactions };
-  },
-};
-
-const keyreg: Kind = {
-  params: 'keyregParams',
-  missing: 'Keyreg parameters required for key registration transactions',
-  carryOut: (request, callbacks) => {
-    const params = request.keyregParams!;
-    return sendDirectly(request, params, params.address, callbacks, (networkId) =>
-      buildKeyreg(params, networkId),
-    );
-  },
-};
-
-const applicationCall: Kind = {
-  params: 'applParams',
-  missing: 'Application parameters required for app call transactions',
-  carryOut: (request, callbacks) => {
-    const params = request.applParams!;
-    return sendDirectly(request, params, params.senderAddress, callbacks, (networkId) =>
-      buildApplicationCall(params, networkId),
-    );
-  },
-};
-
-const kinds: Record<SigningRequestType, Kind> = {
-  zun_transfer: transfer,
-  asa_transfer: transfer,
-  arc200_transfer: transfer,
-  arc72_transfer: transfer,
-  rekey,
-  rekey_reverse: rekey,
-  batch_transaction: batch,
-  walletconnect_batch: batch,
-  keyreg,
-  appl: applicationCall,
-};
-
-async function sendDirectly(
-  { type, networkId, pin }: SigningRequest,
-  params: { networkId?: NetworkId },
-  address: string,
-  callbacks: SigningCallbacks,
-  build: (networkId: NetworkId) => Promise<BuiltTransaction>,
-): Promise<SigningResult> {
-  const network = NetworkService.getInstance(params.networkId ?? networkId).getCurrentNetworkId();
-  const outcome = await sendOnce({
-    key: toJson([type, params, network]),
-    build: () => build(network),
-    address,
-    pin,
-    networkId: network,
-    callbacks,
-    attempts: 1,
-  });
-  return toSigningResult(outcome);
-}
-
 /** Fails with the first thing that is missing. */
-async function validateRequest(request: SigningRequest): Promise<void> {
-  const { account, type, rekeyParams, applParams } = request;
+async function validateRequest(
+  request: SigningRequest,
+  callbacks: SigningCallbacks,
+): Promise<Signing> {
+  const { account, type, pin, rekeyParams, applParams } = request;
   if (!account) throw new Error('Account is required');
   if (!type) throw new Error('Transaction type is required');
-  const { place } = await requireSigner(account.address, networkOfRequest(request));
-  if (place === 'remote')
-    throw new RemoteSignerRequiredError(
-      'This account uses remote signing via QR codes. Please use the remote signer flow instead of direct signing.',
+  const { address } = account;
+  const networkId = networkOfRequest(request);
+  const signer = await (request.signer ?? findSigner(address, networkId));
+  assertCanSign(signer, callbacks);
+  if (!Object.hasOwn(requestKinds, type)) throw new Error(`Unsupported transaction type: ${type}`);
+  const { params, missing, notOnSigner } = requestKinds[type];
+  if (signer.place === 'remote' && notOnSigner)
+    throw new Error(
+      `This account signs on an air-gapped signer, with which the wallet cannot ${notOnSigner}. (Unsupported transaction type for remote signing: ${type})`,
     );
-  if (!Object.hasOwn(kinds, type)) throw new Error(`Unsupported transaction type: ${type}`);
-  const { params, missing } = kinds[type];
   if (!request[params]) throw new Error(missing);
   if (type === 'rekey' && !rekeyParams?.rekeyToAddress)
     throw new Error('Target rekey address required for standard rekey');
   if (type === 'appl' && !applParams?.appId)
     throw new Error('Application ID required for app call transactions');
+  return { address, networkId, pin, signer, callbacks };
 }
 
 async function carryOut(
@@ -151,10 +43,15 @@ async function carryOut(
 ): Promise<SigningResult> {
   try {
     callbacks.onAuthStart?.();
-    await validateRequest(request);
+    const signing = await validateRequest(request, callbacks);
     callbacks.onAuthSuccess?.();
     callbacks.onSigningStart?.();
-    return await kinds[request.type].carryOut(request, callbacks);
+    const sending = requestKinds[request.type].sendingOf?.(request, signing.networkId!);
+    if (sending) return toSigningResult(await sendOnce(sending, signing));
+
+    const signedTransactions = await signBatch(request.walletConnectParams!, signing);
+    callbacks.onNetworkSubmit?.(); // whoever asked submits them
+    return { success: true, signedTransactions };
   } catch (error) {
     return { success: false, error: toError(error) };
   }

@@ -38,6 +38,28 @@ export interface LedgerSearch {
   usb?: boolean;
 }
 
+/** A device by its id or, where a key is named, any that holds it. */
+export interface WantedLedger {
+  deviceId: string;
+  address?: string;
+  derivationIndex?: number;
+}
+
+/** What has to happen before a device can be used. */
+export interface LedgerStage {
+  status: 'searching' | 'connecting' | 'device_locked' | 'app_required' | 'error';
+  text?: string;
+  device?: LedgerDeviceInfo;
+}
+
+/** Whoever keeps a device's user company. */
+export interface LedgerWatch {
+  /** Nobody waits any longer. */
+  signal?: AbortSignal;
+  /** Told what the device's user has to see to, which is then waited for. */
+  onLedgerStage?: (stage: LedgerStage) => void;
+}
+
 /** An account of the connected device, as the device itself gives it. */
 export interface LedgerDerivedAccount {
   address: string;
@@ -61,6 +83,8 @@ export interface LedgerConnectOptions {
   timeoutMs?: number;
   transportType?: 'ble' | 'usb';
   forceReconnect?: boolean;
+  /** Whoever has it leaves the connect to the others that wait for it; without any it ends. */
+  signal?: AbortSignal;
 }
 
 export interface LedgerAppInfo {

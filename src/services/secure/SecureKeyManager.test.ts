@@ -246,25 +246,27 @@ describe('getting a Ledger ready', () => {
     return SecureKeyManager.ensureLedgerDeviceReady(account as never);
   };
 
-  test.each<[string, LedgerDeviceInfo[], LedgerDeviceInfo | null, string | undefined]>([
-    ['waits for a known device', [{ ...device, connected: false }], device, undefined],
-    [
-      'gives up on a known one',
-      [{ ...device, connected: false }],
-      null,
-      'Ledger device is not available',
-    ],
-    ['gives up on an unknown one', [], null, 'Ledger device not found'],
-  ])('%s', async (_, known, found, message) => {
-    let connected: LedgerDeviceInfo | null = null;
-    jest.spyOn(ledgerTransportService, 'getConnectedDevice').mockImplementation(() => connected);
+  const away = { ...device, connected: false };
+  test.each<[string, LedgerDeviceInfo[], boolean, string | undefined]>([
+    ['waits for a known device', [away], true, undefined],
+    ['gives up on a known one', [away], false, 'Ledger device is not available'],
+    ['gives up on an unknown one', [], false, 'Ledger device not found'],
+  ])('%s', async (_, known, isThere, message) => {
+    jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
+    const connected = jest
+      .spyOn(ledgerTransportService, 'getConnectedDevice')
+      .mockReturnValue(null);
     jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue(known);
-    jest.spyOn(ledgerTransportService, 'waitForDevice').mockResolvedValue(found);
-    jest.spyOn(ledgerTransportService, 'connect').mockImplementation(async () => {
-      connected = device;
-      return {} as never;
-    });
-    await (message ? expect(ready()).rejects.toThrow(message) : ready());
+    const connect = jest
+      .spyOn(ledgerTransportService, 'connect')
+      .mockImplementation(async () =>
+        isThere ? (connected.mockReturnValue(device), {} as never) : new Promise(() => {}),
+      );
+    const outcome = message ? expect(ready()).rejects.toThrow(message) : ready();
+    while (connect.mock.calls.length === 0) await new Promise(setImmediate);
+    await jest.advanceTimersByTimeAsync(15_000);
+    await outcome;
+    jest.useRealTimers();
   });
 
   test('a busy app check is no obstacle, a closed app is', async () => {

@@ -7,24 +7,20 @@ import {
   type LedgerSigningInfo,
   getLedgerSigningDetails,
 } from '@/services/accounts/ledger/ledgerDetails';
-import { findKeyHolder, ownAccount } from '@/services/model/ownAccount';
+import { ownAccount } from '@/services/model/ownAccount';
 import { AccountType, type AccountRecord } from '@/services/model/types';
 import { accountAt, existing } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import type { NetworkId } from '@/services/network/networks';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { phraseOfSecretKey } from '@/services/keyStore/keyMaterial';
-import { ensureLedgerDeviceReady } from './ledgerReadiness';
-import { signWithLedger } from './ledgerSigning';
-import { readAuthAddress } from './signers';
+import { ensureLedgerDeviceReady, type LedgerSigningWatch, signWithLedger } from './ledgerSigning';
+import { findSigner, type Signer } from './signers';
 import { getSigningInfo } from './signingInfo';
 
 export type { SigningInfo } from './signingInfo';
 
-/**
- * The one place where a transaction is signed for an account of the wallet. Who signs is asked of the
- * transaction's own network each time: an address can be rekeyed on one and not on the other.
- */
+/** The one place where a transaction is signed for an account of the wallet. */
 export class SecureKeyManager {
   static getSigningInfo = getSigningInfo;
   static ensureLedgerDeviceReady = ensureLedgerDeviceReady;
@@ -40,32 +36,31 @@ export class SecureKeyManager {
     return signed[0]!;
   }
 
-  /** Several at once need their signer looked up and its key released only once. */
+  /**
+   * Several at once need the key released only once. Who signs is asked of their own network, where the address may
+   * be rekeyed and on the other not, unless `signer` says what it has answered.
+   */
   static async signTransactions(
     transactions: readonly Transaction[],
     signerAddress: string,
     pin?: string,
     networkId?: NetworkId,
+    { signer, ...watch }: LedgerSigningWatch & { signer?: Signer } = {},
   ): Promise<Uint8Array[]> {
-    const wallet = existing(await readWallet());
-    requireAccount(accountAt(wallet, signerAddress));
-    const authAddress = await readAuthAddress(signerAddress, networkId);
-    const signer = findKeyHolder(wallet, authAddress ?? signerAddress);
-
-    if (authAddress && (!signer || signer.type === AccountType.REMOTE_SIGNER)) {
+    if (!signer) requireAccount(accountAt(existing(await readWallet()), signerAddress));
+    const { holder, authAddress, failure } = signer ?? (await findSigner(signerAddress, networkId));
+    if (failure) throw failure;
+    if (!holder || holder.type === AccountType.REMOTE_SIGNER) {
       throw new Error(
-        'Cannot sign transactions for this rekeyed account - signing key not available',
+        authAddress
+          ? 'Cannot sign transactions for this rekeyed account - signing key not available'
+          : 'Cannot sign transactions for watch-only accounts',
       );
     }
-    if (!signer) throw new Error('Cannot sign transactions for watch-only accounts');
-    const signed: Uint8Array[] = [];
-    if (signer.type === AccountType.LEDGER) {
-      for (const transaction of transactions)
-        signed.push(await signWithLedger(transaction, signer));
-      return signed;
-    }
+    if (holder.type === AccountType.LEDGER) return signWithLedger(transactions, holder, watch);
 
-    const secretKey = await releasing(() => AccountSecureStorage.getPrivateKey(signer.id, pin));
+    const secretKey = await releasing(() => AccountSecureStorage.getPrivateKey(holder.id, pin));
+    const signed: Uint8Array[] = [];
     try {
       // The codec names the key's address as authorizer when it is not the sender's
       await inTurns(transactions, (transaction) => signed.push(transaction.signTxn(secretKey)));

@@ -13,6 +13,8 @@ import { NetworkService } from '@/services/network/NetworkService';
 export type Signer = {
   /** Set while the account is rekeyed there. */
   authAddress?: string;
+  /** Why the network gave no answer. The rest is then what was last known: enough to show, not to sign with. */
+  failure?: Error;
 } & (
   | { place: 'phone' | 'ledger' | 'remote'; holder: KeyHolder; refusal?: undefined }
   /** The refusal is for people, and is shown before they are asked to authorise anything. */
@@ -39,33 +41,27 @@ export async function findSigner(address: string, networkId?: NetworkId): Promis
 
     const network = NetworkService.getInstance(networkId).getCurrentNetworkId();
     const name = getNetworkDisplayName(network);
-    const { authAddress, isGuess } = await readAuthAddress(address, network).then(
-      (read) => ({ authAddress: read, isGuess: false }),
-      () => ({ authAddress: lastKnownAuthAddress(account), isGuess: true }),
+    const answer = await readAuthAddress(address, network).then(
+      (authAddress) => ({ authAddress, failure: undefined }),
+      (failure: Error) => ({ authAddress: lastKnownAuthAddress(account), failure }),
     );
+    const { authAddress, failure } = answer;
     const holder = findKeyHolder(wallet, authAddress ?? address);
     if (holder && (await hasItsKey(holder)))
-      return { place: places[holder.type], holder, authAddress };
+      return { ...answer, place: places[holder.type], holder };
 
-    if (holder) return nobody(keyIsMissing(holder), authAddress);
-    if (!authAddress) return nobody('Watch accounts cannot sign transactions');
+    if (holder) return nobody(keyIsMissing(holder), answer);
+    if (!authAddress) return nobody('Watch accounts cannot sign transactions', answer);
     return nobody(
-      isGuess
+      failure
         ? `${name} does not answer, so the wallet cannot tell who signs for this account.`
         : `On ${name} this account is rekeyed to ${formatAddress(authAddress)}, whose key is not in this wallet.`,
-      authAddress,
+      answer,
     );
   } catch (error) {
     console.error('Failed to get signing info:', error);
     return nobody(`The wallet cannot tell who signs for this account: ${errorMessage(error)}`);
   }
-}
-
-/** For work that is about to ask for an authorisation: fails with the refusal. */
-export async function requireSigner(address: string, networkId?: NetworkId) {
-  const signer = await findSigner(address, networkId);
-  if (signer.place === 'nobody') throw new Error(signer.refusal);
-  return signer;
 }
 
 /** A record can outlive its key: a phone restored from a system backup has the one without the other. */
@@ -89,8 +85,8 @@ export async function readAuthAddress(
 export const lastKnownAuthAddress = (account: AccountRecord) =>
   account.type === AccountType.REKEYED ? account.authAddress : undefined;
 
-const nobody = (refusal: string, authAddress?: string): Signer => ({
+const nobody = (refusal: string, answer?: Pick<Signer, 'authAddress' | 'failure'>): Signer => ({
+  ...answer,
   place: 'nobody',
   refusal,
-  authAddress,
 });

@@ -9,8 +9,6 @@ export class SigningCancelledError extends Error {
   }
 }
 
-export const isCurrent = (callbacks?: SigningCallbacks) => callbacks?.isCurrent?.() ?? true;
-
 export function assertCurrent(callbacks?: SigningCallbacks): void {
-  if (!isCurrent(callbacks)) throw new SigningCancelledError();
+  if (callbacks?.signal?.aborted) throw new SigningCancelledError();
 }

@@ -2,14 +2,16 @@ import { base64ToBytes, bytesToBase64, decodeUnsignedTransaction, type Transacti
 
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
 import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
 import type { SigningRequest, WalletConnectParams } from './types';
 
-/** Where a request's transactions belong; nothing stands for the active network. */
-export function networkOfRequest(request: SigningRequest): NetworkId | undefined {
+/** Where a request's transactions belong: on the active network, as it is now, when the request names none. */
+export function networkOfRequest(request: SigningRequest): NetworkId {
   const { walletConnectParams, transferParams, rekeyParams, keyregParams, applParams } = request;
   const batchNetwork = walletConnectParams && networkOfBatch(walletConnectParams);
   const params = transferParams ?? rekeyParams ?? keyregParams ?? applParams;
-  return batchNetwork ?? params?.networkId ?? request.networkId;
+  const networkId = batchNetwork ?? params?.networkId ?? request.networkId;
+  return NetworkService.getInstance(networkId).getCurrentNetworkId();
 }
 
 /** What others send may be for any network. */

@@ -2,6 +2,8 @@ import type { Transaction } from 'algosdk';
 
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
+import type { LedgerSigningWatch } from '@/services/secure/ledgerSigning';
+import type { Signer } from '@/services/secure/signers';
 import type { SendOutcome } from './send/outcome';
 
 /** "zun" is the native coin of either network. */
@@ -140,6 +142,8 @@ export interface SigningRequest {
   networkId?: NetworkId;
   /** Written by the signing controller once the user has entered it, never by a screen. */
   pin?: string;
+  /** Who signs, as the signing controller has asked before it asked for the PIN. */
+  signer?: Promise<Signer>;
   transferParams?: TransactionRequest;
   rekeyParams?: RekeyParams;
   walletConnectParams?: WalletConnectParams;
@@ -147,33 +151,22 @@ export interface SigningRequest {
   applParams?: ApplParams;
 }
 
-/** Position within the transaction group or batch being signed, counted from 1. */
-export interface SigningStep {
-  index: number;
-  total: number;
-}
-
-export interface SigningCallbacks {
+export interface SigningCallbacks extends LedgerSigningWatch {
   /**
-   * Asked before each signature, each retry and before anything is submitted. False ends the request
-   * there: whoever made it has gone.
+   * Comes when nobody waits any longer: before anything was submitted it ends the request, and afterwards the work
+   * goes on without them.
    */
-  isCurrent?: () => boolean;
-  /** Whoever asks gets the Ledger ready again and asks anew: a signature that fails on it is not repeated. */
-  guidesLedger?: boolean;
+  signal?: AbortSignal;
+  /** Has the phone sign that holds the account's key. Without it such an account can't sign. */
+  signRemotely?: (transactions: readonly Transaction[], signer: Signer) => Promise<Uint8Array[]>;
   onAuthStart?: () => void;
   onAuthSuccess?: () => void;
   onSigningStart?: () => void;
-  onLedgerPrompt?: (step: SigningStep) => void;
-  onLedgerSigned?: (step: SigningStep) => void;
-  onLedgerRejected?: (step: SigningStep & { error: Error }) => void;
   /** Awaited before a new transaction is submitted; when it fails, nothing is. */
   onTransactionId?: (transactionId: string) => Promise<void> | void;
   onNetworkSubmit?: () => void;
   onNetworkConfirmed?: (transactionId: string) => void;
   onError?: (error: Error) => void;
-  /** Settles when nobody wants to wait any longer. What was submitted by then is finished without them. */
-  whenLeft?: Promise<void>;
   /** Last, exactly once. */
   onComplete?: (result: SigningResult) => void;
 }

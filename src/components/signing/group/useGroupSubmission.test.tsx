@@ -90,7 +90,7 @@ test('who stops waiting is told that the fate of the swap is open', async () => 
   const unknown: SendOutcome = { status: 'unknown', transactionId: 'ID' };
   jest.mocked(submitSignedGroup).mockImplementation(async ({ callbacks }) => {
     hook.result.current.stopWaiting();
-    await callbacks!.whenLeft;
+    expect(callbacks!.signal!.aborted).toBe(true);
     return unknown;
   });
   await sign();

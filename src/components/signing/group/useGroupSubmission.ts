@@ -66,7 +66,7 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
   const [earlier, setEarlier] = useState<Record<string, SendOutcome | null>>({});
   const [running, setRunning] = useState(0);
   const [isWaiting, setIsWaiting] = useState(false);
-  const stopWaiting = useRef<() => void>(undefined);
+  const waiting = useRef<AbortController>(undefined);
   const success = useRef<() => void>(undefined);
   const [hasSucceeded, setHasSucceeded] = useState(false);
   const isMounted = useRef(true);
@@ -152,7 +152,7 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
     /** For the modal that says so. */
     isWaiting,
     /** What is on its way goes on, and stands in the way of the next one until its fate is known. */
-    stopWaiting: () => stopWaiting.current?.(),
+    stopWaiting: () => waiting.current?.abort(),
     canOffer,
     unsettled: earlier[key] ?? undefined,
     /** Why nobody here can sign for the account. */
@@ -168,8 +168,8 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
         async onSuccess({ signedTransactions: signed }, leave) {
           if (!signed?.length) return showDialog('Error', 'No signed transactions returned');
           leave();
-          const whenLeft = new Promise<void>((resolve) => (stopWaiting.current = resolve));
-          const group = { ...owner, signed, summary, parties, callbacks: { whenLeft } };
+          const { signal } = (waiting.current = new AbortController());
+          const group = { ...owner, signed, summary, parties, callbacks: { signal } };
           await run(() => submitSignedGroup(group), offer);
         },
       });

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 
-import type { LedgerWait, LedgerWatch } from '@/services/transactions/holdings/holdingSigner';
+import type { LedgerStage } from '@/services/ledger/types';
+import type { SigningCallbacks } from '@/services/transactions/types';
 import { animation } from '@/theme/tokens';
 import { toError } from '@/utils/errors/errorCauses';
 import { wait } from '@/utils/async/wait';
@@ -8,10 +9,19 @@ import { wait } from '@/utils/async/wait';
 export interface AuthorisedTask<T = unknown> {
   title: string;
   message: string;
-  run: (pin: string | undefined, watch: LedgerWatch) => Promise<T>;
+  run: (pin: string | undefined, callbacks: SigningCallbacks) => Promise<T>;
   onDone(result: T): void;
   onFailed: (error: Error) => void;
 }
+
+/** What the dialog calls a Ledger's stages. */
+const stages: Record<LedgerStage['status'], string> = {
+  searching: 'searching',
+  connecting: 'waiting_for_connection',
+  device_locked: 'waiting_for_connection',
+  app_required: 'waiting_for_app',
+  error: 'waiting',
+};
 
 export type Authorise = <T>(task: AuthorisedTask<T>) => void;
 
@@ -19,17 +29,24 @@ export type Authorise = <T>(task: AuthorisedTask<T>) => void;
 export function useAuthorisedTask() {
   const [task, setTask] = useState<AuthorisedTask>();
   const [isProcessing, setIsProcessing] = useState(false);
-  const [ledgerWait, setLedgerWait] = useState<LedgerWait>();
+  const [ledger, setLedger] = useState<{ stage: string; text?: string }>();
   const stop = useRef<AbortController>(undefined);
 
   async function run(pin?: string): Promise<void> {
     if (!task) return;
     setIsProcessing(true);
     const { signal } = (stop.current = new AbortController());
-    const report = await task.run(pin, { signal, onWait: setLedgerWait }).then(
+    const callbacks: SigningCallbacks = {
+      signal,
+      onLedgerStage: ({ status, text }) => setLedger({ stage: stages[status], text }),
+      onLedgerPrompt: () => setLedger({ stage: 'waiting_for_confirmation' }),
+      onNetworkSubmit: () => setLedger(undefined), // there is no way back any more
+    };
+    const report = await task.run(pin, callbacks).then(
       (result) => () => task.onDone(result),
       (error) => () => signal.aborted || task.onFailed(toError(error)),
     );
+    setLedger(undefined);
     setIsProcessing(false);
     setTask(undefined);
     // On iOS nothing opens while another dialog is still on its way out
@@ -43,11 +60,11 @@ export function useAuthorisedTask() {
     modal: {
       visible: task !== undefined,
       title: task?.title,
-      message: task?.message,
+      message: ledger?.text ?? task?.message,
       isProcessing,
-      isLedgerFlow: ledgerWait !== undefined,
-      ledgerStatus: ledgerWait,
-      onStop: ledgerWait && (() => stop.current?.abort()),
+      isLedgerFlow: ledger !== undefined,
+      ledgerStatus: ledger?.stage,
+      onStop: ledger && (() => stop.current?.abort()),
       onSuccess: run,
       onCancel: () => setTask(undefined),
     },

@@ -112,7 +112,7 @@ test('nobody is held by a slow network: neither before nor after something was s
   await wait();
   jest.useRealTimers();
   await press('Stop Waiting');
-  await signatures[0]!.callbacks.whenLeft;
+  expect(signatures[0]!.callbacks.signal?.aborted).toBe(true);
   expect(onCancel).not.toHaveBeenCalled();
 });
 
@@ -226,6 +226,7 @@ test('an enrolled finger is not asked for while biometrics are switched off', as
 });
 
 test('the answer to another request is named as the wrong code, and then told as a failure', async () => {
+  jest.mocked(unifiedSigner.signTransaction).mockRestore();
   jest
     .mocked(signers.findSigner)
     .mockResolvedValue({ place: 'remote', holder: account as KeyHolder });

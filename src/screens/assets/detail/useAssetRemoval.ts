@@ -56,14 +56,14 @@ export function useAssetRemoval({
   const removalOf = (approvedAmount?: bigint): AuthorisedTask<SendOutcome> => ({
     title: 'Confirm Asset Removal',
     message: `Authenticate to remove ${assetName} from your wallet`,
-    async run(pin, watch) {
+    async run(pin, callbacks) {
       const outcome = await submitAsaOptOut(
         assetId,
         address,
         networkId,
         pin,
         approvedAmount,
-        watch,
+        callbacks,
       );
       await reload();
       return outcome;

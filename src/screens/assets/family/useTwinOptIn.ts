@@ -31,8 +31,8 @@ export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
     authorise({
       title: 'Authorize Asset Opt-In',
       message: `Authenticate to opt into ${asset}`,
-      async run(pin, watch) {
-        const outcome = await submitAsaOptIn(assetId, address, networkId, pin, watch);
+      async run(pin, callbacks) {
+        const outcome = await submitAsaOptIn(assetId, address, networkId, pin, callbacks);
         await reload();
         return outcome;
       },

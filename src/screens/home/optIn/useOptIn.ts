@@ -56,8 +56,14 @@ export function useOptIn(networkId: NetworkId, onDone: () => void) {
     authorise({
       title: 'Authorize Asset Opt-In',
       message: `Authenticate to opt into ${name}`,
-      async run(pin, watch) {
-        const outcome = await submitAsaOptIn(asset.index, account.address, networkId, pin, watch);
+      async run(pin, callbacks) {
+        const outcome = await submitAsaOptIn(
+          asset.index,
+          account.address,
+          networkId,
+          pin,
+          callbacks,
+        );
         void useWalletStore.getState().refreshAllBalances();
         return outcome;
       },

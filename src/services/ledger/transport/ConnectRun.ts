@@ -11,6 +11,8 @@ export class ConnectionCancelledError extends Error {
 /** One connect, from its first attempt to its success or its end. */
 export class ConnectRun {
   isCancelled = false;
+  /** How many want its outcome. */
+  waiting = 0;
   outcome!: Promise<Transport>;
   /** Settles without failing. */
   ended!: Promise<unknown>;
@@ -24,10 +26,9 @@ export class ConnectRun {
 
   constructor(readonly deviceId: string) {}
 
-  start(work: () => Promise<Transport>): Promise<Transport> {
+  start(work: () => Promise<Transport>): void {
     this.outcome = work();
     this.ended = this.outcome.catch(() => undefined);
-    return this.outcome;
   }
 
   assertCurrent(): void {

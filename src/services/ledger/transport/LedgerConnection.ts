@@ -1,11 +1,12 @@
 import type Transport from '@ledgerhq/hw-transport';
 
 import type { LedgerLinks } from '@/platform/ledger/link';
+import { untilAborted } from '@/utils/async/untilAborted';
 import { wait } from '@/utils/async/wait';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { LedgerDeviceNotConnectedError } from '@/services/model/errors';
 import { askForApp } from '@/services/ledger/appInfo';
-import { ConnectRun } from './ConnectRun';
+import { ConnectionCancelledError, ConnectRun } from './ConnectRun';
 import type { DeviceSearch } from './DeviceSearch';
 import type { DeviceTable } from './DeviceTable';
 import { isLedgerSigningInProgress } from '@/services/ledger/signingFlag';
@@ -52,7 +53,7 @@ export class LedgerConnection {
    * being connected already gets the same connection.
    */
   async connect(deviceId: string, options: LedgerConnectOptions = {}): Promise<Transport> {
-    const { timeoutMs = 30_000, forceReconnect = false } = options;
+    const { timeoutMs = 30_000, forceReconnect = false, signal } = options;
     if (!deviceId) {
       throw new LedgerDeviceNotConnectedError('A valid Ledger device identifier is required');
     }
@@ -64,22 +65,34 @@ export class LedgerConnection {
     }
     while (this.run) {
       const { run } = this;
-      if (run.deviceId === deviceId && !run.isCancelled) return run.outcome;
+      if (run.deviceId === deviceId && !run.isCancelled) return this.share(run, signal);
       // Only one may try at a time: a cancelled one ends soon, another one has its time and then gives way
       if (!run.isCancelled) await withTimeLimit(run.ended, (timeoutMs * 2) / 3);
       if (this.run === run) this.cancelConnect();
       await run.ended;
     }
     if (this.current?.deviceId === deviceId && !forceReconnect) return this.current.transport;
+    if (signal?.aborted) throw new ConnectionCancelledError();
     const run = new ConnectRun(deviceId);
     this.run = run;
-    return run.start(async () => {
+    run.start(async () => {
       try {
         return await this.reach(run, type);
       } finally {
         this.run = undefined;
       }
     });
+    return this.share(run, signal);
+  }
+
+  private share(run: ConnectRun, signal?: AbortSignal): Promise<Transport> {
+    run.waiting++;
+    const left = untilAborted(signal).then(() => {
+      run.waiting--;
+      if (run.waiting === 0 && this.run === run) this.cancelConnect();
+      throw new ConnectionCancelledError();
+    });
+    return Promise.race([run.outcome, left]);
   }
 
   cancelConnect(): void {

@@ -154,6 +154,20 @@ describe('a connect', () => {
     ]);
   });
 
+  test('goes on until the last of those who wait for it has left', async () => {
+    const [one, other] = [new AbortController(), new AbortController()];
+    const first = follow(service.connect('1:2', { signal: one.signal }));
+    const second = follow(service.connect('1:2', { signal: other.signal }));
+    one.abort();
+    await pass(2_100);
+    expect([first, second]).toEqual([{ error: new Error('Connection cancelled') }, {}]);
+    expect(usb.opened).toHaveLength(2);
+    other.abort();
+    await pass(10_000);
+    expect(second.error?.message).toBe('Connection cancelled');
+    expect(usb.opened).toHaveLength(2);
+  });
+
   test('is shared by all who want the same device, and gives way to another one in the end', async () => {
     const both = [follow(service.connect('1:2')), follow(service.connect('1:2'))];
     usb.answer = () => Promise.reject(new DisconnectedDevice());

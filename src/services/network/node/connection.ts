@@ -2,7 +2,6 @@ import type { Algodv2, Indexer } from 'algosdk';
 
 import { LodanApiService } from '@/services/network/api/lodan';
 import { getNetworkConfig, type NetworkConfig, type NetworkId } from '@/services/network/networks';
-import type { RequestFailure } from '@/utils/errors/RequestFailure';
 import { createHttpClient } from './httpClient';
 import { deferClient, loadSdk } from './sdk';
 import type { RekeyInfo } from '@/services/network/types';
@@ -19,8 +18,6 @@ export interface Connection {
   readonly lodan?: LodanApiService;
   /** The last answer for each address, with the time of reading. */
   readonly rekeyInfo: Map<string, { info: RekeyInfo; readAt: number }>;
-  /** That the node left such a question unanswered. */
-  silence?: { failure: RequestFailure; since: number };
 }
 
 export function openConnection(networkId: NetworkId): Connection {

@@ -1,13 +1,9 @@
-import { findCause } from '@/utils/errors/errorCauses';
-import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { readAccount } from './accounts';
 import type { Connection } from './connection';
 import { assertAddress, reporting } from '@/services/network/api/failures';
 import type { RekeyInfo } from '@/services/network/types';
 
 const LIFETIME = 10_000;
-/** One signature asks several times who signs, and must not wait as often for a silent node. */
-const MOMENT = 3_000;
 const RECENT_PAYMENTS = 50;
 
 /** `skipTime` leaves out the search for the time of the rekeying, which signing can't wait for. */
@@ -20,15 +16,7 @@ export function readRekeyInfo(
     assertAddress(address);
     const known = connection.rekeyInfo.get(address);
     if (known && Math.abs(Date.now() - known.readAt) < LIFETIME) return known.info;
-    const { silence } = connection;
-    if (silence && Math.abs(Date.now() - silence.since) < MOMENT) throw silence.failure;
-    const { authAddress } = await readAccount(connection, address, { holdings: false }).catch(
-      (error) => {
-        const failure = findCause(error, RequestFailure);
-        if (failure?.reason === 'noAnswer') connection.silence = { failure, since: Date.now() };
-        throw error;
-      },
-    );
+    const { authAddress } = await readAccount(connection, address, { holdings: false });
     return rememberRekeyInfo(connection, address, authAddress, skipTime);
   });
 }

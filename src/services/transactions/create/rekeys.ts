@@ -7,6 +7,7 @@ import { asSingle, encodeNote, getFreshParams } from './building';
 import { naming } from '@/utils/errors/naming';
 import type {
   RekeyInput,
+  RekeyParams,
   RekeyReverseInput,
   SingleTransaction,
 } from '@/services/transactions/types';
@@ -14,10 +15,10 @@ import type {
 const VERIFICATION_NOTE = 'Airgap signer verification - DO NOT SUBMIT';
 
 /** Without a target the key goes back to the account itself. */
-export function getRekeyCacheKey(input: RekeyReverseInput & { rekeyToAddress?: string }): string {
+export function getRekeyCacheKey(input: RekeyParams): string {
   const { fromAddress, rekeyToAddress, note = '' } = input;
   const networkId = NetworkService.getInstance(input.networkId).getCurrentNetworkId();
-  const kind = rekeyToAddress ? 'rekey' : 'rekey:reverse';
+  const kind = rekeyToAddress === undefined ? 'rekey:reverse' : 'rekey';
   return [kind, fromAddress, rekeyToAddress ?? '', note, networkId].join(':');
 }
 

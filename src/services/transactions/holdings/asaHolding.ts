@@ -1,5 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
+import { findSigner } from '@/services/secure/signers';
 
 /** Whether an account can take up an asset, or give it up. */
 export interface OptInValidation {
@@ -30,4 +31,15 @@ export async function readAsaAccount(
   const { amount, minBalance, assets } = await algod.accountInformation(address).do();
   const holding = assets?.find((asset) => Number(asset.assetId) === assetId)?.amount;
   return { amount, minBalance, holding };
+}
+
+/** Why a holding of the account can't be changed from here, if so. */
+export async function refusalToSign(
+  address: string,
+  networkId: NetworkId,
+): Promise<string | undefined> {
+  const { place, refusal } = await findSigner(address, networkId);
+  return place === 'remote'
+    ? 'This account signs on an air-gapped signer, with which assets cannot be added or removed here.'
+    : refusal;
 }

@@ -8,12 +8,12 @@ import { toError } from '@/utils/errors/errorCauses';
 import { toDecimalText } from '@/utils/numbers/decimalAmount';
 import { DEFAULT_NETWORK_ID, getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { type OptInValidation, readAsaAccount } from './asaHolding';
+import { type OptInValidation, readAsaAccount, refusalToSign } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/create/building';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
+import type { SigningCallbacks } from '@/services/transactions/types';
 import { changeHolding } from './changeHolding';
-import { type LedgerWatch, refusalToSign } from './holdingSigner';
 
 /** What a holding binds of the account's coins: 0.1. */
 const MBR_COST = 100_000n;
@@ -68,10 +68,10 @@ export async function submitAsaOptIn(
   address: string,
   networkId: NetworkId,
   pin?: string,
-  watch?: LedgerWatch,
+  callbacks?: SigningCallbacks,
 ): Promise<SendOutcome> {
   const { valid, error } = await validateAsaOptIn(address, assetId, networkId);
   if (!valid) throw new Error(error);
   const build = () => buildAsaOptInTransaction({ assetId, from: address, networkId });
-  return changeHolding({ wanted: 'held', assetId, address, networkId, pin, watch, build });
+  return changeHolding({ wanted: 'held', assetId, address, networkId, pin, callbacks, build });
 }

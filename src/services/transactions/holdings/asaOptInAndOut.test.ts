@@ -95,8 +95,8 @@ test('only as much is given away as the user agreed to', async () => {
     amount: 5n,
   });
   // Received while a Ledger waits to be confirmed, or never told by a node that lags or lies
-  const sign = SecureKeyManager.signTransaction.bind(SecureKeyManager);
-  jest.spyOn(SecureKeyManager, 'signTransaction').mockImplementationOnce(async (...task) => {
+  const sign = SecureKeyManager.signTransactions.bind(SecureKeyManager);
+  jest.spyOn(SecureKeyManager, 'signTransactions').mockImplementationOnce(async (...task) => {
     const signed = await sign(...task);
     giveAsset(chain(), id, address, 1n);
     return signed;

@@ -7,12 +7,12 @@ import {
 import { toError } from '@/utils/errors/errorCauses';
 import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { type OptInValidation, readAsaAccount } from './asaHolding';
+import { type OptInValidation, readAsaAccount, refusalToSign } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/create/building';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
+import type { SigningCallbacks } from '@/services/transactions/types';
 import { changeHolding } from './changeHolding';
-import { type LedgerWatch, refusalToSign } from './holdingSigner';
 
 export interface OptOutRequest {
   assetId: number;
@@ -91,7 +91,7 @@ export async function submitAsaOptOut(
   networkId: NetworkId,
   pin?: string,
   approvedAmount = 0n,
-  watch?: LedgerWatch,
+  callbacks?: SigningCallbacks,
 ): Promise<SendOutcome> {
   const { valid, error, amount = 0n } = await validateAsaOptOut(address, assetId, networkId);
   if (!valid) throw new Error(error);
@@ -102,7 +102,7 @@ export async function submitAsaOptOut(
     address,
     networkId,
     pin,
-    watch,
+    callbacks,
     build: () => buildAsaOptOutTransaction({ assetId, from: address, amount, networkId }),
   });
 }

@@ -6,8 +6,8 @@ import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import { explainRefusal } from '@/services/transactions/refusals';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { sendOnce } from '@/services/transactions/send/sending';
+import type { SigningCallbacks } from '@/services/transactions/types';
 import { readAsaAccount } from './asaHolding';
-import { type LedgerWatch, signHoldingChange } from './holdingSigner';
 
 interface HoldingChange {
   wanted: 'held' | 'removed';
@@ -15,21 +15,16 @@ interface HoldingChange {
   address: string;
   networkId: NetworkId;
   pin?: string;
-  watch?: LedgerWatch;
+  callbacks?: SigningCallbacks;
   build: () => Promise<Transaction>;
 }
 
 /** Sends an opt-in or a removal. A refusal is a failure; only `isConfirmed` says that it has happened. */
 export async function changeHolding(change: HoldingChange): Promise<SendOutcome> {
   const { wanted, assetId, address, networkId } = change;
-  const outcome = await sendOnce({
-    key: [wanted, address, assetId, networkId].join(':'),
-    address,
-    networkId,
-    attempts: 1,
-    build: async () => asSingle(await change.build()),
-    sign: async ([transaction]) => [await signHoldingChange(transaction!, change)],
-  });
+  const key = [wanted, address, assetId, networkId].join(':');
+  const build = async () => asSingle(await change.build());
+  const outcome = await sendOnce({ key, build, networkId, attempts: 1 }, change);
   if (outcome.status === 'refused') throw new Error(explainRefusal(outcome.reason));
   if (outcome.status !== 'sentEarlier' || !outcome.isConfirmed) return outcome;
 

@@ -53,6 +53,11 @@ async function during<T>(faults: Fault[], work: () => Promise<T>): Promise<T> {
   return work().finally(() => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' }));
 }
 
+function leavingOnceSubmitted(): SigningCallbacks {
+  const stop = new AbortController();
+  return { signal: stop.signal, onNetworkSubmit: () => stop.abort() };
+}
+
 test.each([
   ["a gateway's refusal", 403],
   ["another node's refusal", 400],
@@ -70,7 +75,7 @@ test('a payment that nobody has seen is old news however late, until somebody ha
   const clock = jest.spyOn(Date, 'now').mockReturnValue(sentAt);
   const { transactionId } = await pay();
   clock.mockReturnValue(sentAt + 30 * 24 * 3_600_000);
-  await pay({ isCurrent: () => false }); // who leaves has seen nothing
+  await pay({ signal: AbortSignal.abort() }); // who leaves has seen nothing
   const earlier = await during(nobodyKnows, pay);
   expect(earlier).toEqual({ status: 'sentEarlier', isConfirmed: true, transactionId, sentAt });
 
@@ -129,10 +134,8 @@ test('each payment counts once towards the limits, also one that was heard of la
 });
 
 test('who leaves a slow submission hears what is known, and it is finished without them', async () => {
-  let leave = () => {};
-  const whenLeft = new Promise<void>((resolve) => (leave = resolve));
   const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
-  const first = await during([slow], () => pay({ whenLeft, onNetworkSubmit: leave }));
+  const first = await during([slow], () => pay(leavingOnceSubmitted()));
   expect(first.status).toBe('unknown');
   expect(await pay()).toMatchObject({ status: 'sentEarlier', transactionId: first.transactionId });
   expect(paid()).toEqual([first.transactionId]);
@@ -217,12 +220,10 @@ describe('a group that was signed elsewhere', () => {
   test('is left to itself by whoever stops waiting, and stands in the way until its end is known', async () => {
     const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
     const signed = await quote();
-    const { transactionId, status } = await during([slow], () => {
-      let leave = () => {};
-      const whenLeft = new Promise<void>((resolve) => (leave = resolve));
-      const callbacks = { whenLeft, onNetworkSubmit: leave };
-      return app.submitSignedGroup({ ...owner, signed, callbacks });
-    });
+    const callbacks = leavingOnceSubmitted();
+    const { transactionId, status } = await during([slow], () =>
+      app.submitSignedGroup({ ...owner, signed, callbacks }),
+    );
     expect(status).toBe('unknown');
     const next = await swap();
     expect(next).toMatchObject({ status: 'sentEarlier', transactionId });

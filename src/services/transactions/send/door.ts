@@ -1,10 +1,7 @@
 import { bytesToBase64, decodeSignedTransaction } from 'algosdk';
 
-import {
-  assertCurrent,
-  isCurrent,
-  SigningCancelledError,
-} from '@/services/transactions/cancellation';
+import { assertCurrent, SigningCancelledError } from '@/services/transactions/cancellation';
+import type { SigningCallbacks } from '@/services/transactions/types';
 import type { Fate } from './fate';
 import { journal, type JournalEntry } from './journal';
 import { type SendOutcome, wasSent } from './outcome';
@@ -20,6 +17,7 @@ import {
 import { reloadBalancesSoon } from './transactionHooks';
 
 export interface Passage extends Submission, Pick<JournalEntry, 'key' | 'address' | 'summary'> {
+  callbacks?: SigningCallbacks;
   /** Whose balances change, besides the sender's. */
   parties?: string[];
   /** Called once per transaction that was sent, whether or not anybody still waits for it. */
@@ -121,7 +119,7 @@ async function submitNew(
     state: 'submitted',
   };
   await journal.add(entry);
-  if (!isCurrent(callbacks)) {
+  if (callbacks?.signal?.aborted) {
     await journal.remove(transactionId);
     throw new SigningCancelledError();
   }

@@ -1,12 +1,15 @@
 import { isOverloaded } from '@/services/network/api/failures';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 
-/** For people: without what every layer put in front, and plain when it is the network's fault. */
-export function explainFailure(failure: Error): string {
-  let reason = failure;
-  while (reason.cause instanceof Error && reason.message.endsWith(reason.cause.message))
-    reason = reason.cause;
+/** The failure without what every layer put in front of it. */
+export function reasonOf(failure: Error): Error {
+  const { cause, message } = failure;
+  return cause instanceof Error && message.endsWith(cause.message) ? reasonOf(cause) : failure;
+}
 
+/** For people: plain when it is the network's fault. */
+export function explainFailure(failure: Error): string {
+  const reason = reasonOf(failure);
   const request = reason instanceof RequestFailure ? reason.reason : undefined;
   if (request === 'cutShort' || isOverloaded(reason))
     return 'The network is not answering properly at the moment. Try again in a while.';

@@ -1,38 +1,45 @@
-import type { Transaction } from 'algosdk';
-
+import { findCause } from '@/utils/errors/errorCauses';
+import { naming } from '@/utils/errors/naming';
+import { LedgerUserRejectedError } from '@/services/model/errors';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { transactionCache } from '@/services/transactions/create/transactionCache';
-import { assertCurrent } from '@/services/transactions/cancellation';
-import { signWithRecovery } from '@/services/transactions/sign/signing';
+import { assertCurrent, SigningCancelledError } from '@/services/transactions/cancellation';
+import { type Building, buildOnce, forgetBuilt } from '@/services/transactions/create/buildOnce';
+import { type Signing, signTransactions } from '@/services/transactions/sign/signing';
 import type { BuiltTransaction, SigningResult } from '@/services/transactions/types';
 import { type Passage, passOnce } from './door';
 import { describeOutcome, type SendOutcome } from './outcome';
 
-export interface Sending extends Omit<Passage, 'network'> {
-  build: () => Promise<BuiltTransaction>;
-  /** What the user was shown, which `build` keeps to as well. */
-  maxCost?: bigint;
-  pin?: string;
-  /** Signs in place of the keys that this phone reaches by itself. */
-  sign?: (transactions: readonly Transaction[]) => Promise<Uint8Array[]>;
+/** What the wallet makes and puts on a chain for one request, whoever signs it. */
+export interface Sending<T extends BuiltTransaction = BuiltTransaction>
+  extends Building<T>, Pick<Passage, 'parties' | 'onSent' | 'attempts'> {
   networkId?: NetworkId;
+  /** What a failure is called. */
+  failure?: string;
 }
 
-/** Builds, signs and submits what the wallet makes itself. Fails only when nothing was submitted. */
-export function sendOnce(sending: Sending): Promise<SendOutcome> {
-  const { key, address, pin, callbacks } = sending;
+/**
+ * Builds, signs and submits. Fails only when nothing was submitted: with a `LedgerUserRejectedError` when the
+ * user refused, with a `SigningCancelledError` when the request was withdrawn.
+ */
+export async function sendOnce(sending: Sending, signing: Signing): Promise<SendOutcome> {
+  const { key, failure } = sending;
+  const { address, callbacks } = signing;
   const network = NetworkService.getInstance(sending.networkId).pinned();
   const networkId = network.getCurrentNetworkId();
-  return passOnce({ ...sending, network }, async () => {
-    assertCurrent(callbacks);
-    let built = transactionCache.get(key, sending.maxCost);
-    if (!built) transactionCache.set(key, (built = await sending.build()));
-    const transactions = built.transactions ?? [built.txn];
-    const signed = await (sending.sign?.(transactions) ??
-      signWithRecovery({ transactions, address, pin, networkId, callbacks }));
-    transactionCache.delete(key); // the journal answers for it from here on
-    return signed;
+  const send = () =>
+    passOnce({ ...sending, address, callbacks, network }, async () => {
+      assertCurrent(callbacks);
+      const built = await buildOnce(sending);
+      const transactions = built.transactions ?? [built.txn];
+      const signed = await signTransactions(transactions, { ...signing, networkId });
+      forgetBuilt(key);
+      return signed;
+    });
+  return (failure ? naming(failure, send) : send()).catch((error) => {
+    const decision =
+      findCause(error, LedgerUserRejectedError) ?? findCause(error, SigningCancelledError);
+    throw decision ?? error;
   });
 }
 

@@ -4,8 +4,6 @@ import { causesOf, toError } from '@/utils/errors/errorCauses';
 import { wait } from '@/utils/async/wait';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
-import { isCurrent } from '@/services/transactions/cancellation';
-import type { SigningCallbacks } from '@/services/transactions/types';
 import { type Fate, fateOf } from './fate';
 import { journal, type JournalEntry } from './journal';
 
@@ -17,7 +15,6 @@ export interface Submission {
   attempts?: number;
   /** False: it is enough that a node has taken it. */
   awaitsConfirmation?: boolean;
-  callbacks?: SigningCallbacks;
 }
 
 /** A refusal is final. */
@@ -44,7 +41,7 @@ export async function submitWithRetries(
   submission: Submission,
   mayHaveArrived: boolean,
 ): Promise<Verdict> {
-  const { network, attempts = 3, callbacks } = submission;
+  const { network, attempts = 3 } = submission;
   const signed = entry.signed.map(base64ToBytes);
   for (let attempt = 1; ; attempt++) {
     const failure = await network.sendRawTransaction(signed).then(() => undefined, toError);
@@ -53,9 +50,9 @@ export async function submitWithRetries(
       return awaitConfirmation(entry, submission, mayHaveArrived);
     }
     mayHaveArrived ||= !(failure instanceof SubmissionError && failure.code === 'refused');
-    if (attempt < attempts && isCurrent(callbacks)) {
+    if (attempt < attempts) {
       await wait(FIRST_PAUSE * 2 ** (attempt - 1));
-      if (isCurrent(callbacks)) continue;
+      continue;
     }
     if (!mayHaveArrived) return { refusal: nodeWords(failure) };
     const fate = await lookUp(entry, network);

@@ -28,7 +28,7 @@ test('a network that stays silent holds nobody for more than a minute, and no eq
   expect(await second).toEqual({ status: 'unknown', transactionId: 'ID' });
 
   await journal.advance('ID', 'taken');
-  const third = alone({ key: 'K', callbacks: { whenLeft: Promise.resolve() } }, again);
+  const third = alone({ key: 'K', callbacks: { signal: AbortSignal.abort() } }, again);
   expect(await third).toMatchObject({ status: 'sentEarlier', isConfirmed: false });
   expect(again).not.toHaveBeenCalled();
 });

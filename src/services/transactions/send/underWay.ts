@@ -1,4 +1,5 @@
 import type { SigningCallbacks } from '@/services/transactions/types';
+import { untilAborted } from '@/utils/async/untilAborted';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { journal, type JournalEntry } from './journal';
 import { type SendOutcome, wasSent } from './outcome';
@@ -33,7 +34,7 @@ export async function alone<T extends SendOutcome | undefined>(
   { key, callbacks }: Asking,
   work: (onSubmit: OnSubmit) => Promise<T>,
 ): Promise<T | SendOutcome> {
-  const left = callbacks?.whenLeft;
+  const left = untilAborted(callbacks?.signal);
   for (let other = runs.get(key); other; other = runs.get(key)) {
     const outcome = await patiently(other, left).catch(() => undefined);
     if (outcome && wasSent(outcome))
@@ -49,7 +50,7 @@ export async function alone<T extends SendOutcome | undefined>(
 
 async function patiently<T>(
   { outcome, submitted }: Run<T>,
-  left: Promise<void> = new Promise(() => undefined),
+  left: Promise<void>,
 ): Promise<T | SendOutcome> {
   const onItsWay = await Promise.race([submitted, outcome.then(() => undefined)]);
   if (!onItsWay) return outcome;

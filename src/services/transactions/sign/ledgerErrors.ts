@@ -146,18 +146,3 @@ export function buildUserFacingLedgerMessage(error: LedgerFriendlyError): string
   const { code, message, userAction } = error;
   return [message, userAction, HINTS[code]].filter(Boolean).join(' ').trim();
 }
-
-/** The failure of a signature that a Ledger should have made, in words that help. */
-export function sanitizeBLEError(failure: unknown): Error {
-  const error = toError(failure);
-  if (error instanceof LedgerDeviceNotConnectedError)
-    return new LedgerDeviceNotConnectedError(
-      'Ledger device not connected. Please connect your device and try again.',
-      { cause: error },
-    );
-  if (error instanceof LedgerAppNotOpenError)
-    return new LedgerAppNotOpenError('Please open the Algorand app on your Ledger device.', {
-      cause: error,
-    });
-  return error;
-}

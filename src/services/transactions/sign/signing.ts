@@ -1,65 +1,63 @@
 import type { Transaction } from 'algosdk';
 
-import { toError } from '@/utils/errors/errorCauses';
+import { naming } from '@/utils/errors/naming';
 import { wait } from '@/utils/async/wait';
 import { LedgerUserRejectedError } from '@/services/model/errors';
 import type { NetworkId } from '@/services/network/networks';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { findSigner, type Signer } from '@/services/secure/signers';
 import { assertCurrent, SigningCancelledError } from '@/services/transactions/cancellation';
-import { buildUserFacingLedgerMessage, toLedgerFriendlyError } from './ledgerErrors';
-import { findLedgerSigner, recoverLedger } from './ledgerSigner';
-import { naming } from '@/utils/errors/naming';
 import type { SigningCallbacks } from '@/services/transactions/types';
+import { buildUserFacingLedgerMessage, toLedgerFriendlyError } from './ledgerErrors';
 
 const MAX_RETRIES = 2;
 const FIRST_PAUSE = 400;
 
-interface SigningTask {
-  /** One transaction, or a group in its order. */
-  transactions: readonly Transaction[];
+/** On whose behalf something is signed, and with whose help. */
+export interface Signing {
   address: string;
   pin?: string;
   networkId?: NetworkId;
+  /** Who signs for the address on the network, where that has been asked already. */
+  signer?: Signer;
   callbacks?: SigningCallbacks;
 }
 
-/** Encoded signed transactions in the order of the group. */
-export async function signAll(task: SigningTask): Promise<Uint8Array[]> {
-  const { transactions, address, pin, networkId, callbacks } = task;
-  if (!(await findLedgerSigner(address, networkId)))
-    return SecureKeyManager.signTransactions(transactions, address, pin, networkId);
-
-  // The user looks at each on the device
-  const total = transactions.length;
-  const signed: Uint8Array[] = [];
-  for (const [i, transaction] of transactions.entries()) {
-    const index = i + 1;
-    assertCurrent(callbacks);
-    callbacks?.onLedgerPrompt?.({ index, total });
-    try {
-      signed.push(await SecureKeyManager.signTransaction(transaction, address, pin, networkId));
-    } catch (error) {
-      callbacks?.onLedgerRejected?.({ index, total, error: toError(error) });
-      throw error;
-    }
-    callbacks?.onLedgerSigned?.({ index, total });
-  }
-  return signed;
+/** The account's key is on another phone, which the signing controller asks by QR code. */
+export class RemoteSignerRequiredError extends Error {
+  override readonly name = 'RemoteSignerRequiredError';
 }
 
-/** Tries again after whatever may pass, a Ledger made ready in between; a refusal by the user is final. */
-export async function signWithRecovery(task: SigningTask): Promise<Uint8Array[]> {
-  const { address, networkId, callbacks } = task;
-  const retries = callbacks?.guidesLedger ? 0 : MAX_RETRIES;
+/** Before anything else is done: fails unless somebody can sign. */
+export function assertCanSign(signer: Signer, callbacks?: SigningCallbacks): void {
+  if (signer.place === 'nobody') throw new Error(signer.refusal);
+  if (signer.place === 'remote' && !callbacks?.signRemotely)
+    throw new RemoteSignerRequiredError(
+      'This account uses remote signing via QR codes. Please use the remote signer flow instead of direct signing.',
+    );
+}
+
+/**
+ * Encoded signed transactions in the order of the group, wherever the key is. Tries again after whatever may pass; a
+ * refusal by the user is final.
+ */
+export async function signTransactions(
+  transactions: readonly Transaction[],
+  { address, pin, networkId, callbacks, ...known }: Signing,
+): Promise<Uint8Array[]> {
+  let signer = known.signer ?? (await findSigner(address, networkId));
+  assertCanSign(signer, callbacks);
+  if (signer.place === 'remote') return callbacks!.signRemotely!(transactions, signer);
+
+  const isWatched = signer.place === 'ledger' && callbacks?.onLedgerStage;
+  const retries = isWatched ? 0 : MAX_RETRIES; // what may pass is waited for
   for (let attempt = 0; ; attempt++) {
-    const isLast = attempt === retries;
     try {
-      if (attempt > 0) {
-        await recoverLedger(address, networkId, isLast);
-        await wait(FIRST_PAUSE * 2 ** (attempt - 1));
-      }
       assertCurrent(callbacks);
-      return await naming('Transaction signing failed', () => signAll(task));
+      const how = { ...callbacks, signer };
+      return await naming('Transaction signing failed', () =>
+        SecureKeyManager.signTransactions(transactions, address, pin, networkId, how),
+      );
     } catch (error) {
       assertCurrent(callbacks);
       const failure = toLedgerFriendlyError(error, { attemptCount: attempt });
@@ -70,7 +68,10 @@ export async function signWithRecovery(task: SigningTask): Promise<Uint8Array[]>
       if (failure.code === 'LEDGER_USER_REJECTED')
         throw new LedgerUserRejectedError(new SigningCancelledError().message, { cause: error });
       if (!failure.retryable) throw error;
-      if (isLast) throw new Error(buildUserFacingLedgerMessage(failure), { cause: error });
+      if (attempt === retries)
+        throw new Error(buildUserFacingLedgerMessage(failure), { cause: error });
     }
+    await wait(FIRST_PAUSE * 2 ** attempt);
+    if (signer.failure) signer = await findSigner(address, networkId);
   }
 }

@@ -6,7 +6,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { ConnectionCancelledError } from '@/services/ledger/transport/ConnectRun';
 import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { LedgerDerivedAccount, LedgerDeviceInfo } from '@/services/ledger/types';
-import { waitUntilReady } from '@/services/ledger/app/waitUntilReady';
+import { whenReady } from '@/services/ledger/app/whenReady';
 import { type ImportAction, type ImportState, listing } from './importReducer';
 import { type Obstacle, obstacleText, obstacleIn, remedies } from './obstacles';
 
@@ -67,17 +67,19 @@ export function useLedgerScan(
   const windowChanged = useEffectEvent(() => scanUnlessListed());
   useEffect(() => windowChanged(), [startIndex, count]);
 
-  const untilReady = useEffectEvent((isOver: () => boolean) => waitUntilReady(held!, isOver));
-  const goOn = useEffectEvent(() => void scan());
+  const untilReady = useEffectEvent((signal: AbortSignal) =>
+    whenReady({ deviceId: held!.id }, { signal, onLedgerStage: () => {} }, async () => {}),
+  );
+  const goOn = useEffectEvent((signal: AbortSignal) => signal.aborted || void scan());
   useEffect(() => {
     if (!obstacle) return;
-    let isOver = false;
-    void untilReady(() => isOver).then(() => {
-      if (!isOver) goOn();
-    });
-    return () => {
-      isOver = true;
-    };
+    const stop = new AbortController();
+    const { signal } = stop;
+    // What can't be waited for is told by another scan
+    void untilReady(signal)
+      .catch(() => undefined)
+      .then(() => goOn(signal));
+    return () => stop.abort();
   }, [obstacle]);
 
   const stopWaiting = () => {

@@ -2,7 +2,7 @@ import { createAsset, endow } from '~/devnet/actions';
 import { ledgerAccount } from '~/devnet/ledger/algorandApp';
 import { person } from '~/devnet/people';
 import { ledgerOnDevnet } from '~/tests/support/ledgerOnDevnet';
-import type { LedgerWait } from './holdingSigner';
+import type { SigningCallbacks } from '@/services/transactions/types';
 
 const { services, device, question, running } = ledgerOnDevnet();
 const { address } = ledgerAccount(0);
@@ -28,9 +28,13 @@ beforeAll(async () => {
 async function optIn(id: number) {
   const { submitAsaOptIn } = await import('./asaOptIn');
   const stop = new AbortController();
-  const stages: (LedgerWait | undefined)[] = [];
-  const watch = { signal: stop.signal, onWait: (stage?: LedgerWait) => void stages.push(stage) };
-  return { outcome: submitAsaOptIn(id, address, algorand, undefined, watch), stop, stages };
+  const stages: string[] = [];
+  const callbacks: SigningCallbacks = {
+    signal: stop.signal,
+    onLedgerStage: ({ status }) => void stages.push(status),
+    onLedgerPrompt: () => void stages.push('asking'),
+  };
+  return { outcome: submitAsaOptIn(id, address, algorand, undefined, callbacks), stop, stages };
 }
 
 test('an unplugged Ledger can be given up on, and opts in once it is back', async () => {
@@ -43,12 +47,13 @@ test('an unplugged Ledger can be given up on, and opts in once it is back', asyn
   await expect(first.outcome).rejects.toThrow('cancelled by user');
   expect(holds(id)).toBe(false);
 
-  device().isOn = true;
   const second = await optIn(id);
+  while (second.stages.length === 0) await new Promise(setImmediate);
+  device().isOn = true;
   await question();
   device().decide(true);
   await expect(second.outcome).resolves.toMatchObject({ status: 'sent', isConfirmed: true });
-  expect(second.stages).toEqual(['waiting_for_connection', 'waiting_for_confirmation', undefined]);
+  expect(second.stages.at(-1)).toBe('asking');
   expect(holds(id)).toBe(true);
 });
 

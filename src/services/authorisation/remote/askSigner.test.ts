@@ -87,6 +87,9 @@ test('two equal payments are two transactions, on the network that was asked for
   }
   expect(new Set(ids).size).toBe(2);
   expect(sent('algorand').length).toBe(before + 2);
+  const { TransactionTracker } = await import('@/services/transactions/check/sendingLog');
+  const log = await TransactionTracker.getTransactionCache();
+  expect(log.map(({ txHash, amount }) => [txHash, amount])).toEqual(ids.map((id) => [id, 7n]));
 });
 
 test('an answer that signs something else is not submitted', async () => {

@@ -1,0 +1,72 @@
+import { bytesToBase64, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+
+import { person } from '~/devnet/people';
+import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
+import type { SigningRequest } from '@/services/transactions/types';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
+import type { TransactionAuthState } from './authState';
+
+const { running, account } = walletOnDevnet('alice');
+const networkId = 'zun-mainnet';
+const [from, to] = [person('alice').address, person('bob').address];
+const payment = (amount: bigint): Partial<SigningRequest> => ({
+  type: 'zun_transfer',
+  transferParams: { from, to, amount, networkId },
+});
+
+async function open(request: Partial<SigningRequest>) {
+  const { TransactionAuthController } = await import('./TransactionAuthController');
+  const controller = new TransactionAuthController();
+  await controller.initializeSigningFlow({
+    account: account('alice'),
+    ...request,
+  } as SigningRequest);
+  return () =>
+    new Promise<TransactionAuthState>((resolve) => {
+      let hasBegun = false;
+      const stop = controller.subscribe((state) => {
+        hasBegun ||= state.state === 'signing';
+        if (!hasBegun || (state.state !== 'completed' && !state.ledgerError)) return;
+        stop();
+        resolve(state);
+      });
+      void controller.authenticateWithPin(PIN);
+    });
+}
+
+async function batch(): Promise<Partial<SigningRequest>> {
+  const suggestedParams = await running.NetworkService.getInstance(networkId).getSuggestedParams();
+  const fields = { sender: from, receiver: to, amount: 5, suggestedParams };
+  const txn = bytesToBase64(makePaymentTxnWithSuggestedParamsFromObject(fields).toByte());
+  const walletConnectParams = { transactions: [{ txn }, { txn }], accountAddress: from };
+  return { type: 'batch_transaction', walletConnectParams };
+}
+
+test.each([
+  ['a payment', async () => payment(77n)],
+  ["a dApp's batch", batch],
+])('%s asks its network once who signs', async (_, makeRequest) => {
+  const request = await makeRequest();
+  const asked = jest.spyOn(running.NetworkService.prototype, 'getAccountRekeyInfo');
+  const confirm = await open(request);
+  expect((await confirm()).state).toBe('completed');
+  expect(asked).toHaveBeenCalledTimes(1);
+});
+
+test('a silent network is waited for once, no key is released, and another try asks again', async () => {
+  const { AccountSecureStorage } = await import('@/services/keyStore/AccountSecureStorage');
+  const release = jest.spyOn(AccountSecureStorage, 'getPrivateKey');
+  let giveUp = (_: Error) => {};
+  const asked = jest
+    .spyOn(running.NetworkService.prototype, 'getAccountRekeyInfo')
+    .mockReturnValueOnce(new Promise((_, reject) => (giveUp = reject)));
+  const confirm = await open(payment(78n));
+  const failed = confirm();
+  giveUp(new RequestFailure('noAnswer'));
+  expect((await failed).ledgerError).toMatch('The network cannot be reached');
+  expect(asked).toHaveBeenCalledTimes(1);
+  expect(release).not.toHaveBeenCalled();
+
+  expect((await confirm()).state).toBe('completed');
+  expect(asked).toHaveBeenCalledTimes(2);
+});
