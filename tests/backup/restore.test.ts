@@ -236,9 +236,9 @@ test('released keys go, and of the open payments those of accounts that are gone
   await restore([entryOf('alice')]);
   stop();
   await expect(AccountSecureStorage.getPrivateKey(ids[1]!, OLD_PIN)).rejects.toThrow('not found');
-  expect(await journal.findUnsettled(person('bob').address)).toBeUndefined();
+  expect(await journal.findUnsettled({ key: person('bob').address })).toBeUndefined();
   // Forgetting this one would let it be paid twice
-  expect(await journal.findUnsettled(person('alice').address)).toBeDefined();
+  expect(await journal.findUnsettled({ key: person('alice').address })).toBeDefined();
 });
 
 test('a reset deletes the backup files that the app still has', async () => {

@@ -13,6 +13,7 @@ export const networkIds = { zun: 'zun-mainnet', algorand: 'algorand-mainnet' } a
 /** Swaps as the app makes them, with the devnet's own providers. */
 export function swapsOnDevnet() {
   const { running, trouble } = networkOnDevnet();
+  let swaps = 0; // each is a wish of its own
 
   /** What the user gets to sign; `lies` are the decimals of which the provider tells. */
   async function quote(
@@ -40,7 +41,10 @@ export function swapsOnDevnet() {
       return { ...token, decimals: decimals ?? token.decimals };
     };
     const [input, output] = [await named(from, lies.input), await named(to, lies.output)];
-    return { ...offer, ...(await prepareSwap(networkId, request, offer, { input, output })) };
+    return {
+      ...offer,
+      ...(await prepareSwap(networkId, request, offer, { input, output }, `swap ${++swaps}`)),
+    };
   }
 
   function execute(network: NetworkKey, who: Person, { transactions }: PreparedSwap) {

@@ -5,6 +5,8 @@ import { ContractRefusal } from '@/services/transactions/create/contractCalls';
 import { LARGEST_GROUP } from '@/services/transactions/review/batchRisks';
 import { type Cost, costsOf } from '@/services/transactions/review/cost';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
+import { leaseFor } from '@/services/transactions/send/lease';
+import { groupKey } from '@/services/transactions/send/signedGroups';
 import { refuseFor } from './checkedQuote';
 import { buildGuards } from './guards';
 import { type Held, readReach } from './reach';
@@ -29,6 +31,8 @@ export async function prepareSwap(
   request: SwapQuoteRequest,
   quote: SwapQuote,
   tokens: SwapTokens,
+  /** "10 ZUN for UNIT": the chain takes only one that is called so, until its person knows of it. */
+  summary: string,
 ): Promise<PreparedSwap> {
   const { userAddress: address, outputTokenId } = request;
   const refuse = (objection: string): never => refuseFor(objection, networkId);
@@ -49,6 +53,8 @@ export async function prepareSwap(
   const guards = await buildGuards({ request, minimum, held, cost, network, params }).catch(
     (error) => (error instanceof ContractRefusal ? refuse(UNBOUND) : Promise.reject(error)),
   );
+  const key = groupKey({ purpose: 'swap', address, networkId });
+  Object.assign(guards.at(-1)!.transaction, { lease: await leaseFor({ key, summary }) });
   const offered = quote.unsignedTransactions;
   if (offered.length + guards.length > LARGEST_GROUP) refuse(UNBOUND);
   const transactions = await extendGroup(

@@ -33,6 +33,7 @@ const reasons: [words: RegExp, meaning: Meaning][] = [
   [/asset \d+ frozen/, 'This asset is frozen and can’t be moved at the moment.'],
   [/txgroup had \d+ in fees/, 'Its fee is lower than the least that the network takes.'],
   [/fee \d+ below threshold/, 'The network asks for a higher fee by now. Try again.'],
+  [/overlapping lease/, 'An equal one was sent a short while ago, perhaps from another phone.'],
   [/txn dead/, 'It took too long and has expired. Try again.'],
   [
     /should have been authorized by/,

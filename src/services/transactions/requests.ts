@@ -3,8 +3,9 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { TransactionTracker } from './check/sendingLog';
 import { buildApplicationCall, buildKeyreg } from './create/directTransactions';
-import { buildRekey, buildRekeyReverse, getRekeyCacheKey } from './create/rekeys';
+import { buildRekey, buildRekeyReverse, getRekeyCacheKey, isRekeyOn } from './create/rekeys';
 import { buildTransfer, getTransactionCacheKey } from './create/transfers';
+import { journal } from './send/journal';
 import type { Sending } from './send/sending';
 import type {
   RekeyParams,
@@ -109,7 +110,16 @@ export function rekeyOf(asked: RekeyParams): Sending<SingleTransaction> {
     build: () => (isRemoval ? buildRekeyReverse(input) : buildRekey({ ...input, rekeyToAddress })),
     networkId,
     failure: isRemoval ? 'Reverse rekey transaction failed' : 'Rekey transaction failed',
-    onSent: (id) => TransactionTracker.recordTransaction(id, fromAddress, fromAddress, 0n),
+    async onSent(id) {
+      // Asked for again, an earlier one must not pass for what holds now
+      await journal.settle(
+        (entry) =>
+          entry.transactionId !== id &&
+          entry.address === fromAddress &&
+          isRekeyOn(networkId, entry.key),
+      );
+      await TransactionTracker.recordTransaction(id, fromAddress, fromAddress, 0n);
+    },
   };
 }
 

@@ -107,7 +107,12 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
       outcome.status === 'refused' && reword
         ? { ...outcome, reason: reword(outcome.reason) }
         : outcome;
-    showOutcome(told, { subject: purpose, failureTitle, onRetry: finishEarlier });
+    showOutcome(told, {
+      subject: purpose,
+      failureTitle,
+      onRetry: finishEarlier,
+      onSendAgain: offer && (() => undefined), // it can be reviewed again
+    });
     if (outcome.status !== 'unknown' && isMounted.current) settled(outcome);
   }
 

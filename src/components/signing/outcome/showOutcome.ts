@@ -1,5 +1,5 @@
 import { type DialogButton, showDialog } from '@/platform/dialogs/dialogs';
-import { acknowledgeOutcome } from '@/services/transactions/send/journal';
+import { acknowledgeOutcome, sendAnother } from '@/services/transactions/send/journal';
 import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
 
 interface OutcomeDialog {
@@ -23,16 +23,17 @@ export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): v
   const { onClose, onRetry, onSendAgain } = dialog;
   const { status, transactionId } = outcome;
   const { title, message } = wordsFor(outcome, dialog);
-  const button = (text: string, next?: () => void): DialogButton => ({
+  const button = (text: string, next?: () => void, note = acknowledgeOutcome): DialogButton => ({
     text,
     onPress() {
-      void acknowledgeOutcome(outcome);
+      void note(outcome);
       next?.();
     },
   });
   const buttons = [button('OK', onClose)];
   if (status === 'unknown' && onRetry) buttons.push(button('Try Again', onRetry));
-  if (status === 'sentEarlier' && onSendAgain) buttons.unshift(button('Send Again', onSendAgain));
+  if (status === 'sentEarlier' && onSendAgain)
+    buttons.unshift(button('Send Again', onSendAgain, sendAnother));
   const namesId = status === 'unknown' || status === 'sentEarlier';
   const shortId = `${transactionId.slice(0, 8)}...${transactionId.slice(-8)}`;
   showDialog(title, namesId ? `${message}\n\nTransaction ID: ${shortId}` : message, buttons);

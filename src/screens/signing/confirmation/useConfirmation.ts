@@ -26,7 +26,7 @@ const PATIENCE = 3_000;
 async function findHigherFee(transfer: TransactionRequest): Promise<HigherFeeError | undefined> {
   try {
     // An equal one that may have been sent is finished at its own price: nobody can say that nothing was sent
-    const earlier = await journal.findUnsettled(getTransactionCacheKey(transfer));
+    const earlier = await journal.findUnsettled({ key: getTransactionCacheKey(transfer) });
     if (!earlier) await TransactionService.buildTransaction(transfer);
     return undefined;
   } catch (failure) {

@@ -14,6 +14,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 import { openExplorer } from '@/components/web/openExplorer';
 import { getTransactionUrl } from '@/services/network/explorer';
+import { sendAnother } from '@/services/transactions/send/journal';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -73,7 +74,10 @@ export function TransactionResultScreen() {
             <GlassButton
               variant="secondary"
               label="Send Again"
-              onPress={() => navigation.goBack()}
+              onPress={() => {
+                void sendAnother(outcome);
+                navigation.goBack();
+              }}
               fullWidth
             />
           )}

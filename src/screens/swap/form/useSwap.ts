@@ -115,15 +115,16 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
           throw error;
         });
       try {
+        const summary = `${tokenText(request.amount, input)} for ${output.symbol}`;
         const prepared = await refreshing(
-          prepareSwap(networkId, request, quote, { input, output }),
+          prepareSwap(networkId, request, quote, { input, output }, summary),
         );
         submission.review({
           transactions: prepared.transactions,
           title: 'Confirm Swap',
           // The transactions only tell what is paid
           subtitle: `For at least ${tokenText(quote.minimumOutputAmount, output)}`,
-          summary: `${tokenText(request.amount, input)} for ${output.symbol}`,
+          summary,
           check: () => refreshing(prepared.check()),
           onSent: (transactionId) => leave(transactionId, input),
         });

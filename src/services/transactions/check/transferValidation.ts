@@ -34,7 +34,7 @@ export async function validateTransfer(
 ): Promise<string[]> {
   const { from, to, amount, networkId } = request;
   // An equal one may have been paid already, from what is missing now: its outcome comes first
-  if (await journal.findUnsettled(getTransactionCacheKey(request))) return [];
+  if (await journal.findUnsettled({ key: getTransactionCacheKey(request) })) return [];
   const [limits, balance, authority] = await Promise.all([
     TransactionTracker.validateNewTransaction(from, to, amount),
     validateBalance(request),

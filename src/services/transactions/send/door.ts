@@ -1,9 +1,10 @@
-import { bytesToBase64, decodeSignedTransaction } from 'algosdk';
+import { base64ToBytes, bytesToBase64, decodeSignedTransaction, type Transaction } from 'algosdk';
 
 import { assertCurrent, SigningCancelledError } from '@/services/transactions/cancellation';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import type { Fate } from './fate';
 import { journal, type JournalEntry } from './journal';
+import { findLeaseHolder, isLeaseTaken, type LeaseHolder } from './lease';
 import { type SendOutcome, wasSent } from './outcome';
 import { alone, type OnSubmit, unknown } from './underWay';
 import {
@@ -64,8 +65,8 @@ interface Earlier {
   fate?: Fate;
 }
 
-async function findUnsettled({ key, network }: Passage): Promise<Earlier | undefined> {
-  const entry = await journal.findUnsettled(key);
+async function findUnsettled({ network, ...wish }: Passage): Promise<Earlier | undefined> {
+  const entry = await journal.findUnsettled(wish);
   if (!entry) return undefined;
   return { entry, fate: entry.state === 'confirmed' ? entry.state : await lookUp(entry, network) };
 }
@@ -117,6 +118,7 @@ async function submitNew(
     signed: signed.map(bytesToBase64),
     sentAt: Date.now(),
     state: 'submitted',
+    turn: await journal.turnOf(passage),
   };
   await journal.add(entry);
   if (callbacks?.signal?.aborted) {
@@ -125,9 +127,32 @@ async function submitNew(
   }
   callbacks?.onNetworkSubmit?.(); // from here on it can't be taken back
   onSubmit({ entry, isEarlier: false });
-  const outcome = await settle(entry, await submitWithRetries(entry, passage, false), passage);
+  const verdict = await submitWithRetries(entry, passage, false);
+  const equal = typeof verdict === 'object' && isLeaseTaken(verdict.refusal);
+  const holder = equal && (await findLeaseHolder(leased(entry), passage.network));
+  if (holder) return tellOfEqual(entry, holder);
+  const outcome = await settle(entry, verdict, passage);
   if (outcome.status === 'sent') callbacks?.onNetworkConfirmed?.(transactionId);
   return outcome;
+}
+
+const leased = ({ signed }: JournalEntry): Transaction =>
+  signed
+    .map((member) => decodeSignedTransaction(base64ToBytes(member)).txn)
+    .find(({ lease }) => lease)!;
+
+/** The chain has one already, from another phone with the same keys or from a node that kept what it refused. */
+async function tellOfEqual(entry: JournalEntry, holder: LeaseHolder): Promise<SendOutcome> {
+  const { signed, ...known } = holder;
+  await journal.remove(entry.transactionId);
+  await journal.add({
+    ...entry,
+    transactionId: known.transactionId,
+    sentAt: known.sentAt,
+    signed: signed ? [bytesToBase64(signed)] : entry.signed,
+    state: known.isConfirmed ? 'confirmed' : 'taken',
+  });
+  return { ...known, ...(entry.summary && { summary: entry.summary }), status: 'sentEarlier' };
 }
 
 async function settle(

@@ -20,7 +20,17 @@ export interface JournalEntry {
   state: 'submitted' | 'taken' | 'confirmed' | 'seen';
   /** It was seen as sent, and nobody knows yet that it was confirmed. */
   isOpen?: true;
+  /** A person was told of it, and wants another one all the same. */
+  isRepeated?: true;
+  /** How many equal ones a person knew to have gone through when it was made. */
+  turn?: number;
 }
+
+/** Equal for two entries only when they are the same wish: an account's swaps and claims share their keys. */
+export type Wish = Pick<JournalEntry, 'key' | 'summary'>;
+
+const isEqual = (entry: JournalEntry, { key, summary }: Wish) =>
+  entry.key === key && entry.summary === summary;
 
 /** In memory the latest state, also when a write fails. */
 let entries: JournalEntry[] | undefined;
@@ -28,12 +38,24 @@ let isStored = true;
 const queued = taskQueue();
 
 /**
- * The wallet's one memory of what it has submitted. An entry is written before the first byte leaves, and
- * guards its request until a person has seen that it was sent, or it can never be confirmed.
+ * The wallet's one memory of what it has submitted. An entry is written before the first byte leaves, and tells
+ * whoever asks for the same again what became of it, until they know that it went through or want another one.
  */
 export const journal = {
-  async findUnsettled(key: string): Promise<JournalEntry | undefined> {
-    return (await queued(read)).find((entry) => entry.key === key && entry.state !== 'seen');
+  async findUnsettled(wish: Wish): Promise<JournalEntry | undefined> {
+    return (await queued(read)).find((entry) =>
+      entry.state === 'seen'
+        ? entry.isOpen && !entry.isRepeated && isEqual(entry, wish)
+        : entry.key === wish.key,
+    );
+  },
+
+  /** Of the next one that is asked for: the chain takes only one for each turn. */
+  async turnOf(wish: Wish): Promise<number> {
+    const equal = (await queued(read)).filter((entry) => isEqual(entry, wish));
+    const isOver = (entry: JournalEntry) =>
+      entry.isRepeated || (entry.state === 'seen' && !entry.isOpen);
+    return Math.max(0, ...equal.map((entry) => (entry.turn ?? 0) + (isOver(entry) ? 1 : 0)));
   },
 
   /** False, also after another try: once the app has ended, it will have forgotten what is open. */
@@ -60,8 +82,34 @@ export const journal = {
         if (entry.transactionId !== id) return entry;
         if (entry.state !== 'seen')
           return { ...entry, state, ...(state === 'seen' && isWaiting(entry) && { isOpen: true }) };
-        return state === 'confirmed' ? { ...entry, isOpen: undefined } : entry;
+        // Whoever saw it as sent doesn't know this yet
+        return state === 'confirmed' && entry.isOpen
+          ? { ...entry, state, isOpen: undefined }
+          : entry;
       }),
+    ),
+
+  /** Its person knows of it, and the next equal request is another one. */
+  repeat: (id: string) =>
+    change((all) =>
+      all.map((entry) =>
+        entry.transactionId === id
+          ? {
+              ...entry,
+              state: 'seen',
+              isRepeated: true,
+              isOpen: isWaiting(entry) || entry.isOpen || undefined,
+            }
+          : entry,
+      ),
+    ),
+
+  /** What a later transaction has undone says nothing about the next request any more. */
+  settle: (isUndone: (entry: JournalEntry) => boolean) =>
+    change((all) =>
+      all.map((entry) =>
+        isUndone(entry) ? { ...entry, state: 'seen', isOpen: undefined } : entry,
+      ),
     ),
 
   /** One that somebody was told was sent stays in view, to be told as expired. */
@@ -79,11 +127,17 @@ export const journal = {
 };
 
 /**
- * A person knows by now that it was sent, so an equal request is another payment. An outcome that is not
- * known stays guarded. Screens leave this to `useOutcomeSeen` and `showOutcome`, which wait for the lock.
+ * A person knows by now that it was sent and, if that is so, confirmed: then an equal request is another payment.
+ * Anything else they are told when they ask for the same again. Screens leave this to `useOutcomeSeen` and
+ * `showOutcome`, which wait for the lock.
  */
 export async function acknowledgeOutcome(outcome: SendOutcome): Promise<void> {
   if (wasSent(outcome)) await journal.advance(outcome.transactionId, 'seen');
+}
+
+/** "Send Again", after somebody was told that an equal one went out. */
+export async function sendAnother(outcome: SendOutcome): Promise<void> {
+  if (wasSent(outcome)) await journal.repeat(outcome.transactionId);
 }
 
 const isWaiting = ({ state }: JournalEntry) => state === 'submitted' || state === 'taken';

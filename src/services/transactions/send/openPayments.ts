@@ -29,7 +29,9 @@ export async function findOpenPayments(
     open.map(async (entry) => {
       const fate = await lookUp(entry, network);
       // Whoever was told already need not ask again
-      if (fate === 'confirmed' && entry.isOpen) await journal.advance(entry.transactionId, fate);
+      if (fate === 'confirmed' && entry.isOpen)
+        for (const state of [fate, 'seen'] as const)
+          await journal.advance(entry.transactionId, state);
       const { transactionId, sentAt, summary = recipientOf(entry) } = entry;
       return { transactionId, sentAt, summary, fate, isExpired: fate === 'expired' };
     }),

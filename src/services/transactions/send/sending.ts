@@ -8,6 +8,7 @@ import { type Building, buildOnce, forgetBuilt } from '@/services/transactions/c
 import { type Signing, signTransactions } from '@/services/transactions/sign/signing';
 import type { BuiltTransaction, SigningResult } from '@/services/transactions/types';
 import { type Passage, passOnce } from './door';
+import { leaseFor, withLease } from './lease';
 import { describeOutcome, type SendOutcome } from './outcome';
 
 /** What the wallet makes and puts on a chain for one request, whoever signs it. */
@@ -30,8 +31,7 @@ export async function sendOnce(sending: Sending, signing: Signing): Promise<Send
   const send = () =>
     passOnce({ ...sending, address, callbacks, network }, async () => {
       assertCurrent(callbacks);
-      const built = await buildOnce(sending);
-      const transactions = built.transactions ?? [built.txn];
+      const transactions = withLease(await buildOnce(sending), await leaseFor({ key }));
       const signed = await signTransactions(transactions, { ...signing, networkId });
       forgetBuilt(key);
       return signed;

@@ -46,7 +46,7 @@ export const finishEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | und
  */
 export async function giveUpEarlierGroup(owner: GroupOwner): Promise<number> {
   const { key, network } = passageOf(owner);
-  const entry = await journal.findUnsettled(key);
+  const entry = await journal.findUnsettled({ key });
   if (!entry) return 0;
   const { lastRound } = await network.getAlgodClient().status().do();
   const left = Number(firstToExpire(entry).lastValid - lastRound) + 1;
@@ -55,8 +55,12 @@ export async function giveUpEarlierGroup(owner: GroupOwner): Promise<number> {
   return 0;
 }
 
-const passageOf = ({ purpose, networkId, ...group }: GroupOwner): Passage => ({
-  ...group,
-  key: [purpose, group.address, networkId].join(':'),
-  network: NetworkService.getInstance(networkId).pinned(),
+/** What the journal knows such a group by. */
+export const groupKey = ({ purpose, address, networkId }: GroupOwner) =>
+  [purpose, address, networkId].join(':');
+
+const passageOf = (owner: GroupOwner): Passage => ({
+  ...owner,
+  key: groupKey(owner),
+  network: NetworkService.getInstance(owner.networkId).pinned(),
 });

@@ -1,0 +1,117 @@
+import { person } from '~/devnet/people';
+import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
+import { SubmissionError } from '@/services/network/node/SubmissionError';
+import type { TransactionRequest } from '@/services/transactions/types';
+
+jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
+
+const { running, account } = walletOnDevnet('alice', 'savings');
+const [alice, bob] = [person('alice').address, person('bob').address];
+const UNIT = 420069;
+const zun = () => running.devnet.world.chains.zun;
+afterEach(() => void (zun().isCongested = false));
+
+let amount = 10_000n;
+/** Each test pays something else. */
+const newPayment = (): TransactionRequest => ({ from: alice, to: bob, amount: ++amount });
+
+async function services() {
+  const { TransactionService } = await import('@/services/transactions/TransactionService');
+  const { acknowledgeOutcome, journal, sendAnother } = await import('./journal');
+  const pay = (request: TransactionRequest) =>
+    TransactionService.sendTransaction(request, account('alice'), PIN);
+  return { acknowledgeOutcome, journal, sendAnother, pay };
+}
+
+const paid = (sum: bigint) =>
+  zun()
+    .history.of(alice)
+    .filter(({ txn }) => txn.payment?.amount === sum).length;
+
+test('a payment that the network takes long to confirm is not made again without a word', async () => {
+  const { acknowledgeOutcome, sendAnother, pay } = await services();
+  const request = newPayment();
+  zun().isCongested = true;
+  const wait = jest
+    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValue(new Error('Transaction not confirmed after 10 rounds'));
+  const first = await pay(request);
+  expect(first).toMatchObject({ status: 'sent', isConfirmed: false });
+  await acknowledgeOutcome(first); // "Transaction Sent!", and the balance doesn't change
+  for (let i = 0; i < 2; i++) {
+    const again = await pay(request);
+    expect(again).toMatchObject({ status: 'sentEarlier', isConfirmed: false });
+    await acknowledgeOutcome(again);
+  }
+  await sendAnother(first);
+  expect(await pay(request)).toMatchObject({ status: 'sent' });
+  zun().isCongested = false;
+  wait.mockRestore();
+  expect(paid(request.amount)).toBe(2);
+});
+
+test.each(['waits', 'is confirmed'])(
+  'an equal payment from another phone, which %s, is told and not doubled',
+  async (state) => {
+    const { acknowledgeOutcome, journal, sendAnother, pay } = await services();
+    const request = newPayment();
+    zun().isCongested = state === 'waits';
+    const wait = jest.spyOn(running.NetworkService.prototype, 'waitForConfirmation');
+    if (state === 'waits') wait.mockRejectedValue(new Error('Not confirmed'));
+    const first = await pay(request);
+    await journal.clear(); // this phone never heard of it
+
+    const second = await pay(request);
+    expect(second).toMatchObject({
+      status: 'sentEarlier',
+      transactionId: 'transactionId' in first && first.transactionId,
+      isConfirmed: state !== 'waits',
+    });
+    await (state === 'waits' ? sendAnother : acknowledgeOutcome)(second);
+    expect(await pay(request)).toMatchObject({ status: 'sent' });
+    zun().isCongested = false;
+    expect(paid(request.amount)).toBe(2);
+  },
+);
+
+test('a node that refuses a payment and keeps it can’t have it made twice', async () => {
+  const { pay } = await services();
+  const request = newPayment();
+  const { sendRawTransaction } = running.NetworkService.prototype;
+  const node = jest
+    .spyOn(running.NetworkService.prototype, 'sendRawTransaction')
+    .mockImplementation(async function (this: never, signed) {
+      await sendRawTransaction.call(this, signed).catch(() => undefined);
+      throw new SubmissionError('overspend', 'refused', '');
+    });
+  expect(await pay(request)).toMatchObject({ status: 'refused' });
+  node.mockRestore();
+  expect(await pay(request)).toMatchObject({ status: 'sentEarlier', isConfirmed: true });
+  expect(paid(request.amount)).toBe(1);
+});
+
+test('a group is held by the lease of its first member', async () => {
+  const { journal, pay } = await services();
+  const stranger = person('who never held UNIT').address;
+  const request = { ...newPayment(), to: stranger, assetType: 'arc200', contractId: UNIT } as const;
+  expect(await pay(request)).toMatchObject({ status: 'sent' });
+  await journal.clear();
+  expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
+});
+
+test('a rekeying that was undone since does not pass for a new one', async () => {
+  const { TransactionService } = await import('@/services/transactions/TransactionService');
+  const { acknowledgeOutcome } = await services();
+  const rekey = () =>
+    TransactionService.sendRekeyTransaction(
+      { fromAddress: alice, rekeyToAddress: account('savings').address },
+      account('alice'),
+      PIN,
+    );
+  expect(await rekey()).toMatchObject({ status: 'sent' }); // and the app ends before anybody hears of it
+  const back = { fromAddress: alice };
+  const undone = await TransactionService.sendRekeyReverseTransaction(back, account('alice'), PIN);
+  await acknowledgeOutcome(undone);
+  expect(await rekey()).toMatchObject({ status: 'sent' });
+  expect(zun().ledger.authAddress(alice)).toBe(account('savings').address);
+});
