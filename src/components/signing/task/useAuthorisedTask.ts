@@ -16,7 +16,7 @@ export interface AuthorisedTask<T = unknown> {
 
 /** What the dialog calls a Ledger's stages. */
 const stages: Record<LedgerStage['status'], string> = {
-  searching: 'searching',
+  searching: 'waiting_for_connection',
   connecting: 'waiting_for_connection',
   device_locked: 'waiting_for_connection',
   app_required: 'waiting_for_app',
