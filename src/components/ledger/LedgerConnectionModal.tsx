@@ -6,7 +6,6 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Sheet } from '@/components/ui/overlays/Sheet';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
-import { ChooseLedger } from './ChooseLedger';
 import { DeviceDiscovery } from './DeviceDiscovery';
 import { type LedgerConnectionEvents, useLedgerConnection } from './useLedgerConnection';
 
@@ -58,7 +57,6 @@ function LedgerConnection({
         onError={connection.setError}
       />
       <View style={[styles.footer, { paddingBottom: bottom + styles.footer.gap }]}>
-        <ChooseLedger />
         {error !== '' && <Text style={styles.error}>{error}</Text>}
         {message !== '' && <Text style={styles.message}>{message}</Text>}
         {selected?.connected ? (

@@ -32,11 +32,6 @@ export interface LedgerLink {
   watch(observer: LedgerObserver): () => void;
   /** Opens a device that is known from before and was not reported in this run. */
   openKnown(id: string): Promise<Transport>;
-  /**
-   * Browsers show no device that the user has not chosen. Asks for a choice, which `watch` then
-   * reports; it has to be called while a press is handled.
-   */
-  choose?(): Promise<void>;
 }
 
 /** A link is missing where the platform has none by its nature, such as USB on iPhones. */

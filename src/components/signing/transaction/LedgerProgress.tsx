@@ -5,7 +5,6 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import type { IconName } from '@/components/ui/Icon';
-import { ChooseLedger } from '@/components/ledger/ChooseLedger';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 
 const texts: Record<LedgerStatus, { icon: IconName; title: string; message: string }> = {
@@ -87,7 +86,6 @@ export function LedgerProgress({
           </Text>
         </View>
       )}
-      {isReaching && <ChooseLedger />}
       {ledgerStatus === 'error' && <GlassButton label="Try Again" fullWidth onPress={onRetry} />}
     </>
   );
