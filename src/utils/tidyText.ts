@@ -24,6 +24,8 @@ const LONGEST_LABEL = 50;
  */
 export function outsideText(text: unknown, longest = LONGEST_NAME): string {
   if (typeof text !== 'string') return '';
+  // Nearly all are: an account may hold thousands of tokens
+  if (text.length <= longest && /^[!-~]+( [!-~]+)*$/.test(text)) return text;
   // No more is tidied than can be shown: the text may be as long as its sender liked
   const letters = [...tidyText(text.slice(0, longest * 20)).trim()];
   if (letters.length <= longest) return letters.join('');
@@ -47,8 +49,15 @@ export function outsideLabel(text: unknown): string | undefined {
     : label;
 }
 
+const ELLIPSES = '…⋯‥';
+/** The full stop, and what stands or hangs like one in other scripts. */
+const DOTS =
+  '.\u0387\u0660\u06D4\u06F0\u0701\u0702\u00B7\u1427\u16EB\u2022\u2024\u2027\u2219\u22C5\u2E31\u2E33\u3002\u30FB\uA4F8\uA60E\uA78F\uFE52\uFF0E\uFF61\uFF65';
+const HALF = `[^${DOTS}${ELLIPSES}]{4,}`;
+const SHORT_FORM = new RegExp(`^${HALF}([${DOTS}]{2,}|[${ELLIPSES}])${HALF}$`);
+
 /** Whether a name could be taken for an address or the short form of one, such as "KC7YIE...4M3E", in any alphabet. */
 export function looksLikeAddress(name: string): boolean {
   const letters = name.replace(/\s/g, '');
-  return /^[^.…⋯‥]{4,}(\.{2,}|[…⋯‥])[^.…⋯‥]{4,}$/.test(letters) || /^[A-Z2-7]{50,}$/i.test(letters);
+  return SHORT_FORM.test(letters) || /^[A-Z2-7]{50,}$/i.test(letters);
 }

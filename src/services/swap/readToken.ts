@@ -2,6 +2,7 @@ import { overHttps } from '@/platform/pictures/overHttps';
 import type { NetworkId } from '@/services/network/networks';
 import { borrowsSymbol } from '@/services/network/tokens/borrowedNames';
 import { isDecimals } from '@/utils/numbers/decimalAmount';
+import { outsideText } from '@/utils/tidyText';
 import type { SwapToken } from './types';
 
 interface ListedToken {
@@ -25,12 +26,12 @@ export function readToken(
   const decimals = Number(token.decimals ?? NaN);
   if (!isDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
   const logo = logos.find((value): value is string => typeof value === 'string' && value !== '');
-  const symbol = String(token.symbol ?? '');
+  const symbol = outsideText(token.symbol);
   const isBorrowed = borrowsSymbol(symbol, id, networkId);
   return {
     id,
     symbol: isBorrowed ? `${symbol} #${id}` : symbol,
-    name: String(name ?? ''),
+    name: outsideText(name),
     decimals,
     logoUrl: logo && overHttps(logo),
     verified: !isBorrowed && token.verified,

@@ -1,5 +1,6 @@
 import { isPrice } from './prices';
 import { isUnits } from '@/utils/numbers/readUnits';
+import { outsideText } from '@/utils/tidyText';
 
 /** Fields that hold texts. All others hold plain values too: nothing in a row has parts of its own. */
 const TEXTS = new Set(
@@ -7,6 +8,8 @@ const TEXTS = new Set(
 );
 /** More letters than any of them needs: names and pictures' addresses are stored. */
 const LONGEST_TEXT = 4_000;
+/** Of a token, given by whoever made it. */
+const NAMES = new Set(['name', 'symbol']);
 /** The last moment that a date can tell, in seconds. */
 const END_OF_TIME = 8.64e12;
 
@@ -33,12 +36,16 @@ function readRow(row: unknown, { units = '', needs = [] }: RowRules): Row | unde
   const told = row as Row;
   const amount = told[units] || 0;
   if (!isUnits(amount)) return undefined;
-  const isOdd = ([field, value]: [string, unknown]) => value != null && !isFitting(field, value);
-  const fields = Object.entries(told);
-  const read = fields.some(isOdd)
-    ? Object.fromEntries(fields.filter((field) => !isOdd(field)))
-    : told;
+  const fields = Object.entries(told).map(([field, value]) => [field, readField(field, value)]);
+  const isWhole = fields.every(([field, value]) => value === told[field as string]);
+  const read: Row = isWhole ? told : Object.fromEntries(fields);
   return needs.every((field) => read[field] != null) ? read : undefined;
+}
+
+/** Nothing for one that holds something else than it should. */
+function readField(field: string, value: unknown): unknown {
+  if (value != null && !isFitting(field, value)) return undefined;
+  return value && NAMES.has(field) ? outsideText(value) : value;
 }
 
 function isFitting(field: string, value: unknown): boolean {

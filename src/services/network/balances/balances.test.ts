@@ -69,6 +69,21 @@ test('no token of the index takes the place of the coin, an asset or the bridgeâ
   }
 });
 
+test('no token can write itself the other way round, to pass for another', async () => {
+  const [name, read] = ['\u202e000,5 CDSU', '000,5 CDSU'];
+  const chain = running.devnet.world.chains.zun;
+  const id = createAsset(chain, { name, unitName: '\u202eCDSU', decimals: 0, total: 1n });
+  const { address } = somebody(ZUN, { [id]: 1n });
+  mintToken(chain, createToken(chain, { name, symbol: name, decimals: 0 }), address, 1n);
+  const { assets } = await balanceOf(address, ZUN);
+  expect(assets).toMatchObject([
+    { name: read, unitName: 'CDSU' },
+    { name: read, symbol: read },
+  ]);
+  const found = await service(ZUN).searchAssets(String(id));
+  expect(found.assets).toMatchObject([{ params: { name: read } }]);
+});
+
 test('Algorand assets are priced in USD with six decimals', async () => {
   const id = make(ALGORAND, 2);
   running.devnet.world.tokens.algorand.set(id, { price: 0.5 });

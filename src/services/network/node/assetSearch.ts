@@ -1,6 +1,7 @@
 import { fetchText } from '@/platform/http/fetchText';
 import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
 import { errorMessage } from '@/utils/errors/errorMessage';
+import { outsideText } from '@/utils/tidyText';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 import type { Connection } from './connection';
 import { TIME_LIMIT } from './httpClient';
@@ -50,10 +51,7 @@ async function getAssetInfo(
     const { index, params } = await algod.getAssetByID(assetId).do();
     if (!params) return undefined;
     const { name, unitName, total, decimals, creator } = params;
-    return {
-      index: Number(index),
-      params: { name, 'unit-name': unitName, total, decimals, creator },
-    };
+    return describe(Number(index), { name, 'unit-name': unitName, total, decimals, creator });
   } catch (error) {
     console.error(`Failed to fetch asset info for ${assetId}:`, error);
     if (statusOf(error) === 404 || /not found/i.test(errorMessage(error))) return undefined;
@@ -81,10 +79,18 @@ async function ask(
 
 function readPage(page: SearchAnswer): AssetSearchPage {
   return {
-    assets: (page.assets ?? []).map(({ index, params }) => ({
-      index,
-      params: { ...params, total: readUnits(params.total) },
-    })),
+    assets: (page.assets ?? []).map(({ index, params }) =>
+      describe(index, { ...params, total: readUnits(params.total) }),
+    ),
     nextToken: page['next-token'] || undefined,
   };
+}
+
+function describe(index: number, params: AssetRecord['params']): AssetRecord {
+  const { name, 'unit-name': unitName } = params;
+  const texts = {
+    name: name && outsideText(name),
+    'unit-name': unitName && outsideText(unitName),
+  };
+  return { index, params: { ...params, ...texts } };
 }

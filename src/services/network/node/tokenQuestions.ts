@@ -1,6 +1,7 @@
 import { fetchAside } from '@/platform/http/fetchAside';
 import { parseWhole } from '@/platform/http/wholeAnswers';
 import { statusOf } from '@/services/network/api/failures';
+import { outsideText } from '@/utils/tidyText';
 import type { Connection } from './connection';
 import { TIME_LIMIT } from './httpClient';
 
@@ -30,7 +31,12 @@ export const askAsset: AskChain = async ({ config }, assetId) => {
   }
   const { params } = parseWhole(text) as AssetJson; // the total may lose digits, and is not read
   if (!params) throw new Error('The node describes no asset');
-  return { decimals: params.decimals ?? 0, name: params.name, unitName: params['unit-name'] };
+  const { decimals = 0, name, 'unit-name': unitName } = params;
+  return {
+    decimals,
+    name: name && outsideText(name),
+    unitName: unitName && outsideText(unitName),
+  };
 };
 
 /** Contracts are asked in somebody's name, who must have coins enough for a fee that nobody pays. */

@@ -196,12 +196,9 @@ async function validateOptIn(
 }
 
 async function describeAsset(assetId: number, network: NetworkService): Promise<string> {
-  try {
-    const { params } = await network.getAlgodClient().getAssetByID(assetId).do();
-    return `${params?.name || params?.unitName || `Asset ${assetId}`} (Asset ID: ${assetId})`;
-  } catch {
-    return `Asset ID ${assetId}`;
-  }
+  const asset = (await network.getAssetParameters([assetId])).get(assetId);
+  const name = asset?.name || asset?.unitName;
+  return name ? `${name} (Asset ID: ${assetId})` : `Asset ID ${assetId}`;
 }
 
 async function validateAuthority(
