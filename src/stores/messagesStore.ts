@@ -7,7 +7,7 @@ import { SealedMailError } from '@/services/messaging/storage/TextSeal';
 import { AuthenticationRequiredError } from '@/services/model/errors';
 import { toError } from '@/utils/errors/errorCauses';
 import { isLocked } from './auth/lockState';
-import { fetchInbox, fetchNewest, fetchNews, fetchOlder } from './messages/fetching';
+import { fetchInbox, fetchNewest, fetchOlder } from './messages/fetching';
 import type { Mail, Mailbox } from './messages/Mailbox';
 import { mailboxes } from './messages/mailboxes';
 import { threadActions } from './messages/threadActions';
@@ -84,6 +84,8 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
     return false;
   }
 
+  /** The first time it reads all there is, which may take longer than the pause between two. */
+  const catchingUp = new Set<Mailbox>();
   const load = (mailbox: Mailbox) => mailbox.change((mail) => mail);
 
   /** A phone's own backup brings the messages back without the key that opens their texts. */
@@ -145,12 +147,15 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
         return { hasMore: false };
       }),
 
-    async catchUp(owner, friend) {
+    async catchUp(owner) {
       if (!isKeyHeld(owner)) return;
       const mailbox = mailboxOf(owner);
-      await fetchNews(mailbox, friend)
+      if (catchingUp.has(mailbox)) return;
+      catchingUp.add(mailbox);
+      await fetchInbox(mailbox)
         .then(() => setFor(mailbox, { lastError: undefined }))
-        .catch(logged);
+        .catch(logged)
+        .finally(() => catchingUp.delete(mailbox));
     },
 
     fetchOlderMessages: (owner, friend, beforeRound, pin) =>

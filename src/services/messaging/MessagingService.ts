@@ -23,7 +23,7 @@ import {
 } from './notes/messageNotes';
 import { readPage } from './reading/readPage';
 import { sendNote, wasSentUnguarded } from './sendNote';
-import type { ChatMessage, MessagePage, SendAttempt } from './types';
+import type { ChatMessage, MessagePage, NoteRow, SendAttempt } from './types';
 
 export interface SendMessageParams {
   senderAddress: string;
@@ -39,8 +39,8 @@ interface FetchOptions {
   limit?: number;
   beforeRound?: number;
   fromRound?: number;
-  /** Ids of messages that the caller holds: they are not opened again. */
-  known?: ReadonlySet<string>;
+  /** Whether the caller needs nothing more of a row: it is not opened again. */
+  isKnown?: (row: NoteRow) => boolean;
 }
 
 /** Sends and reads messages: payments of nothing whose notes only the recipient can open. */
@@ -74,18 +74,18 @@ export class MessagingService {
     own: string,
     counterpart: string,
     pair: MessagingKeyPair,
-    { limit = 50, known, ...rounds }: FetchOptions = {},
+    { limit = 50, isKnown, ...rounds }: FetchOptions = {},
   ): Promise<MessagePage> {
-    return readPage({ own, counterpart, limit, ...rounds }, pair, known);
+    return readPage({ own, counterpart, limit, ...rounds }, pair, isKnown);
   }
 
   /** A page of all conversations; each message names its own in `threadId`. */
   fetchAllConversations(
     own: string,
     pair: MessagingKeyPair,
-    { limit = 100, known, ...rounds }: FetchOptions = {},
+    { limit = 100, isKnown, ...rounds }: FetchOptions = {},
   ): Promise<MessagePage> {
-    return readPage({ own, limit, ...rounds }, pair, known);
+    return readPage({ own, limit, ...rounds }, pair, isKnown);
   }
 
   async deriveMessagingKeyPair(address: string, pin?: string): Promise<MessagingKeyPair> {

@@ -18,13 +18,26 @@ interface NoteSearch {
   next?: string;
 }
 
+interface Answer {
+  transactions: unknown[];
+  'current-round'?: number;
+  'next-token'?: string;
+}
+
+interface NotePage {
+  rows: NoteRow[];
+  /** The last one that the indexer has. */
+  reachedRound?: number;
+  next?: string;
+}
+
 const indexer = () => NetworkService.getInstance(MESSAGING_NETWORK).getIndexerClient();
 
 /**
  * The address's newest payments whose note begins so. A row that can't be read is nobody's and says nothing, but keeps its
  * place: by the number of rows and their rounds callers know whether there are more.
  */
-export async function searchNotes(search: NoteSearch): Promise<{ rows: NoteRow[]; next?: string }> {
+export async function searchNotes(search: NoteSearch): Promise<NotePage> {
   const { address, prefix, limit, role, fromRound, beforeRound, next } = search;
   let request = indexer()
     .searchForTransactions()
@@ -36,9 +49,10 @@ export async function searchNotes(search: NoteSearch): Promise<{ rows: NoteRow[]
   if (fromRound) request = request.minRound(fromRound);
   if (beforeRound) request = request.maxRound(beforeRound - 1);
   if (next) request = request.nextToken(next);
-  const answer = await readPlainly<{ transactions: unknown[]; 'next-token'?: string }>(request);
+  const answer = await readPlainly<Answer>(request);
   return {
     rows: answer.transactions.map((row) => toNoteRow(row) ?? unreadable(row)),
+    reachedRound: Number(answer['current-round']) || undefined,
     next: answer['next-token'],
   };
 }

@@ -7,7 +7,9 @@ export interface ChatMessage {
   threadId: string;
   direction: 'sent' | 'received';
   content: string;
-  /** ms since the epoch: the block's time, and this phone's for what was written on it. */
+  /** Written by this account without leaving its text on this phone: only its reader can open it. */
+  isElsewhere?: true;
+  /** ms since the epoch: the block's time, and this phone's until there is a block. */
   timestamp: number;
   status: MessageStatus;
   confirmedRound?: number;
@@ -32,18 +34,16 @@ export interface NoteRow {
   /** The block's time in ms since the epoch. */
   timestamp?: number;
   fee?: number;
-  /** The back end's word, which the chain has yet to bear out. */
-  isHearsay?: boolean;
 }
 
 /** One answer about an account's messages. */
 export interface MessagePage {
   /** What could be opened and wasn't known before, oldest first. */
   messages: ChatMessage[];
-  /** What the account wrote to others. It can't open those, but recognises its copies by them. */
+  /** What the account wrote to others and wasn't known. It can't open those, but recognises its copies by them. */
   sent: NoteRow[];
-  /** Of those that the chain has reached. */
-  newestRound?: number;
+  /** Up to this round nothing is missing in what the indexer gave. Absent when there was no need to ask it. */
+  reachedRound?: number;
   /** Where the next older page begins; absent when there is none. */
   beforeRound?: number;
 }

@@ -2,6 +2,7 @@ import { appStorage, type DataKey } from '@/platform/storage/appStorage';
 import { mailKeysOf, mailQueue } from '@/services/messaging/storage/mailStorage';
 import { SealedMailError, TextSeal } from '@/services/messaging/storage/TextSeal';
 import { parseJson } from '@/utils/json/parseJson';
+import { MessagePacks } from './MessagePacks';
 import { readThreads, writeThreads } from './storedThreads';
 import type { Threads } from './threads';
 
@@ -13,7 +14,7 @@ export class UnreadableMailError extends Error {
 export interface Mail {
   threads: Threads;
   hiddenThreads: ReadonlySet<string>;
-  /** Up to this round nothing that was written to the account is missing among the threads. */
+  /** Up to this round nothing that the account wrote or was written is missing among the threads. */
   readUpToRound?: number;
 }
 
@@ -27,6 +28,7 @@ export class Mailbox {
   /** What the store is known to hold; a write that failed is made up for with the next change. */
   private stored: Partial<Mail> = {};
   private readonly seal: TextSeal;
+  private readonly packs: MessagePacks;
   isClosed = false;
 
   constructor(
@@ -34,6 +36,7 @@ export class Mailbox {
     private readonly onChange: (mail: Mail) => void,
   ) {
     this.seal = new TextSeal(owner);
+    this.packs = new MessagePacks(owner, this.seal);
   }
 
   read(): Promise<Mail> {
@@ -68,7 +71,7 @@ export class Mailbox {
     const text = (await appStorage.getItem(keys.threads)) ?? '{}';
     const hiddenText = (await appStorage.getItem(keys.hidden)) ?? '[]';
     const hiddenThreads = parseJson(hiddenText, (list: string[]) => new Set(list.map(String)));
-    const threads = await readThreads(text, this.seal).catch((cause) => {
+    const threads = await readThreads(text, this.packs, this.seal).catch((cause) => {
       throw cause instanceof SealedMailError ? cause : unreadable(cause);
     });
     if (!hiddenThreads) throw unreadable();
@@ -86,7 +89,7 @@ export class Mailbox {
     let isSealed = true;
     try {
       if (threads !== this.stored.threads) {
-        const written = await writeThreads(threads, this.seal);
+        const written = await writeThreads(threads, this.packs, this.seal);
         isSealed = written.isSealed;
         if (written.text !== storedText) entries.push([keys.threads, written.text]);
       }

@@ -154,6 +154,19 @@ it.each<[string, string, () => Promise<unknown> | unknown]>([
   expect(released).not.toHaveBeenCalled();
 });
 
+it('says how many coins are missing to register, or to write', async () => {
+  running.devnet.world.welcome = false; // which gives newcomers some
+  now.me = person('penniless');
+  await now.accounts.importStandardAccount({ mnemonic: now.me.mnemonic });
+  const register = () => now.store().registerMessagingKey(now.me.address, PIN);
+  await expect(register()).rejects.toThrow('Receive 0.101 ZUN first');
+  fund(chain(), now.me.address, 101_000n);
+  await register();
+  await compose('hello');
+  await expect(deliver()).rejects.toThrow('Receive 0.001 ZUN first');
+  running.devnet.world.welcome = true;
+});
+
 describe('an account that is rekeyed', () => {
   async function ability(address: string) {
     const { findMessagingAbility } = await import('@/services/messaging/ability');

@@ -2,37 +2,38 @@ import { MessagingService } from '@/services/messaging/MessagingService';
 import { acknowledgeNote } from '@/services/messaging/sendNote';
 import type { MessagePage } from '@/services/messaging/types';
 import type { Mailbox } from './Mailbox';
-import { changeThread, copyOf, mergePage, messageIds } from './threads';
+import { roundOf } from './order';
+import { copyOf, isHeld, mergePage } from './pages';
+import { changeThread, type MessageThread } from './threads';
 
 /** `beforeRound` is for the request that follows. */
 export type OlderMessages = { hasMore: boolean; beforeRound?: number };
 
-const service = () => MessagingService.getInstance();
+interface Wanted {
+  /** Absent: all conversations. */
+  friend?: string;
+  beforeRound?: number;
+  fromRound?: number;
+  pin?: string;
+}
+
 const olderThan = ({ beforeRound }: MessagePage) => ({ hasMore: !!beforeRound, beforeRound });
 
-/** Rows may reach a service after newer ones did. These are the rounds of about a quarter of an hour. */
-const LATE_ROUNDS = 300;
-const since = (round?: number) => round && Math.max(1, round - LATE_ROUNDS);
-
-/** All that was written since the last time: a conversation further back than a page has no other way in. */
+/**
+ * All that was written since the last time: a conversation further back than a page has no other way in. The next time
+ * begins where the chain was read to, so that a row that any service tells of late is still to come.
+ */
 export async function fetchInbox(mailbox: Mailbox, pin?: string): Promise<void> {
-  const { owner } = mailbox;
-  const fromRound = since((await mailbox.read()).readUpToRound);
-  let newestRound: number | undefined;
+  const { readUpToRound = 0 } = await mailbox.read();
+  const fromRound = readUpToRound && readUpToRound + 1;
+  let reachedRound = Infinity;
   let beforeRound: number | undefined;
   do {
-    const pair = await service().deriveMessagingKeyPair(owner, pin);
-    const known = messageIds((await mailbox.read()).threads);
-    const page = await service().fetchAllConversations(owner, pair, {
-      known,
-      beforeRound,
-      fromRound,
-    });
-    await file(mailbox, page, true);
-    newestRound ??= page.newestRound;
+    const page = await fetchPage(mailbox, { beforeRound, fromRound, pin }, true);
+    reachedRound = Math.min(reachedRound, page.reachedRound ?? readUpToRound);
     beforeRound = page.beforeRound;
   } while (beforeRound && !mailbox.isClosed);
-  if (newestRound) await mailbox.change(() => ({ readUpToRound: newestRound }));
+  if (reachedRound > readUpToRound) await mailbox.change(() => ({ readUpToRound: reachedRound }));
 }
 
 /** The newest page and, after a long absence, all that lies between it and what is held. */
@@ -41,38 +42,23 @@ export async function fetchNewest(
   friend: string,
   pin?: string,
 ): Promise<OlderMessages> {
-  const held = (await mailbox.read()).threads.get(friend);
-  const reach =
-    held?.readUpToRound ??
-    held?.messages.map(({ confirmedRound, block }) => confirmedRound ?? block?.round).find(Boolean);
-  const newest = await fetchPage(mailbox, friend, { pin });
-  let page = newest;
+  const { threads, readUpToRound = 0 } = await mailbox.read();
+  const held = threads.get(friend);
+  const heldFrom = held?.readUpToRound ?? held?.messages.map(roundOf).find(Boolean) ?? 0;
+  const reach = Math.max(readUpToRound, heldFrom);
+  let page = await fetchPage(mailbox, { friend, pin });
   while (reach && page.beforeRound && page.beforeRound > reach)
-    page = await fetchPage(mailbox, friend, { beforeRound: page.beforeRound, pin });
-  await noteReading(mailbox, friend, newest.newestRound, 0);
+    page = await fetchPage(mailbox, { friend, beforeRound: page.beforeRound, pin });
+  await mailbox.changeThreads((now) => changeThread(now, friend, asRead));
   return olderThan(page);
 }
 
-/** What has come since the conversation was read. It stays unread until somebody has seen it. */
-export async function fetchNews(mailbox: Mailbox, friend: string): Promise<void> {
-  const fromRound = since((await mailbox.read()).threads.get(friend)?.readUpToRound);
-  const newest = await fetchPage(mailbox, friend, { fromRound }, true);
-  let page = newest;
-  while (fromRound && page.beforeRound)
-    page = await fetchPage(mailbox, friend, { fromRound, beforeRound: page.beforeRound }, true);
-  await noteReading(mailbox, friend, newest.newestRound);
+function asRead(thread: MessageThread): MessageThread {
+  const newest = thread.messages.findLast(roundOf);
+  const readUpToRound = newest ? roundOf(newest) : thread.readUpToRound;
+  if (thread.unreadCount === 0 && thread.readUpToRound === readUpToRound) return thread;
+  return { ...thread, unreadCount: 0, readUpToRound };
 }
-
-const noteReading = (mailbox: Mailbox, friend: string, newestRound?: number, unread?: number) =>
-  mailbox.changeThreads((threads) =>
-    changeThread(threads, friend, (thread) => {
-      const readUpToRound = newestRound ?? thread.readUpToRound;
-      const unreadCount = unread ?? thread.unreadCount;
-      const isSame = thread.unreadCount === unreadCount && thread.readUpToRound === readUpToRound;
-      if (isSame || thread.messages.length === 0) return thread;
-      return { ...thread, unreadCount, readUpToRound };
-    }),
-  );
 
 /** Goes on until there is more to show, or nothing left: a page may hold only what is known, or own. */
 export async function fetchOlder(
@@ -81,21 +67,25 @@ export async function fetchOlder(
   beforeRound: number,
   pin?: string,
 ): Promise<OlderMessages> {
-  let page = await fetchPage(mailbox, friend, { beforeRound, pin });
-  while (page.beforeRound && page.messages.length === 0)
-    page = await fetchPage(mailbox, friend, { beforeRound: page.beforeRound, pin });
+  let page = await fetchPage(mailbox, { friend, beforeRound, pin });
+  while (page.beforeRound && page.messages.length + page.sent.length === 0)
+    page = await fetchPage(mailbox, { friend, beforeRound: page.beforeRound, pin });
   return olderThan(page);
 }
 
 async function fetchPage(
   mailbox: Mailbox,
-  friend: string,
-  { pin, ...rounds }: { beforeRound?: number; fromRound?: number; pin?: string },
+  { friend, pin, ...rounds }: Wanted,
   isNews = false,
 ): Promise<MessagePage> {
-  const pair = await service().deriveMessagingKeyPair(mailbox.owner, pin);
-  const known = messageIds((await mailbox.read()).threads);
-  const page = await service().fetchMessages(mailbox.owner, friend, pair, { known, ...rounds });
+  const { owner } = mailbox;
+  const service = MessagingService.getInstance();
+  const pair = await service.deriveMessagingKeyPair(owner, pin);
+  const { threads } = await mailbox.read();
+  const options = { ...rounds, isKnown: isHeld.bind(undefined, threads, owner) };
+  const page = friend
+    ? await service.fetchMessages(owner, friend, pair, options)
+    : await service.fetchAllConversations(owner, pair, options);
   await file(mailbox, page, isNews);
   return page;
 }

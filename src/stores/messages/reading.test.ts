@@ -10,7 +10,8 @@ const { now, chain, running, trouble, restart, newPerson, newAccount } = message
 const numbered = (count: number, from = 0) =>
   Array.from({ length: count }, (_, i) => `${from + i}`);
 const thread = () => now.store().threads.get(now.friend.address);
-const texts = () => thread()?.messages.map(({ content }) => content);
+const texts = () =>
+  thread()?.messages.flatMap(({ content, isElsewhere }) => (isElsewhere ? [] : content));
 const openChat = () => now.store().fetchThreadMessages(now.me.address, now.friend.address, PIN);
 const openInbox = () => now.store().fetchAllThreads(now.me.address, PIN);
 const storedText = ({ address } = now.me) => now.appStorage.getItem(`@messages/${address}`);
@@ -87,15 +88,16 @@ it('finds what was written before the newest hundred, and reads that far only on
   expect(read).toHaveBeenCalledTimes(pages + 1);
 });
 
-it('asks only for what may have come since, late rows included', async () => {
+it('asks only for what may have come since, and misses nothing that the back end has late', async () => {
   const { me, friend } = now;
   const { backend } = running.devnet.world;
   write(chain(), friend, me, ...numbered(60));
   await openInbox();
   await openChat();
+  write(chain(), friend, me, 'late');
+  const late = backend.rows.messages.splice(-1, 1);
   chain().advance(1000);
-  write(chain(), friend, me, 'late', 'new');
-  const late = backend.rows.messages.splice(-2, 1);
+  write(chain(), friend, me, 'new');
 
   let received = 0;
   const ask = globalThis.fetch;
@@ -104,18 +106,54 @@ it('asks only for what may have come since, late rows included', async () => {
     received += (await answer.clone().text()).length;
     return answer;
   });
-  const poll = async () => {
-    received = 0;
-    await openInbox();
-    await now.store().catchUp(me.address, friend.address);
-    return received;
-  };
-  await poll();
-  expect(texts()!.slice(60)).toEqual(['new']);
-  expect(await poll()).toBeLessThan(5000);
+  await openInbox();
+  received = 0;
+  await openInbox();
+  await now.store().catchUp(me.address);
+  expect(received).toBeLessThan(5000);
   backend.rows.messages.push(...late);
-  await poll();
+  await openInbox();
   expect(texts()!.slice(60)).toEqual(['late', 'new']);
+  expect(thread()!.unreadCount).toBe(2);
+});
+
+it('loses nothing while the indexer is far behind, however much is written meanwhile', async () => {
+  jest.spyOn(await import('@/utils/async/wait'), 'wait').mockResolvedValue();
+  write(chain(), now.friend, now.me, 'before');
+  await openInbox();
+  const { lastRound } = chain();
+  const ask = globalThis.fetch;
+  const behind = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) => {
+    const answer = await ask(url, options);
+    if (!String(url).includes('note-prefix')) return answer;
+    const page = (await answer.json()) as { transactions: { 'confirmed-round': number }[] };
+    const has = (row: { 'confirmed-round': number }) => row['confirmed-round'] <= lastRound;
+    const transactions = page.transactions.filter(has);
+    return Response.json({ ...page, transactions, 'current-round': lastRound });
+  });
+  write(chain(), now.friend, now.me, 'first');
+  await openInbox();
+  chain().advance(1000);
+  write(chain(), now.friend, now.me, 'second');
+  await openInbox();
+  await openChat();
+  expect(texts()).toEqual(['before']);
+
+  behind.mockRestore();
+  await openInbox();
+  expect(texts()).toEqual(['before', 'first', 'second']);
+  expect(thread()!.unreadCount).toBe(2);
+});
+
+it('marks the place of what the account wrote on another phone', async () => {
+  const { me, friend } = now;
+  write(chain(), friend, me, 'Shall I sell it?');
+  write(chain(), me, friend, 'No, sorry, never.');
+  write(chain(), friend, me, 'Then I will.');
+  await openChat();
+  await openInbox();
+  const told = thread()!.messages.map(({ content, isElsewhere }) => isElsewhere ?? content);
+  expect(told).toEqual(['Shall I sell it?', true, 'Then I will.']);
 });
 
 it('drops a note that somebody copied', async () => {
@@ -161,7 +199,7 @@ describe('a row of the back end', () => {
     await openInbox();
     expect([texts(), thread()!.unreadCount]).toEqual([['early', 'late'], 1]);
     write(chain(), now.friend, now.me, 'later');
-    await now.store().catchUp(now.me.address, now.friend.address);
+    await now.store().catchUp(now.me.address);
     expect(texts()).toEqual(['early', 'late', 'later']);
   });
 
@@ -300,7 +338,7 @@ it('raises no prompt for a finger by itself, and what comes in by itself is unre
   const { me, friend } = now;
   await openChat();
   write(chain(), friend, me, 'new');
-  await now.store().catchUp(me.address, friend.address);
+  await now.store().catchUp(me.address);
   expect(thread()).toMatchObject({ unreadCount: 1, messages: [{ content: 'new' }] });
 
   clearCachedKey();
@@ -309,7 +347,7 @@ it('raises no prompt for a finger by itself, and what comes in by itself is unre
   now.store().startPolling(me.address);
   (every.mock.lastCall![0] as () => void)();
   now.store().stopPolling();
-  await now.store().catchUp(me.address, friend.address);
+  await now.store().catchUp(me.address);
   expect(release).not.toHaveBeenCalled();
   expect(now.store().lastError).toMatchObject({ code: 'AUTHENTICATION_REQUIRED' });
 });

@@ -1,52 +1,38 @@
 import type { TextSeal } from '@/services/messaging/storage/TextSeal';
 import { parseJson } from '@/utils/json/parseJson';
-import { type HeldMessage, type MessageThread, type Threads, withMessages } from './threads';
+import { isPacked, type MessagePacks } from './MessagePacks';
+import { openMessages, sealMessages, type StoredMessage, toStored } from './storedMessages';
+import { addMessages, type MessageThread, type Threads } from './threads';
 
-/** Its text is encrypted; earlier versions kept it as `content`. */
-type StoredMessage = Omit<HeldMessage, 'content'> & { content?: string; sealed?: string };
 type StoredThread = Omit<MessageThread, 'messages'> & { messages: StoredMessage[] };
 
-/** A held message never changes, so it is encrypted once and not with every write. */
-const sealedTexts = new WeakMap<HeldMessage, string>();
+const looseIn = ({ messages }: MessageThread) => messages.filter((message) => !isPacked(message));
 
-/** `isSealed` is false while there is no key yet: then the texts are as they were written. */
-export async function writeThreads(threads: Threads, seal: TextSeal) {
+/** Of the messages those that are in no pack. `isSealed` is false while there is no key yet: then they are in clear. */
+export async function writeThreads(threads: Threads, packs: MessagePacks, seal: TextSeal) {
   const kept = [...threads].filter(([, { messages }]) => messages.length > 0);
-  const added = kept.flatMap(([, { messages }]) => messages.filter((one) => !sealedTexts.has(one)));
-  const sealed = await seal.seal(added.map(({ content }) => content));
-  sealed?.forEach((text, place) => sealedTexts.set(added[place]!, text));
-
-  const stored = kept.map(([address, { lastMessage: _, ...thread }]) => {
-    const messages = thread.messages.map((message): StoredMessage => {
-      const { content, ...others } = message;
-      const text = sealedTexts.get(message);
-      return text === undefined ? message : { ...others, sealed: text };
-    });
-    return [address, { ...thread, messages }];
-  });
-  return { text: JSON.stringify(Object.fromEntries(stored)), isSealed: sealed !== undefined };
+  await packs.fill(kept.flatMap(([, thread]) => looseIn(thread)));
+  const loose = kept.map(([, thread]) => looseIn(thread));
+  const isSealed = await sealMessages(loose.flat(), seal);
+  const stored = kept.map(([address, { lastMessage: _, ...thread }], place) => [
+    address,
+    { ...thread, messages: loose[place]!.map(toStored) },
+  ]);
+  return { text: JSON.stringify(Object.fromEntries(stored)), isSealed };
 }
 
 /** Fails when the text holds no threads, or their messages don't open. */
-export async function readThreads(text: string, seal: TextSeal): Promise<Threads> {
+export async function readThreads(
+  text: string,
+  packs: MessagePacks,
+  seal: TextSeal,
+): Promise<Threads> {
   const stored = parseJson(text, threadsIn);
   if (!stored) throw new Error('Not a set of threads');
-  const sealed = stored.flatMap(([, { messages }]) => messages.flatMap((one) => one.sealed ?? []));
-  const opened = await seal.open(sealed);
-  const texts = new Map(sealed.map((one, place) => [one, opened[place]!]));
-
-  const hold = ({ sealed, ...known }: StoredMessage): HeldMessage => {
-    if (sealed === undefined) return { content: '', ...known };
-    const held = { ...known, content: texts.get(sealed)! };
-    sealedTexts.set(held, sealed);
-    return held;
-  };
-  return new Map(
-    stored.map(([address, thread]) => {
-      const messages = thread.messages.map(hold).map(interrupted);
-      return [address, withMessages({ ...thread, messages }, messages)];
-    }),
-  );
+  const packed = await packs.read();
+  const loose = stored.flatMap(([, { messages }]) => messages);
+  const empty = new Map(stored.map(([address, thread]) => [address, { ...thread, messages: [] }]));
+  return addMessages(empty, [...packed, ...(await openMessages(loose, seal))], false);
 }
 
 function threadsIn(stored: Record<string, StoredThread>): [string, StoredThread][] {
@@ -55,7 +41,3 @@ function threadsIn(stored: Record<string, StoredThread>): [string, StoredThread]
     throw new Error('Not a set of threads');
   return threads;
 }
-
-/** Nobody is sending it any more: it waits for a retry. */
-const interrupted = (message: HeldMessage): HeldMessage =>
-  message.status === 'pending' ? { ...message, status: 'failed' } : message;

@@ -1,9 +1,10 @@
-import type { ChatMessage, MessagePage, NoteRow, SendAttempt } from '@/services/messaging/types';
+import type { ChatMessage, NoteRow, SendAttempt } from '@/services/messaging/types';
+import { insert } from './order';
 
 export interface HeldMessage extends ChatMessage {
   /** Of an own message, until it is known to be sent. */
   attempt?: SendAttempt;
-  /** Where the chain has an own message. That places it among the replies, whatever this phone's clock said. */
+  /** Where the chain has an own message. */
   block?: Pick<NoteRow, 'round' | 'timestamp'>;
 }
 
@@ -22,18 +23,15 @@ export interface MessageThread {
 /** By the counterpart's address. Never changed in place: a change that changes nothing gives the same map. */
 export type Threads = ReadonlyMap<string, MessageThread>;
 
-/** Blocks are timed in whole seconds, and several can share one. */
-const secondOf = ({ block, timestamp }: HeldMessage) =>
-  Math.floor((block?.timestamp ?? timestamp) / 1000);
-const roundOf = ({ block, confirmedRound }: HeldMessage) =>
-  confirmedRound ?? block?.round ?? Number.MAX_SAFE_INTEGER;
+const threadWith = (threads: Threads, friendAddress: string): MessageThread =>
+  threads.get(friendAddress) ?? {
+    friendAddress,
+    messages: [],
+    lastMessageTimestamp: 0,
+    unreadCount: 0,
+  };
 
-/** The thread with these messages, each id once and in order. */
-export function withMessages(thread: MessageThread, all: readonly HeldMessage[]): MessageThread {
-  const seen = new Set<string>();
-  const messages = all
-    .filter(({ id }) => !seen.has(id) && seen.add(id))
-    .sort((a, b) => secondOf(a) - secondOf(b) || roundOf(a) - roundOf(b));
+function withMessages(thread: MessageThread, messages: HeldMessage[]): MessageThread {
   const lastMessage = messages.at(-1);
   return { ...thread, messages, lastMessage, lastMessageTimestamp: lastMessage?.timestamp ?? 0 };
 }
@@ -43,15 +41,26 @@ export function changeThread(
   friendAddress: string,
   change: (thread: MessageThread) => MessageThread,
 ): Threads {
-  const empty = { friendAddress, messages: [], lastMessageTimestamp: 0, unreadCount: 0 };
-  const before = threads.get(friendAddress) ?? empty;
+  const before = threadWith(threads, friendAddress);
   const after = change(before);
   return after === before ? threads : new Map(threads).set(friendAddress, after);
 }
 
+const indexes = new WeakMap<readonly HeldMessage[], Map<string, HeldMessage>>();
+
+/** A thread's messages by their ids. One that is being sent is also there under its transaction's. */
+export function byId({ messages }: MessageThread): ReadonlyMap<string, HeldMessage> {
+  const known = indexes.get(messages);
+  if (known) return known;
+  const index = new Map(messages.map((message) => [message.id, message]));
+  for (const message of messages) if (message.attempt) index.set(message.attempt.txId, message);
+  indexes.set(messages, index);
+  return index;
+}
+
 export function findMessage(threads: Threads, id: string): HeldMessage | undefined {
-  for (const { messages } of threads.values()) {
-    const message = messages.find((held) => held.id === id);
+  for (const thread of threads.values()) {
+    const message = byId(thread).get(id);
     if (message) return message;
   }
   return undefined;
@@ -65,12 +74,11 @@ export function changeMessage(
 ): Threads {
   const message = findMessage(threads, id);
   if (!message) return threads;
-  return changeThread(threads, message.threadId, (thread) =>
-    withMessages(
-      thread,
-      thread.messages.flatMap((held) => (held === message ? (change(held) ?? []) : held)),
-    ),
-  );
+  const changed = change(message);
+  return changeThread(threads, message.threadId, (thread) => {
+    const others = thread.messages.filter((held) => held !== message);
+    return withMessages(thread, insert(others, changed ? [changed] : []));
+  });
 }
 
 /**
@@ -82,44 +90,32 @@ export function addMessages(
   messages: readonly HeldMessage[],
   isNews: boolean,
 ): Threads {
-  let result = threads;
-  for (const address of new Set(messages.map(({ threadId }) => threadId))) {
-    result = changeThread(result, address, (thread) => {
-      const arrived = messages.filter(({ threadId }) => threadId === address);
-      const merged = withMessages(thread, [...thread.messages, ...arrived]);
-      if (merged.messages.length === thread.messages.length) return thread;
-      const unread = isNews ? countNews(merged) - countNews(thread) : 0;
-      return { ...merged, unreadCount: thread.unreadCount + unread };
-    });
+  let result: Map<string, MessageThread> | undefined;
+  for (const [address, arrived] of byThread(messages)) {
+    const thread = threadWith(threads, address);
+    const held = byId(thread);
+    const added = arrived.filter(({ id }) => !held.has(id));
+    if (added.length === 0) continue;
+    const { readUpToRound = 0 } = thread;
+    const isUnread = ({ direction, confirmedRound = Infinity }: HeldMessage) =>
+      isNews && direction === 'received' && confirmedRound > readUpToRound;
+    const unreadCount = thread.unreadCount + added.filter(isUnread).length;
+    result ??= new Map(threads);
+    result.set(address, withMessages({ ...thread, unreadCount }, insert(thread.messages, added)));
   }
-  return result;
+  return result ?? threads;
 }
 
-const countNews = ({ messages, readUpToRound = 0 }: MessageThread) =>
-  messages.filter(
-    ({ direction, confirmedRound = Infinity }) =>
-      direction === 'received' && confirmedRound > readUpToRound,
-  ).length;
-
-export const copyOf = (threads: Threads, { id, receiver }: NoteRow) =>
-  threads.get(receiver)?.messages.find((held) => (held.attempt?.txId ?? held.id) === id);
-
-/** Also settles the own copies that the page shows: one whose answer was lost went out after all. */
-export function mergePage(threads: Threads, page: MessagePage, isNews: boolean): Threads {
-  let result = threads;
-  for (const row of page.sent) {
-    const { id, round, timestamp } = row;
-    const copy = copyOf(result, row);
-    if (!copy || copy.block || !round) continue;
-    result = changeMessage(result, copy.id, ({ attempt, ...message }) => ({
-      ...message,
-      id,
-      status: 'confirmed',
-      block: { round, timestamp },
-    }));
+/** Each id once. */
+function byThread(messages: readonly HeldMessage[]): Map<string, HeldMessage[]> {
+  const threads = new Map<string, HeldMessage[]>();
+  const seen = new Set<string>();
+  for (const message of messages) {
+    if (seen.has(message.id)) continue;
+    seen.add(message.id);
+    const thread = threads.get(message.threadId);
+    if (thread) thread.push(message);
+    else threads.set(message.threadId, [message]);
   }
-  return addMessages(result, page.messages, isNews);
+  return threads;
 }
-
-export const messageIds = (threads: Threads) =>
-  new Set([...threads.values()].flatMap(({ messages }) => messages.map(({ id }) => id)));

@@ -43,7 +43,7 @@ export interface MessagesStore extends MessagesState, ThreadActions {
   fetchAllThreads(owner: string, pin?: string): Promise<void>;
   fetchThreadMessages(owner: string, friend: string, pin?: string): Promise<OlderMessages>;
   /** For an open chat, time and again, so nobody is asked for a key: what comes in is news. */
-  catchUp(owner: string, friend: string): Promise<void>;
+  catchUp(owner: string): Promise<void>;
   /** After a failure `hasMore` is false, and `beforeRound` is still there for another try. */
   fetchOlderMessages(
     owner: string,

@@ -3,6 +3,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-nati
 
 import { Icon } from '@/components/ui/Icon';
 import { RoundButton } from '@/components/ui/buttons/RoundButton';
+import { messageText } from '@/screens/messages/shared/messageText';
 import type { ChatMessage } from '@/services/messaging/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -23,7 +24,8 @@ const timeOfDay = (timestamp: number) =>
 /** One message. A press sends a failed one again, and shows the details of a confirmed one. */
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
   const { message, isOwn, onRetry } = props;
-  const { content, status, timestamp } = message;
+  const { isElsewhere, status, timestamp } = message;
+  const text = messageText(message);
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const [isOpen, setIsOpen] = useState(false);
@@ -43,13 +45,13 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
         )}
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={`${isOwn ? spokenStatus[status] : 'Received'}: ${content}, ${time}`}
+          accessibilityLabel={`${isOwn ? spokenStatus[status] : 'Received'}: ${text}, ${time}`}
           aria-expanded={isConfirmed ? isOpen : undefined}
           disabled={!isConfirmed && !canRetry}
           onPress={() => (canRetry ? onRetry(message) : setIsOpen(!isOpen))}
           style={[styles.bubble, isOwn ? styles.own : styles.theirs, hasFailed && styles.failed]}
         >
-          <Text style={[styles.content, { color }]}>{content}</Text>
+          <Text style={[styles.content, { color }, isElsewhere && styles.absent]}>{text}</Text>
           <View style={styles.state}>
             <Text style={[styles.time, isOwn && { color }]}>{time}</Text>
             {isOwn && (
@@ -96,6 +98,7 @@ const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
     },
     failed: { backgroundColor: gradients.danger[1] },
     content: { ...typography.body, lineHeight: 22, fontVariant: [] },
+    absent: { fontStyle: 'italic', opacity: 0.85 },
     state: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 4 },
     time: { ...typography.caption, fontSize: 11, color: colors.textSecondary },
     // Of one size whatever it shows, so that the bubble keeps its own

@@ -16,11 +16,13 @@ import { formatCoins } from '@/utils/numbers/formatting';
 /** A message as the transaction that it is. */
 export function MessageDetails({ message }: { message: ChatMessage }) {
   const styles = useThemedStyles(createStyles);
-  const { id, content, timestamp, fee, confirmedRound } = message;
+  const { id, content, isElsewhere, timestamp, fee, confirmedRound } = message;
   const actions = {
     Explorer: () => openMessage(id),
     'Copy TX ID': () => copyToClipboard(id, 'Transaction ID copied to clipboard', 'Copied'),
-    'Copy Text': () => copyToClipboard(content, 'Message copied to clipboard', 'Copied'),
+    ...(!isElsewhere && {
+      'Copy Text': () => copyToClipboard(content, 'Message copied to clipboard', 'Copied'),
+    }),
   };
   return (
     <View style={styles.panel}>

@@ -42,7 +42,7 @@ export function useChat(friend: string) {
 
   // Whoever allows no notifications has to see the answers too, and that the friend has joined
   const catchUp = useEffectEvent(() => {
-    if (address && history.hasRead) void useMessagesStore.getState().catchUp(address, friend);
+    if (address && history.hasRead) void useMessagesStore.getState().catchUp(address);
     if (hasFriendKey === false)
       void isMessagingKeyRegistered(friend).then((has) => has && setHasFriendKey(true));
   });

@@ -1,3 +1,4 @@
+import { messageText } from '@/screens/messages/shared/messageText';
 import type { MessageThread } from '@/stores/messages/threads';
 import { dateFormat } from '@/utils/dateFormat';
 
@@ -17,9 +18,10 @@ export function relativeTime(timestamp: number, now = Date.now()): string {
 
 export function preview({ lastMessage }: MessageThread): string {
   if (!lastMessage) return 'No messages yet';
-  const { direction, status, content } = lastMessage;
-  if (direction === 'received') return content;
-  return `${status === 'failed' ? 'Not sent' : 'You'}: ${content}`;
+  const { direction, status } = lastMessage;
+  const text = messageText(lastMessage);
+  if (direction === 'received') return text;
+  return `${status === 'failed' ? 'Not sent' : 'You'}: ${text}`;
 }
 
 export function matchesSearch(thread: MessageThread, search: string, friendName?: string): boolean {

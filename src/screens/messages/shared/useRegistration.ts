@@ -1,6 +1,8 @@
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { useMessagesStore } from '@/stores/messagesStore';
+import { toError } from '@/utils/errors/errorCauses';
 import type { PinPrompt } from './usePinPrompt';
 
 /** Publishes the account's messaging key; `onRegistered` follows a success. */
@@ -20,7 +22,8 @@ export function useRegistration(
       onRegistered?.(address);
     } catch (error) {
       console.error('[Messaging] Failed to register:', error);
-      showDialog('Registration Failed', 'Failed to enable messaging. Please try again.');
+      const reason = explainFailure(toError(error));
+      showDialog('Registration Failed', reason || 'Failed to enable messaging. Please try again.');
     }
   }
 

@@ -7,38 +7,36 @@ import { MOST_ROWS } from './messageRows';
 /** The back end may tell of a block, and notify, a moment before the indexer has it. */
 const INDEXER_LAG = 2_000;
 
-/**
- * What the chain has under the ids of these rows. A note proves nothing about its author, as anybody can
- * encrypt one and name any sender in it: only the payment that carries it is signed.
- */
-export async function onChain(own: string, claimed: readonly NoteRow[]): Promise<NoteRow[]> {
-  const found = await search(own, claimed);
-  if (found.length === claimed.length) return found;
+interface Rounds {
+  fromRound?: number;
+  beforeRound?: number;
+}
+
+interface ChainRows {
+  rows: NoteRow[];
+  reachedRound?: number;
+}
+
+/** All messages from and to the account that the chain has in these rounds, once it has come as far as `awaited`. */
+export async function readChain(
+  address: string,
+  rounds: Rounds,
+  awaited: number,
+): Promise<ChainRows> {
+  const found = await read(address, rounds);
+  if (awaited <= (found.reachedRound ?? Infinity)) return found;
   await wait(INDEXER_LAG);
-  return search(own, claimed);
+  return read(address, rounds);
 }
 
-/** One request, unless more than a full answer was written to the account in those rounds. */
-async function search(own: string, claimed: readonly NoteRow[]): Promise<NoteRow[]> {
-  const missing = new Set(claimed.map(({ id }) => id));
-  const rounds = claimed.map(({ round = 0 }) => round).filter(isRound);
-  if (rounds.length === 0) return [];
-  const found: NoteRow[] = [];
-  let next: string | undefined;
-  do {
-    const page = await searchNotes({
-      address: own,
-      role: 'receiver',
-      prefix: MESSAGE_NOTE_PREFIX,
-      limit: MOST_ROWS,
-      fromRound: Math.min(...rounds),
-      beforeRound: Math.max(...rounds) + 1,
-      next,
-    });
-    found.push(...page.rows.filter(({ id }) => missing.delete(id)));
-    next = page.rows.length < MOST_ROWS ? undefined : page.next;
-  } while (next && missing.size > 0);
-  return found;
+async function read(address: string, rounds: Rounds): Promise<ChainRows> {
+  const search = { address, prefix: MESSAGE_NOTE_PREFIX, limit: MOST_ROWS, ...rounds };
+  const first = await searchNotes(search);
+  const rows = [...first.rows];
+  let page = first;
+  while (page.next && page.rows.length === MOST_ROWS) {
+    page = await searchNotes({ ...search, next: page.next });
+    rows.push(...page.rows);
+  }
+  return { rows, reachedRound: first.reachedRound };
 }
-
-const isRound = (round: number) => round > 0 && Number.isSafeInteger(round + 1);

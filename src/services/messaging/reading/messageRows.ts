@@ -4,7 +4,6 @@ import { searchNotes } from '@/services/messaging/indexerNotes';
 import type { NoteRow } from '@/services/messaging/types';
 import { MESSAGE_NOTE_PREFIX } from '@/services/model/messagingConstants';
 import { isValidAddress } from '@/utils/codecs/address';
-import { newestReached } from './reachedRounds';
 
 export interface RowQuery {
   own: string;
@@ -18,36 +17,38 @@ export interface RowQuery {
 /** Neither source gives more in one answer. */
 export const MOST_ROWS = 1000;
 
+interface Rows {
+  rows: NoteRow[];
+  /** Of the indexer. Absent: these are the back end's words, which the chain has yet to bear out. */
+  reachedRound?: number;
+}
+
 /**
  * The newest rows, and where the next older ones begin. That is told by all rows, whatever becomes of
  * them: a page may hold nothing that can be opened, and still not be the last.
  */
-export async function readRows(
-  query: RowQuery,
-): Promise<{ rows: NoteRow[]; newestRound?: number; beforeRound?: number }> {
+export async function readRows(query: RowQuery): Promise<Rows & { beforeRound?: number }> {
   const { own, counterpart = own, limit } = query;
   // They become part of a filter's text
   if (!isValidAddress(own) || !isValidAddress(counterpart)) return { rows: [] };
 
-  const rows = await askBackEnd(query).catch((error) => {
+  const { rows, reachedRound } = await askBackEnd(query).catch((error) => {
     console.warn('[Messaging] The back end gave no messages:', error);
     return askIndexer(query);
   });
   const rounds = rows.flatMap(({ round }) => round ?? []);
-  if (rounds.length === 0) return { rows };
   const [lowest, highest] = [Math.min(...rounds), Math.max(...rounds)];
-  const newestRound = await newestReached(rounds);
   // A source that ignores the bound would be asked the same for ever
   const isLast = rows.length < limit || highest >= (query.beforeRound ?? Infinity);
-  if (isLast) return { rows, newestRound };
+  if (isLast || rounds.length === 0) return { rows, reachedRound };
   // The limit may have cut through the lowest round, so all of that one is left to the next page
   const whole = rows.filter(({ round }) => round !== lowest);
-  if (lowest < highest) return { rows: whole, newestRound, beforeRound: lowest + 1 };
+  if (lowest < highest) return { rows: whole, reachedRound, beforeRound: lowest + 1 };
   if (limit < MOST_ROWS) return readRows({ ...query, limit: MOST_ROWS });
-  return { rows, newestRound, beforeRound: lowest };
+  return { rows, reachedRound, beforeRound: lowest };
 }
 
-async function askBackEnd(query: RowQuery): Promise<NoteRow[]> {
+async function askBackEnd(query: RowQuery): Promise<Rows> {
   const { own, counterpart, limit, beforeRound, fromRound } = query;
   const client = await getSupabaseClient();
   if (!client) return askIndexer(query);
@@ -59,19 +60,23 @@ async function askBackEnd(query: RowQuery): Promise<NoteRow[]> {
   if (fromRound) request = request.gte('round', fromRound);
   const { data, error } = await request.order('round', { ascending: false }).limit(limit);
   if (error) throw new Error(error.message);
-  return (data as MessageRow[]).map((row) => ({
+  const rows = (data as MessageRow[]).map((row) => ({
     id: String(row.txid),
     sender: row.sender,
     receiver: row.receiver,
     note: row.version === 2 ? String(row.note) : '',
-    round: Number(row.round) || undefined,
+    round: roundOf(row),
     timestamp: Number(row.timestamp) * 1000 || undefined,
-    isHearsay: true,
   }));
+  return { rows };
 }
 
+const roundOf = (row: MessageRow) => {
+  const round = Number(row.round);
+  return round > 0 && Number.isSafeInteger(round + 1) ? round : undefined;
+};
+
 /** It can't be asked for one counterpart: the others' rows come too. */
-async function askIndexer({ own, limit, beforeRound, fromRound }: RowQuery): Promise<NoteRow[]> {
-  const search = { address: own, prefix: MESSAGE_NOTE_PREFIX, limit, beforeRound, fromRound };
-  return (await searchNotes(search)).rows;
+function askIndexer({ own, limit, beforeRound, fromRound }: RowQuery): Promise<Rows> {
+  return searchNotes({ address: own, prefix: MESSAGE_NOTE_PREFIX, limit, beforeRound, fromRound });
 }

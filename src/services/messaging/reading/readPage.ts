@@ -1,30 +1,47 @@
 import type { MessagingKeyPair } from '@/services/keyStore/messagingKeys';
+import { parseMessageNote } from '@/services/messaging/notes/messageNotes';
 import type { MessagePage, NoteRow } from '@/services/messaging/types';
-import { onChain } from './chainRows';
+import { readChain } from './chainRows';
 import { readRows, type RowQuery } from './messageRows';
 import { openNotes } from './openNotes';
 
-/** Messages whose ids are `known` are neither opened nor checked again. */
+/** Rows that the caller knows are passed over. */
 export async function readPage(
   query: RowQuery,
   pair: MessagingKeyPair,
-  known?: ReadonlySet<string>,
+  isKnown = (_row: NoteRow) => false,
 ): Promise<MessagePage> {
   const { own, counterpart } = query;
-  const { rows, ...rounds } = await readRows(query);
-  const isAsked = (other: string) => counterpart === undefined || other === counterpart;
-  const isNew = ({ id, sender, receiver }: NoteRow) =>
-    receiver === own && isAsked(sender) && !known?.has(id);
+  const isNew = (row: NoteRow) => {
+    const other = row.sender === own ? row.receiver : row.sender;
+    return (counterpart === undefined || counterpart === other) && !isKnown(row);
+  };
+  const told = await readRows(query);
+  const { rows, reachedRound } = told.reachedRound ? told : await bearOut(query, told, isNew);
+  const news = rows.filter(isNew);
+  const received = news.filter(({ receiver }) => receiver === own);
+  return {
+    messages: await openNotes(received, pair),
+    sent: news.filter(({ sender, note }) => sender === own && parseMessageNote(note)),
+    reachedRound,
+    beforeRound: told.beforeRound,
+  };
+}
 
-  const received = rows.filter(isNew);
-  let messages = await openNotes(received, pair);
-  // Only what opened is checked: the rest is never held, and would cost a request at every poll
-  const opened = new Set(messages.map(({ id }) => id));
-  const claimed = received.filter(({ id, isHearsay }) => isHearsay && opened.has(id));
-  if (claimed.length > 0)
-    messages = await openNotes((await onChain(own, claimed)).filter(isNew), pair);
-
-  const isPast = ({ round = 0 }: NoteRow) => round <= (rounds.newestRound ?? 0);
-  const sent = rows.filter((row) => row.sender === own && isAsked(row.receiver) && isPast(row));
-  return { ...rounds, messages, sent };
+/**
+ * What the chain has where the back end tells of something. A note proves nothing about its author, as anybody can
+ * encrypt one and name any sender in it, and the back end's rows may come late: only the chain leaves nothing out.
+ */
+async function bearOut(
+  { own, counterpart, fromRound, beforeRound }: RowQuery,
+  told: Awaited<ReturnType<typeof readRows>>,
+  isNew: (row: NoteRow) => boolean,
+): ReturnType<typeof readChain> {
+  const rounds = told.rows.filter(isNew).flatMap(({ round }) => round ?? []);
+  const newest = Math.max(...rounds);
+  if (!counterpart && (told.rows.length > 0 || beforeRound))
+    return readChain(own, { fromRound: told.beforeRound ?? fromRound, beforeRound }, newest);
+  if (rounds.length === 0) return { rows: [] };
+  // Of one conversation no more than its news: others may have written thousands since
+  return readChain(own, { fromRound: Math.min(...rounds), beforeRound: newest + 1 }, newest);
 }

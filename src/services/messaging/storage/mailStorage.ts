@@ -15,14 +15,22 @@ export const mailKeysOf = (owner: string) =>
     textKey: `zun_message_texts_${owner}`,
   }) as const;
 
+/** Beside `threads`, the settled messages. They are numbered from 0. */
+export const packKey = (owner: string, place: number) => `${THREADS}pack${place}/${owner}` as const;
+
+const ownerIn = (key: string) => key.slice(key.lastIndexOf('/') + 1);
+const allMailKeys = async () =>
+  (await appStorage.getAllKeys()).filter((key) => key.startsWith(THREADS));
+
 /** Whoever reads or writes stored messages takes a turn here, so none comes back after it was forgotten. */
 export const mailQueue = taskQueue();
 
 export function forgetMail(owner: string): Promise<void> {
-  const { textKey, ...keys } = mailKeysOf(owner);
   return mailQueue(async () => {
-    await secureStorage.deleteItem(textKey); // first: the others tell that there is one left to delete
-    await appStorage.multiRemove(Object.values(keys));
+    // First: the others tell that there is one left to delete
+    await secureStorage.deleteItem(mailKeysOf(owner).textKey);
+    const keys = await allMailKeys();
+    await appStorage.multiRemove(keys.filter((key) => ownerIn(key) === owner));
   });
 }
 
@@ -40,8 +48,7 @@ export async function hasMail(owner: string): Promise<boolean> {
 
 /** Whose messages are stored, be they in the wallet or not. */
 export async function mailOwners(): Promise<Set<string>> {
-  const keys = (await appStorage.getAllKeys()).filter((key) => key.startsWith(THREADS));
-  return new Set(keys.map((key) => key.slice(key.lastIndexOf('/') + 1)));
+  return new Set((await allMailKeys()).map(ownerIn));
 }
 
 /** The app may have ended before it had let go of a deleted account. */
