@@ -36,6 +36,8 @@ export interface SendRouteParams {
   note?: string;
   isXnote?: boolean;
   label?: string;
+  /** The label is a friend's name. */
+  isFriend?: boolean;
   fee?: string;
   qrResult?: string;
   /** A payment of its own, such as a link's: the form starts empty, also on a screen that is open. */

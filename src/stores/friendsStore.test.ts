@@ -13,7 +13,7 @@ const save = (...friends: unknown[]) => appStorage.setItem(KEY, JSON.stringify(f
 const stored = async (): Promise<Friend[]> => JSON.parse((await appStorage.getItem(KEY)) ?? '[]');
 const names = (friends: Friend[]) => friends.map(({ ilumoName }) => ilumoName);
 
-let findAddress: jest.SpyInstance<Promise<NameInfo | null>, [string]>;
+let findAddress: jest.SpyInstance<Promise<NameInfo | null>, [name: string, maxAge?: number]>;
 
 /** Settles once the next lookup has been asked for, with what answers it. */
 const heldLookup = () =>
@@ -93,6 +93,12 @@ it('keeps what is changed while profiles are looked up', async () => {
       profileLastUpdated: expect.any(Number),
     },
   ]);
+});
+
+it('marks a friend whose name nobody has, but none whose name could not be looked up', async () => {
+  await save(friend('nobody.zun'), friend('unanswered.zun'));
+  await store().refreshAllProfiles();
+  expect(store().friends.map(({ nameMovedTo }) => nameMovedTo)).toEqual([null, undefined]);
 });
 
 it('asks for a few names at a time', async () => {

@@ -19,6 +19,7 @@ import {
 } from '@/services/friends/friend';
 import { readFriends, writeFriends } from '@/services/friends/storedFriends';
 import { IlumoService } from '@/services/network/names/ilumo';
+import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import type { NameInfo } from '@/services/network/types';
 import { beforeWalletDataGoes } from '@/services/reset/farewells';
 import { createLimiter } from '@/utils/async/limiter';
@@ -42,7 +43,7 @@ interface FriendsStore {
   getFriend(name: string): Friend | undefined;
   toggleFavorite(name: string): Promise<void>;
   updateFriendNotes(name: string, notes: string): Promise<void>;
-  /** A name that has moved to another address is marked, and never followed by itself. */
+  /** A name that is another address's, or nobody's, is marked, and never followed by itself. */
   refreshFriendProfile(name: string): Promise<void>;
   refreshAllProfiles(): Promise<void>;
   /** From now on the friend is whoever has the name. */
@@ -51,14 +52,13 @@ interface FriendsStore {
 }
 
 const ilumo = () => IlumoService.getInstance();
-const lookUp = (name: string) => ilumo().whileEnabled(() => ilumo().getAddress(name));
+/** Null when nobody has the name; fails when that can't be told. */
+const lookUp = (name: string) => ilumo().whileEnabled(() => ilumo().findAddress(name));
 
 async function requireProfile(name: string): Promise<NameInfo> {
-  const profile = await ilumo()
-    .whileEnabled(() => ilumo().findAddress(name))
-    .catch((cause) => {
-      throw new NameLookupError(name, { cause });
-    });
+  const profile = await lookUp(name).catch((cause) => {
+    throw new NameLookupError(name, { cause });
+  });
   if (!profile) throw new InvalidIlumoNameError(name);
   return profile;
 }
@@ -121,13 +121,15 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
 
   async function refresh(names: string[]) {
     const inPlace = createLimiter(LOOKUPS_AT_ONCE);
-    const answers = await Promise.all(names.map((name) => inPlace(() => lookUp(name))));
-    if (!answers.some(Boolean)) return;
-    const profiles = new Map(names.map((name, index) => [name, answers[index]]));
+    const profiles = new Map<string, NameInfo | null>();
+    const ask = async (name: string) => void profiles.set(name, await lookUp(name));
+    const unanswered = (error: unknown) => reportNameFailure('Failed to look up a friend:', error);
+    await Promise.all(names.map((name) => inPlace(() => ask(name)).catch(unanswered)));
+    if (profiles.size === 0) return;
     await change((friends) =>
       friends.map((friend) => {
         const profile = profiles.get(friend.ilumoName);
-        return profile ? withProfile(friend, profile) : friend;
+        return profile === undefined ? friend : withProfile(friend, profile);
       }),
     );
   }

@@ -9,7 +9,8 @@ interface MovedNameProps {
   name: string;
   /** What was taken for the name's address. */
   address: string;
-  movedTo: string;
+  /** Absent when nobody has the name. */
+  movedTo?: string;
   /** What a button does with the address on it. */
   action: 'Pay' | 'Write to' | 'Use';
   choices?: string[];
@@ -18,11 +19,15 @@ interface MovedNameProps {
 
 /** A name and the address that it came with no longer belong together: people say which one they mean. */
 export function MovedName(props: MovedNameProps) {
-  const { name, address, movedTo, action, choices = [address, movedTo], onChoose } = props;
+  const { name, address, movedTo, action, onChoose } = props;
+  const { choices = movedTo ? [address, movedTo] : [address] } = props;
+  const truth = movedTo
+    ? `${name} belongs to ${formatAddress(movedTo)}, not to ${formatAddress(address)}.`
+    : `${name} is not the registered name of ${formatAddress(address)}.`;
   return (
     <View style={styles.notice}>
       <Note icon="warning" color="warning">
-        {`${name} belongs to ${formatAddress(movedTo)}, not to ${formatAddress(address)}. Ask them which address is right.`}
+        {`${truth} Ask them which address is right.`}
       </Note>
       {choices.map((choice) => (
         <GlassButton

@@ -1,7 +1,11 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
+import { person } from '~/devnet/people';
 import { walletOf } from '~/tests/support/walletFixture';
+import type { Friend } from '@/services/friends/friend';
+import { IlumoService } from '@/services/network/names/ilumo';
+import { useFriendsStore } from '@/stores/friendsStore';
 import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { AccountRecipientModal } from './AccountRecipientModal';
@@ -56,4 +60,22 @@ test('says when there is nobody, and when nobody is found', async () => {
   expect(screen.getByText('No other accounts')).toBeOnTheScreen();
   await search(' ');
   expect(screen.getByText('No accounts found')).toBeOnTheScreen();
+});
+
+test('says which friends are not who their name says, and hands over that it is a friend', async () => {
+  const [bob, carol] = [person('bob').address, person('carol').address];
+  const friends = [
+    { id: '1', ilumoName: 'bob.zun', address: bob },
+    { id: '2', ilumoName: 'Bob', address: carol },
+  ] as Friend[];
+  useFriendsStore.setState({ friends, isInitialized: true });
+  jest.spyOn(IlumoService.prototype, 'getName').mockResolvedValue(null);
+  jest
+    .spyOn(IlumoService.prototype, 'findAddress')
+    .mockResolvedValue({ name: 'bob.zun', address: bob });
+  const { calls } = await open(1);
+  await fireEvent.press(screen.getByText('Friends'));
+  const warning = await screen.findByText('Not the name of this address');
+  await fireEvent.press(warning);
+  expect(calls).toEqual([['select', carol, 'Bob', true], ['close']]);
 });

@@ -13,15 +13,15 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { ListTabs } from '@/components/ui/inputs/ListTabs';
 import type { Friend } from '@/services/friends/friend';
 import { useSortedFriends } from '@/stores/friendsStore';
-import { NamePicture } from './NamePicture';
+import { FriendRow } from './FriendRow';
 import { RecipientRow } from './RecipientRow';
 
 export interface AccountRecipientModalProps {
   isVisible: boolean;
   /** The sheet closed, or wants to. May come more than once. */
   onClose: () => void;
-  /** Comes before `onClose`. The label is absent when the account has none. */
-  onAccountSelect: (address: string, label?: string, isFriend?: boolean) => void;
+  /** Comes before `onClose`. The label is absent when the account has none; a friend's is their name. */
+  onAccountSelect: (address: string, label?: string, isFriend?: true) => void;
 }
 
 const snapPoints = ['90%'];
@@ -38,56 +38,49 @@ const nobody = {
 };
 
 /** Picks who is paid, among the wallet's other accounts and the friends. */
-export function AccountRecipientModal({
-  isVisible,
-  onClose,
-  onAccountSelect,
-}: AccountRecipientModalProps) {
+export function AccountRecipientModal({ isVisible, ...actions }: AccountRecipientModalProps) {
+  return (
+    <Sheet
+      isVisible={isVisible}
+      onClose={actions.onClose}
+      snapPoints={snapPoints}
+      enableDynamicSizing={false}
+      enablePanDownToClose={false}
+    >
+      <Picker {...actions} />
+    </Sheet>
+  );
+}
+
+/** It goes with each closing of the sheet, and begins anew with the accounts and no search. */
+function Picker({ onClose, onAccountSelect }: Omit<AccountRecipientModalProps, 'isVisible'>) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<Tab>('accounts');
   const found = useMatching(search);
 
-  const close = () => {
-    setSearch('');
+  const pick = (...choice: Parameters<typeof onAccountSelect>) => {
+    onAccountSelect(...choice);
     onClose();
   };
 
-  const pick =
-    (...picked: Parameters<typeof onAccountSelect>) =>
-    () => {
-      onAccountSelect(...picked);
-      close();
-    };
-
   const row = ({ item }: { item: AccountRecord | Friend }) =>
     'ilumoName' in item ? (
-      <RecipientRow
-        picture={<NamePicture name={item.ilumoName} avatar={item.avatar} />}
-        title={item.isFavorite ? `${item.ilumoName} ★` : item.ilumoName}
-        address={item.address}
-        onPress={pick(item.address, item.ilumoName, true)}
-      />
+      <FriendRow friend={item} onPress={() => pick(item.address, item.ilumoName, true)} />
     ) : (
       <RecipientRow
         picture={<AccountAvatar address={item.address} account={item} size={40} />}
         title={item.label || `Account ${item.address.slice(0, 6)}...`}
         address={item.address}
-        onPress={pick(item.address, item.label)}
+        onPress={() => pick(item.address, item.label)}
       />
     );
 
   return (
-    <Sheet
-      isVisible={isVisible}
-      onClose={close}
-      snapPoints={snapPoints}
-      enableDynamicSizing={false}
-      enablePanDownToClose={false}
-    >
+    <>
       <View style={styles.header}>
-        <SheetHeader title="Select Recipient" onClose={close} />
+        <SheetHeader title="Select Recipient" onClose={onClose} />
         <ListTabs tabs={tabs} selected={tab} onSelect={setTab} />
         <View style={styles.search}>
           <GlassInput
@@ -112,7 +105,7 @@ export function AccountRecipientModal({
         ListEmptyComponent={<NobodyElse tab={tab} isSearching={search !== ''} />}
         renderItem={row}
       />
-    </Sheet>
+    </>
   );
 }
 

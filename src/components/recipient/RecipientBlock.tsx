@@ -41,7 +41,7 @@ export function RecipientBlock({
   const colors = useThemeColors();
   const [isFocused, setIsFocused] = useState(false);
   const [isPickerVisible, setIsPickerVisible] = useState(false);
-  const suggestions = useNameSuggestions(recipient, networkId);
+  const suggestions = useNameSuggestions(field.known ? undefined : recipient, networkId);
 
   return (
     <FormBlock title={title}>

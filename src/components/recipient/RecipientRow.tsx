@@ -6,16 +6,18 @@ interface RecipientRowProps {
   picture: ReactNode;
   title: string;
   address: string;
+  caption?: string;
   onPress: () => void;
 }
 
 /** Somebody who can be paid. */
-export function RecipientRow({ picture, title, address, onPress }: RecipientRowProps) {
+export function RecipientRow({ picture, title, address, caption, onPress }: RecipientRowProps) {
   return (
     <ListRow
       picture={picture}
       title={title}
       subtitle={formatAddress(address)}
+      caption={caption}
       isCode
       onPress={onPress}
     />

@@ -1,7 +1,11 @@
 import { isLikelyIlumoName } from '@/services/network/names/addressDisplay';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { eachOnce } from '@/services/network/names/nameRows';
-import { getNetworkDisplayName, NetworkId } from '@/services/network/networks';
+import {
+  getNetworkConfig,
+  getNetworkDisplayName,
+  type NetworkId,
+} from '@/services/network/networks';
 import type { NameSearchResult } from '@/services/network/types';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { looksLikeAddress } from '@/utils/tidyText';
@@ -14,14 +18,12 @@ export interface RecipientField {
   text: string;
   known?: {
     address: string;
-    /** The name service said that this name is the address's. */
+    /** The registered name of a friend or of a suggestion. Names change hands: it counts while the name service says so. */
     name?: string;
     /** What the wallet calls its own account. */
     label?: string;
     /** What somebody else calls the address. Anybody can write anything there. */
     claim?: string;
-    /** The claim is a name, with or without its ending. */
-    isName?: boolean;
   };
 }
 
@@ -37,13 +39,16 @@ export interface Resolution {
 
 /** Who a text that is no address means on a network. Never fails. */
 export async function resolveName(text: string, networkId: NetworkId): Promise<Resolution> {
-  if (!isLikelyIlumoName(text, networkId)) {
-    const hint = `${getNetworkDisplayName(networkId)} has no names`;
-    return { error: 'Invalid address', hint: isNameClaim(text) ? hint : undefined };
-  }
+  if (isLikelyIlumoName(text, networkId)) return askNameService(text);
+  const isNameless = isNameClaim(text) && !getNetworkConfig(networkId).features.ilumo;
+  const hint = isNameless ? `${getNetworkDisplayName(networkId)} has no names` : undefined;
+  return { error: 'Invalid address', hint };
+}
+
+async function askNameService(name: string, maxAge?: number): Promise<Resolution> {
   const ilumo = IlumoService.getInstance();
   try {
-    const found = await ilumo.whileEnabled(() => ilumo.findAddress(text));
+    const found = await ilumo.whileEnabled(() => ilumo.findAddress(name, maxAge));
     return found ? { address: found.address, name: found.name } : { error: 'Name not found' };
   } catch (error) {
     console.error('Failed to resolve recipient:', error);
@@ -51,22 +56,29 @@ export async function resolveName(text: string, networkId: NetworkId): Promise<R
   }
 }
 
-/**
- * Who has the name that an address came with, whatever the payment's network. Nothing while nobody can tell,
- * for which no payment waits long.
- */
-export const findOwner = async (name: string): Promise<Resolution> =>
-  (await withTimeLimit(resolveName(name, NetworkId.ZUN_MAINNET), LONGEST_CHECK)) ?? {};
+const untold: Resolution = { canRetry: true };
 
-/** "bob.zun" says whose an address is, and only the name service knows if that is so. */
-export const isNameClaim = (text: string): boolean =>
-  text.includes('.') && IlumoService.isValidNameFormat(text);
+/** Who has the name that an address came with, whatever the payment's network. No payment waits long for the answer. */
+export const findOwner = async (name: string, maxAge?: number): Promise<Resolution> =>
+  (await withTimeLimit(askNameService(name, maxAge), LONGEST_CHECK)) ?? untold;
+
+/** For a list: most friends are known by the name that their address gives, which costs few requests. */
+export async function isOthersName(name: string, address: string): Promise<{ isOthers: boolean }> {
+  const ilumo = IlumoService.getInstance();
+  const registered = (await ilumo.whileEnabled(() => ilumo.getName(address)))?.name;
+  if (registered?.toLowerCase() === name.toLowerCase()) return { isOthers: false };
+  const owner = await findOwner(name);
+  return { isOthers: !owner.canRetry && owner.address !== address };
+}
+
+/** "bob.zun" says whose an address is, in whatever letters, and only the name service knows if that is so. */
+export const isNameClaim = (text: string): boolean => /^[^\s.]+\.\p{L}+$/u.test(text);
 
 export function pickedRecipient(address: string, label = '', isFriend = false): RecipientField {
-  // An account may have come with the name that a backup or a code gave it, and a friend too
+  if (isFriend) return { text: address, known: { address, name: label } };
+  // An account may have come with the name that a backup or a code gave it
   if (!label || looksLikeAddress(label)) return { text: address, known: { address } };
-  const isName = isFriend || isNameClaim(label);
-  return { text: address, known: { address, ...(isName ? { claim: label, isName } : { label }) } };
+  return { text: address, known: { address, [isNameClaim(label) ? 'claim' : 'label']: label } };
 }
 
 /** What to look for while a name is being typed, or nothing. */

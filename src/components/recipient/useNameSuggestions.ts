@@ -8,7 +8,8 @@ import type { Recipient } from './useRecipient';
 const none: NameSearchResult[] = [];
 
 /** Names that go on as the typed text begins, until the text is a recipient of its own. */
-export function useNameSuggestions({ text, address, name }: Recipient, networkId: NetworkId) {
+export function useNameSuggestions(typed: Recipient | undefined, networkId: NetworkId) {
+  const { text = '', address, name } = typed ?? {};
   const isSettled =
     isValidAddress(text) ||
     (address !== undefined && (!name || name.toLowerCase() === text.toLowerCase()));

@@ -21,13 +21,17 @@ test.each([
   ['the friend bob.zun', pickedRecipient(bob, 'bob.zun', true), { name: 'bob.zun' }],
   ["a friend Bob at somebody else's address", pickedRecipient(giver, 'Bob', true), 'moved'],
   ['an own account bob.zun that is not his', pickedRecipient(giver, 'bob.zun'), 'moved'],
-  ['a friend with a Cyrillic letter', pickedRecipient(giver, 'b\u043Eb.zun', true), {}],
+  ['a friend with a Cyrillic letter', pickedRecipient(giver, 'b\u043Eb.zun', true), 'nobody’s'],
   ['an own account', pickedRecipient(giver, 'Bob'), { label: 'Bob', claim: '' }],
 ])('%s', async (_, field, expected) => {
   const { result } = await renderHook(() => useRecipient(field, NetworkId.ZUN_MAINNET));
   await waitFor(() => expect(result.current.isResolving).toBe(false));
   const { address, name, label, claim, moved } = result.current;
-  if (expected === 'moved')
-    expect({ address, moved }).toMatchObject({ moved: { address: giver, movedTo: bob } });
-  else expect({ name, label, claim }).toEqual(expected);
+  if (typeof expected === 'string') {
+    expect(address).toBeUndefined();
+    expect(moved).toMatchObject({
+      address: giver,
+      movedTo: expected === 'moved' ? bob : undefined,
+    });
+  } else expect({ name, label, claim }).toEqual(expected);
 });

@@ -16,8 +16,8 @@ export interface Recipient extends Resolution {
   label?: string;
   /** What somebody else calls the address, to be shown as such. */
   claim?: string;
-  /** The name that the address came with is somebody else's. Nobody is paid before one of them is chosen. */
-  moved?: { name: string; address: string; movedTo: string };
+  /** The name that the address came with is somebody else's, or nobody's. Nobody is paid before an address is chosen. */
+  moved?: { name: string; address: string; movedTo?: string };
   isResolving: boolean;
   tryAgain: () => void;
 }
@@ -31,17 +31,20 @@ export function useRecipient({ text, known }: RecipientField, networkId: Network
     () => resolveName(typed, networkId),
     500,
   );
-  const claim = known?.claim ?? '';
-  const isName = known?.isName || isNameClaim(claim);
-  const owner = useAnswer(isName ? claim : undefined, () => findOwner(claim));
+  const { claim = '' } = known ?? {};
+  const name = known?.name ?? (isNameClaim(claim) ? claim : undefined);
+  const owner = useAnswer(name, () => findOwner(name!));
 
-  const common = { text: typed, isResolving: lookup.isAsking, tryAgain: lookup.askAgain };
+  const tryAgain = known ? owner.askAgain : lookup.askAgain;
+  const common = { text: typed, isResolving: lookup.isAsking, tryAgain };
   if (!known) return { ...common, ...(isAddress ? { address: typed } : lookup.answer) };
-  const { address, name, label } = known;
-  if (!isName) return { ...common, address, name, label, claim };
+  const { address, label } = known;
+  if (!name) return { ...common, address, label, claim };
   if (!owner.answer) return { ...common, isResolving: true };
-  const { address: movedTo } = owner.answer;
-  if (!movedTo) return { ...common, address };
-  if (movedTo !== address) return { ...common, moved: { name: claim, address, movedTo } };
-  return { ...common, address, name: claim };
+  const { address: movedTo, name: registered, canRetry } = owner.answer;
+  if (movedTo === address) return { ...common, address, name: registered };
+  // A claim may only look like a name
+  const isNobodys = !movedTo && !known.name;
+  if (canRetry || isNobodys) return { ...common, address };
+  return { ...common, moved: { name, address, movedTo } };
 }

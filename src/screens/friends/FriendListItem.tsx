@@ -4,7 +4,7 @@ import { ContactPicture } from '@/components/names/ContactPicture';
 import { Icon } from '@/components/ui/Icon';
 import { ListRow } from '@/components/ui/rows/ListRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import type { Friend } from '@/services/friends/friend';
+import { type Friend, NOT_THEIR_NAME, ownsName } from '@/services/friends/friend';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -18,7 +18,7 @@ interface FriendListItemProps {
 
 export function FriendListItem({ friend, onPress }: FriendListItemProps) {
   const styles = useThemedStyles(createStyles);
-  const { ilumoName, address, nameMovedTo, avatar, bio, isFavorite } = friend;
+  const { ilumoName, address, avatar, bio, isFavorite } = friend;
   const picture = (
     <View>
       <ContactPicture address={address} avatar={avatar} size={48} />
@@ -35,7 +35,7 @@ export function FriendListItem({ friend, onPress }: FriendListItemProps) {
         picture={picture}
         title={ilumoName}
         subtitle={formatAddress(address)}
-        caption={nameMovedTo ? 'This name belongs to another address now' : bio}
+        caption={ownsName(friend) ? bio : NOT_THEIR_NAME}
         isCode
         onPress={() => onPress(friend)}
       />

@@ -174,6 +174,45 @@ test.each([
   },
 );
 
+test.each([
+  ['Bob', nameInfo('bob.zun', bob), /^Bob belongs to KC7YIE...4M3E, not to 36E677/],
+  ['b\u043eb.zun', null, /^b\u043eb.zun is not the registered name of 36E677...4J5E/],
+])('a friend is paid by name only if it is theirs: %s', async (label, owner, warning) => {
+  jest.spyOn(IlumoService.prototype, 'findAddress').mockResolvedValue(owner);
+  await open({ recipient: carol, label, isFriend: true });
+  await type('Amount (ZUN)', '1');
+  expect(screen.getByText(warning)).toBeOnTheScreen();
+  expect(button()).toBeDisabled();
+  await fireEvent.press(screen.getByRole('button', { name: 'Pay 36E677...4J5E' }));
+  expect(button()).toBeEnabled();
+  expect(screen.queryByText(new RegExp(label))).toBeNull();
+});
+
+test.each([
+  ['typed', () => typeRecipient('bob.zun'), {}],
+  ['a friend’s', async () => {}, { recipient: bob, label: 'bob.zun', isFriend: true }],
+])('a name that moves while the form is open pays nobody: %s', async (_whose, fill, params) => {
+  jest.spyOn(Alert, 'alert').mockReturnValue();
+  const find = jest.spyOn(IlumoService.prototype, 'findAddress');
+  find.mockResolvedValue(nameInfo('bob.zun', bob));
+  const { navigation } = await open(params);
+  await fill();
+  await type('Amount (ZUN)', '1');
+  await pass(500);
+  expect(screen.getByText('Resolved: bob.zun → KC7YIE...4M3E')).toBeOnTheScreen();
+
+  find.mockResolvedValue(nameInfo('bob.zun', carol));
+  await press();
+  await screen.findByText(/^bob.zun belongs to 36E677...4J5E, not to KC7/);
+  expect(Alert.alert).toHaveBeenCalledTimes(1);
+  expect(navigation.getCurrentRoute()!.name).toBe('Send');
+  await fireEvent.press(screen.getByRole('button', { name: 'Pay KC7YIE...4M3E' }));
+  await press();
+  await waitFor(() =>
+    expect(navigation.getCurrentRoute()!.params).toMatchObject({ recipient: bob }),
+  );
+});
+
 test('a silent name service holds no payment to an address for long', async () => {
   answerNames();
   await open({ recipient: carol, label: 'bob.zun' });

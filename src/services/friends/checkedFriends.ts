@@ -1,11 +1,7 @@
 import type { Friend } from '@/services/friends/friend';
-import { IlumoService } from '@/services/network/names/ilumo';
+import { canBeRegistered } from '@/services/network/names/nameRows';
 import { isValidAddress } from '@/utils/codecs/address';
-import { outsideName } from '@/utils/tidyText';
 import { isObject, listOf, membersOf, numberOf, textOf } from '@/utils/json/members';
-
-/** No registered name is longer. */
-const LONGEST_FRIEND = 100;
 
 /** The friends of a backup that have an address and a name that can be registered, each name once. */
 export function checkedFriends(entries: unknown): Friend[] | undefined {
@@ -32,10 +28,6 @@ export function checkedFriends(entries: unknown): Friend[] | undefined {
   }
   return byName.size > 0 ? [...byName.values()] : undefined;
 }
-
-/** Any other was made to look like one, such as "bоb.zun" with a Cyrillic о. */
-const canBeRegistered = (name: string) =>
-  IlumoService.isValidNameFormat(name) && outsideName(name, LONGEST_FRIEND) === name;
 
 const textsOf = (record: object): Record<string, string> =>
   Object.fromEntries(Object.entries(record).filter(([, text]) => typeof text === 'string'));

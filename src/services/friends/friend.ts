@@ -6,8 +6,8 @@ export interface Friend {
   /** The record's key, whatever its case. */
   ilumoName: string;
   address: string;
-  /** Whose the name is by now, where that is somebody else: the address follows it only when told to. */
-  nameMovedTo?: string;
+  /** Whose the name is, where that is somebody else (null: nobody). The address follows it only when told to. */
+  nameMovedTo?: string | null;
   avatar?: string;
   bio?: string;
   /** All text records of the name. */
@@ -34,18 +34,24 @@ export function newFriend({ name, address, avatar, bio, socialLinks }: NameInfo)
   };
 }
 
-export function withProfile(
-  friend: Friend,
-  { address, avatar, bio, socialLinks }: NameInfo,
-): Friend {
+/** With what the name service says of the name; null when nobody has it. */
+export function withProfile(friend: Friend, profile: NameInfo | null): Friend {
+  if (!profile) return { ...friend, nameMovedTo: null };
+  const { address, avatar, bio, socialLinks } = profile;
   const seen = { ...friend, profileLastUpdated: Date.now() };
   if (address !== friend.address) return { ...seen, nameMovedTo: address };
   return { ...seen, nameMovedTo: undefined, avatar, bio, socialLinks };
 }
 
-/** Whoever has an address, unless the name that they are known by is somebody else's by now. */
+/** As far as is known. */
+export const ownsName = ({ nameMovedTo }: Friend) => nameMovedTo === undefined;
+
+/** Whoever has an address, unless the name that they are known by isn't theirs. */
 export const friendAt = (friends: readonly Friend[], address: string): Friend | undefined =>
-  friends.find((friend) => friend.address === address && !friend.nameMovedTo);
+  friends.find((friend) => friend.address === address && ownsName(friend));
+
+/** What lists say of a friend who doesn't. */
+export const NOT_THEIR_NAME = 'Not the name of this address';
 
 export const findFriend = (friends: Friend[], name: string): Friend | undefined =>
   friends.find(({ ilumoName }) => ilumoName.toLowerCase() === name.toLowerCase());

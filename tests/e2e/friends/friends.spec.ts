@@ -39,6 +39,11 @@ test('a friend is found by name, kept with a note over a restart, paid and remov
   await expect(page.getByLabel('Recipient Address or Name')).toHaveValue(bob.address);
 
   await expect(lists).toBeHidden();
+  await press('Choose an account or a friend');
+  await expect(lists.getByRole('tab', { name: 'Accounts', selected: true })).toBeVisible();
+  await expect(page.getByLabel('Search recipients')).toHaveValue('');
+  await press('Close');
+  await expect(lists).toBeHidden();
   await page.getByRole('tab', { name: 'Friends' }).click();
   await expect(page.getByRole('heading', { name: 'Favorites' })).toBeVisible();
   await press(/^bob.zun, /);

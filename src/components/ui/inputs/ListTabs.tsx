@@ -25,7 +25,7 @@ export function ListTabs<Id extends string>({ tabs, selected, onSelect }: ListTa
             <Pressable
               key={id}
               accessibilityRole="tab"
-              accessibilityState={{ selected: isSelected }}
+              aria-selected={isSelected}
               onPress={() => onSelect(id)}
               style={[styles.tab, isSelected && styles.selected]}
             >

@@ -5,6 +5,7 @@ import { Keyboard } from 'react-native';
 import Toast from 'react-native-toast-message';
 
 import { useAnswer } from '@/components/hooks/useAnswer';
+import { isStillMeant } from '@/components/recipient/isStillMeant';
 import type { RecipientField } from '@/components/recipient/recipient';
 import { useRecipient } from '@/components/recipient/useRecipient';
 import { useGroupSubmission } from '@/components/signing/group/useGroupSubmission';
@@ -98,6 +99,7 @@ export function useClaim(
         return;
       }
       const common = { to, sender, networkId: CLAIM_NETWORK };
+      if (!(await isStillMeant(recipient, setField))) return setIsBuilding(false);
       const { txnBytes } = await build(
         items.map(({ contractId, owner, amount }) => ({
           ...common,

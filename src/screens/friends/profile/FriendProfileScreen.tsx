@@ -90,13 +90,13 @@ function Profile({ friend }: { friend: Friend }) {
         address={address}
         ilumoProfile={{ ...friend, name: ilumoName }}
       />
-      {nameMovedTo && (
+      {nameMovedTo !== undefined && (
         <MovedName
           name={ilumoName}
           address={address}
-          movedTo={nameMovedTo}
+          movedTo={nameMovedTo ?? undefined}
           action="Use"
-          choices={[nameMovedTo]}
+          choices={nameMovedTo ? [nameMovedTo] : []}
           onChoose={() =>
             store()
               .followName(ilumoName)
@@ -123,7 +123,7 @@ function useActions({ ilumoName, address }: Friend): QuickAction[] {
   const send = () =>
     navigate('Home', {
       screen: 'Send',
-      params: { recipient: address, label: ilumoName, startsAnew: true },
+      params: { recipient: address, label: ilumoName, isFriend: true, startsAnew: true },
       initial: false,
     });
   const remove = () =>

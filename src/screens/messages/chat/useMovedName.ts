@@ -9,7 +9,7 @@ const LONGEST_CHECK = 5_000;
 const friendOf = (address: string) =>
   useFriendsStore.getState().friends.find((friend) => friend.address === address);
 
-/** Has the friend at an address marked if their name is somebody else's by now. */
+/** Has the friend at an address marked if their name isn't theirs. */
 export async function checkName(address: string): Promise<void> {
   const { isInitialized, initialize, refreshFriendProfile } = useFriendsStore.getState();
   if (!isInitialized) await initialize();
@@ -17,16 +17,16 @@ export async function checkName(address: string): Promise<void> {
   if (friend) await withTimeLimit(refreshFriendProfile(friend.ilumoName), LONGEST_CHECK);
 }
 
-/** Of a friend whose name has moved, until somebody says that this address is the one they mean. */
+/** Of a friend whose name isn't theirs, until somebody says that this address is the one they mean. */
 export function useMovedName(address: string) {
   const [isMeant, setIsMeant] = useState(false);
   const friend = useFriendsStore(({ friends }) =>
-    friends.find((one) => one.address === address && one.nameMovedTo),
+    friends.find((one) => one.address === address && one.nameMovedTo !== undefined),
   );
   return {
     moved:
-      friend?.nameMovedTo && !isMeant
-        ? { name: friend.ilumoName, address, movedTo: friend.nameMovedTo }
+      friend && !isMeant
+        ? { name: friend.ilumoName, address, movedTo: friend.nameMovedTo ?? undefined }
         : undefined,
     stay: () => setIsMeant(true),
   };

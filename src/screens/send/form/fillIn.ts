@@ -1,6 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
-import { looksLikeAddress, outsideText } from '@/utils/tidyText';
+import { outsideName } from '@/utils/tidyText';
 import type { SendRouteParams } from '@/navigation/routes';
 import { assetKey } from './assetOptions';
 import { emptyForm, type SendForm } from './sendForm';
@@ -19,8 +19,8 @@ export function fillIn(
     ...readSubject(form, params, currentNetwork),
     ...readNote(params),
     ...readFee(params),
-    ...readRecipient(params.recipient, params.label),
-    ...readRecipient(params.qrResult),
+    ...readRecipient(params),
+    ...readRecipient({ recipient: params.qrResult }),
   };
 }
 
@@ -82,11 +82,10 @@ function readFee({ fee }: SendRouteParams): Partial<SendForm> {
   return isDigits(fee) && BigInt(fee) >= MIN_FEE ? { fee: BigInt(fee) } : {};
 }
 
-function readRecipient(address: string | undefined, label?: string): Partial<SendForm> {
-  if (!address || !isValidAddress(address)) return {};
-  const claim = outsideText(label);
-  const known = { address, claim: claim && !looksLikeAddress(claim) ? claim : undefined };
-  return { recipient: { text: address, known } };
+function readRecipient({ recipient, label, isFriend }: SendRouteParams): Partial<SendForm> {
+  if (!recipient || !isValidAddress(recipient)) return {};
+  const called = isFriend ? { name: label } : { claim: outsideName(label) };
+  return { recipient: { text: recipient, known: { address: recipient, ...called } } };
 }
 
 const isDigits = (text: string | undefined): text is string => /^\d+$/.test(text ?? '');

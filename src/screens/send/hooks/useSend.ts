@@ -9,6 +9,7 @@ import { prepareTransfer, Refusal } from '@/screens/send/form/prepareTransfer';
 import { readAmount } from '@/screens/send/form/sendForm';
 import { useFeeEstimate } from './useFeeEstimate';
 import { useMaySend } from './useMaySend';
+import { isStillMeant } from '@/components/recipient/isStillMeant';
 import { useRecipient } from '@/components/recipient/useRecipient';
 import { useRouteForm } from './useRouteForm';
 import { useSendOptions } from './useSendOptions';
@@ -45,8 +46,12 @@ export function useSend() {
   const send = async () => {
     try {
       const confirmation = await prepareTransfer(draft);
+      const isMeant = await isStillMeant(recipient, (field) =>
+        setForm((last) => ({ ...last, recipient: field })),
+      );
       // Who has left meanwhile doesn't want to send any more
-      if (navigation.isFocused()) navigation.navigate('TransactionConfirmation', confirmation);
+      if (isMeant && navigation.isFocused())
+        navigation.navigate('TransactionConfirmation', confirmation);
     } catch (error) {
       if (error instanceof Refusal) {
         showDialog(error.title, error.message);

@@ -61,13 +61,22 @@ test('asks again after five minutes, and keeps the known name when that fails', 
   expect(fetch).toHaveBeenCalledTimes(2);
 });
 
-test.each(['36E677...4J5E', ' 36E677…4J5E', `${bob} `])(
-  'shows no name that would be taken for an address: %j',
-  async (name) => {
-    answerOnce([{ name, address: alice }]);
-    expect((await ilumo.getName(alice))?.name).toBe('');
-  },
-);
+test.each([
+  ['an address', bob],
+  ['the short form of one', '36E677...4J5E'],
+  ['such a form with other dots', '36E677\u2024\u2024\u20244J5E'],
+  ['a name with a letter that nobody sees', 'bob\u200d.zun'],
+  ['a name with a letter of another alphabet', 'b\u043eb.zun'],
+  ['a name with blanks around it', ' bob.zun '],
+])('shows and offers no name that would be taken for %s', async (_what, name) => {
+  answerOnce([{ name, address: alice }]);
+  expect((await ilumo.getName(alice))?.name).toBe('');
+  answerOnce([
+    { name, address: alice },
+    { name: 'bob.zun', address: bob },
+  ]);
+  expect(await ilumo.findNames('bob')).toMatchObject([{ name: 'bob.zun', address: bob }]);
+});
 
 test('shows no name that belongs to another address', async () => {
   answerOnce([{ name: 'bob.zun', address: bob }]);
@@ -112,6 +121,14 @@ describe('a typed name pays', () => {
     expect(await resolveAddressOrName('alice.zun')).toBeNull();
     expect(await resolveAddressOrName('alice.zun')).toBe(alice);
   });
+});
+
+test('a name is asked for anew where an earlier answer is not enough', async () => {
+  answerOnce([{ name: 'alice.zun', address: bob }]);
+  await ilumo.findAddress('alice.zun');
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1);
+  expect(await ilumo.findAddress('alice.zun')).toMatchObject({ address: bob });
+  expect(await ilumo.findAddress('alice.zun', 0)).toMatchObject({ address: alice });
 });
 
 test('an address stands for itself, and a mistyped one for nothing', async () => {

@@ -121,13 +121,13 @@ export class IlumoService {
     }
   }
 
-  /** Null when nobody has the name; fails when that can't be told. */
-  async findAddress(name: string): Promise<NameInfo | null> {
+  /** Null when nobody has the name; fails when that can't be told. An answer older than `maxAge` doesn't count. */
+  async findAddress(name: string, maxAge = CACHE_DURATION): Promise<NameInfo | null> {
     const key = normalizeName(name);
     if (!key || !this.answersLookups) return null;
 
     const known = this.addressesByName.get(key);
-    if (isFresh(known)) return known.answer;
+    if (isFresh(known, maxAge)) return known.answer;
     const answer = this.fetchAddress(key);
     this.addressesByName.set(key, { answer, startedAt: Date.now() });
     answer.catch(() => this.addressesByName.delete(key)); // a lost connection does not make the name unknown
@@ -218,6 +218,7 @@ export class IlumoService {
     const row = findOwnRow(rows, name);
     if (!row) return null;
     const info = toNameInfo(row);
+    if (!info.name) return null;
     if (!info.address) throw new IlumoApiError('Address not found for Ilumo name');
     if (!isValidAddress(info.address)) {
       throw new IlumoApiError('Invalid address returned from Ilumo API');
@@ -227,6 +228,6 @@ export class IlumoService {
   }
 }
 
-function isFresh(lookup: Lookup | undefined): lookup is Lookup {
-  return !!lookup && Math.abs(Date.now() - lookup.startedAt) <= CACHE_DURATION;
+function isFresh(lookup: Lookup | undefined, maxAge = CACHE_DURATION): lookup is Lookup {
+  return !!lookup && Math.abs(Date.now() - lookup.startedAt) <= maxAge;
 }

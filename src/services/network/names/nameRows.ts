@@ -1,5 +1,5 @@
 import { overHttps } from '@/platform/pictures/overHttps';
-import { looksLikeAddress, outsideText } from '@/utils/tidyText';
+import { looksLikeAddress } from '@/utils/tidyText';
 import type { NameInfo, NameSearchResult } from '@/services/network/types';
 
 /** What the name service answers; nothing of it is certain to be there. */
@@ -58,10 +58,13 @@ const pictureOf = (value: unknown) => overHttps(textOf(value) ?? '') || undefine
 
 const LONGEST_NAME = 100;
 
-/** One that looks like an address would be taken for where the money goes. */
+/** Any other sign could be seen as one of these, or not at all: the name would pass for another one, or for an address. */
+export const canBeRegistered = (name: string): boolean =>
+  name.length <= LONGEST_NAME && /^[\w-]+(\.[\w-]+)*$/.test(name) && !looksLikeAddress(name);
+
 function nameOf(row: NameRow): string {
-  const name = outsideText(row.name, LONGEST_NAME);
-  return looksLikeAddress(name) ? '' : name;
+  const name = textOf(row.name) ?? '';
+  return canBeRegistered(name) ? name : '';
 }
 
 /** Much of it is stored with friends and accounts. */

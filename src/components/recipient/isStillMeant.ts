@@ -1,0 +1,24 @@
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { findOwner, type RecipientField } from './recipient';
+import type { Recipient } from './useRecipient';
+
+/**
+ * To be asked right before anything is sent: the form may have been open for days, and the name that stands for the
+ * address may be somebody else's by now. Then people are told, and the form lets them choose.
+ */
+export async function isStillMeant(
+  { text, name, address, tryAgain }: Recipient,
+  onChange: (field: RecipientField) => void,
+): Promise<boolean> {
+  if (!name || !address) return true;
+  const owner = await findOwner(name, 0);
+  if (owner.canRetry || owner.address === address) return true;
+  onChange({ text, known: { address, name } });
+  tryAgain();
+  showDialog(
+    'Check the Recipient',
+    `${name} no longer belongs to ${formatAddress(address)}. Choose the address that you mean.`,
+  );
+  return false;
+}
