@@ -352,7 +352,7 @@ it('raises no prompt for a finger by itself, and what comes in by itself is unre
   expect(now.store().lastError).toMatchObject({ code: 'AUTHENTICATION_REQUIRED' });
 });
 
-it.each(['deleted', 'reset', 'restored'] as const)(
+it.each(['deleted', 'reset', 'not in a restored backup'] as const)(
   'keeps nothing once the account is %s',
   async (how) => {
     const { getCachedKeyPair } = await import('@/services/keyStore/messagingKeys');
@@ -360,11 +360,12 @@ it.each(['deleted', 'reset', 'restored'] as const)(
     const { resetWallet } = await import('@/services/reset/resetWallet');
     const { id } = (await now.accounts.getCurrentWallet())!.accounts.at(-1)!;
     const backup = await import('@/services/backup/restore/fullRestore');
-    const accounts = [{ type: 'standard', id, mnemonic: now.me.mnemonic }];
+    const accounts = [{ type: 'standard', id: 'other', mnemonic: now.friend.mnemonic }];
     const endings = {
       deleted: () => now.accounts.deleteAccount(id),
       reset: resetWallet,
-      restored: () => backup.withCheckedBackup({ version: 1, accounts }, backup.performFullRestore),
+      'not in a restored backup': () =>
+        backup.withCheckedBackup({ version: 1, accounts }, backup.performFullRestore),
     };
     write(chain(), now.friend, now.me, 'early');
     await openInbox();
