@@ -1,7 +1,8 @@
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
 import { appStorage } from '@/platform/storage/appStorage';
+import type { HeldMessage } from './heldMessages';
 import { Mailbox } from './Mailbox';
-import { addMessages, type HeldMessage } from './threads';
+import { addMessages } from './threads';
 
 const OWNER = 'ME';
 const THREADS = `@messages/${OWNER}`;

@@ -3,9 +3,8 @@ import { packKey } from '@/services/messaging/storage/mailStorage';
 import type { TextSeal } from '@/services/messaging/storage/TextSeal';
 import { inTurns } from '@/utils/async/inTurns';
 import { parseJson } from '@/utils/json/parseJson';
-import { roundOf } from './order';
+import { type HeldMessage, roundOf } from './heldMessages';
 import { openMessages, sealMessages, type StoredMessage, toStored } from './storedMessages';
-import type { HeldMessage } from './threads';
 
 const PACK = 200;
 

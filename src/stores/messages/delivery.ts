@@ -1,8 +1,9 @@
 import { MessagingService } from '@/services/messaging/MessagingService';
 import { acknowledgeNote } from '@/services/messaging/sendNote';
 import type { SendAttempt } from '@/services/messaging/types';
+import type { HeldMessage } from './heldMessages';
 import type { Mailbox } from './Mailbox';
-import { changeMessage, findMessage, type HeldMessage } from './threads';
+import { changeMessage, findMessage } from './threads';
 
 /** By owner and id. Side by side, two tries would each encrypt and pay before either has left its attempt. */
 const underWay = new Map<string, Promise<void>>();

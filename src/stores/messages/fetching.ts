@@ -1,8 +1,8 @@
 import { MessagingService } from '@/services/messaging/MessagingService';
 import { acknowledgeNote } from '@/services/messaging/sendNote';
 import type { MessagePage } from '@/services/messaging/types';
+import { roundOf } from './heldMessages';
 import type { Mailbox } from './Mailbox';
-import { roundOf } from './order';
 import { copyOf, isHeld, mergePage } from './pages';
 import { changeThread, type MessageThread } from './threads';
 

@@ -1,7 +1,7 @@
 import type { MessagePage, NoteRow } from '@/services/messaging/types';
 import { MESSAGE_FEE_MICRO } from '@/services/model/messagingConstants';
-import { roundOf } from './order';
-import { addMessages, byId, changeMessage, type HeldMessage, type Threads } from './threads';
+import { type HeldMessage, roundOf } from './heldMessages';
+import { addMessages, byId, changeMessage, type Threads } from './threads';
 
 const heldAs = (threads: Threads, { id }: NoteRow, friend: string): HeldMessage | undefined => {
   const thread = threads.get(friend);

@@ -1,6 +1,6 @@
 import type { TextSeal } from '@/services/messaging/storage/TextSeal';
 import { inTurns } from '@/utils/async/inTurns';
-import type { HeldMessage } from './threads';
+import type { HeldMessage } from './heldMessages';
 
 /** Its text is encrypted; earlier versions kept it as `content`. */
 export type StoredMessage = Omit<HeldMessage, 'content'> & { content?: string; sealed?: string };

@@ -1,12 +1,4 @@
-import type { ChatMessage, NoteRow, SendAttempt } from '@/services/messaging/types';
-import { insert } from './order';
-
-export interface HeldMessage extends ChatMessage {
-  /** Of an own message, until it is known to be sent. */
-  attempt?: SendAttempt;
-  /** Where the chain has an own message. */
-  block?: Pick<NoteRow, 'round' | 'timestamp'>;
-}
+import { type HeldMessage, insert } from './heldMessages';
 
 export interface MessageThread {
   friendAddress: string;

@@ -9,7 +9,7 @@ import { useRegistration } from '@/screens/messages/shared/useRegistration';
 import { findMessagingKey, isMessagingKeyRegistered } from '@/services/messaging/keyRegistry';
 import { accountName } from '@/services/network/names/accountName';
 import { useDraft } from '@/stores/messages/drafts';
-import type { HeldMessage } from '@/stores/messages/threads';
+import type { HeldMessage } from '@/stores/messages/heldMessages';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { useHistory } from './useHistory';

@@ -1,4 +1,11 @@
-import type { HeldMessage } from './threads';
+import type { ChatMessage, NoteRow, SendAttempt } from '@/services/messaging/types';
+
+export interface HeldMessage extends ChatMessage {
+  /** Of an own message, until it is known to be sent. */
+  attempt?: SendAttempt;
+  /** Where the chain has an own message. */
+  block?: Pick<NoteRow, 'round' | 'timestamp'>;
+}
 
 /** Where the chain has it, if that is known. */
 export const roundOf = ({ block, confirmedRound }: HeldMessage) => confirmedRound ?? block?.round;
