@@ -26,12 +26,12 @@ export function readToken(
   const decimals = Number(token.decimals ?? NaN);
   if (!isDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
   const logo = logos.find((value): value is string => typeof value === 'string' && value !== '');
-  const symbol = outsideText(token.symbol);
+  const symbol = outsideText(String(token.symbol ?? ''));
   const isBorrowed = borrowsSymbol(symbol, id, networkId);
   return {
     id,
     symbol: isBorrowed ? `${symbol} #${id}` : symbol,
-    name: outsideText(name),
+    name: outsideText(String(name ?? '')),
     decimals,
     logoUrl: logo && overHttps(logo),
     verified: !isBorrowed && token.verified,

@@ -38,7 +38,8 @@ function readRow(row: unknown, { units = '', needs = [] }: RowRules): Row | unde
   if (!isUnits(amount)) return undefined;
   const fields = Object.entries(told).map(([field, value]) => [field, readField(field, value)]);
   const isWhole = fields.every(([field, value]) => value === told[field as string]);
-  const read: Row = isWhole ? told : Object.fromEntries(fields);
+  const isThere = ([, value]: unknown[]) => value !== undefined;
+  const read: Row = isWhole ? told : Object.fromEntries(fields.filter(isThere));
   return needs.every((field) => read[field] != null) ? read : undefined;
 }
 
