@@ -9,12 +9,12 @@ import { toError } from '@/utils/errors/errorCauses';
 import { SwapServiceError } from './types';
 
 /** A node's refusal in words for whoever swaps. */
-export const rewordRefusal = (reason: string) =>
+export const explainSwapRefusal = (reason: string) =>
   /logic eval error|rejected by|underflow on subtracting/.test(reason)
-    ? 'The price may have moved beyond your slippage tolerance, or your balance is too low for it. Look at the new price and try again.'
-    : reason;
+    ? 'The price may have moved beyond your slippage tolerance, or your balance is too low for it. Look at the new price and try again. Nothing was sent.'
+    : explainRefusal(reason);
 
-const refusal = (reason: string) => new SwapServiceError(explainRefusal(rewordRefusal(reason)));
+const refusal = (reason: string) => new SwapServiceError(explainSwapRefusal(reason));
 
 export type Simulate = ReturnType<typeof simulationsOn>;
 

@@ -162,7 +162,7 @@ test('a dishonest provider and a price that moved too far change nothing', async
 
   await control(devnet, 'swaps', {});
   await press(page, 'Try Again');
-  const refusal = shown(page, /price may have moved.*Nothing was sent/);
+  const refusal = shown(page, /^The price may have moved.*Nothing was sent/);
   // Before the review, and after it
   for (const signsFirst of [false, true]) {
     const minimum = await minimumReceived(page);

@@ -27,7 +27,7 @@ const MODAL_DELAY = 600;
 interface Options extends Omit<GroupOwner, 'address'> {
   account: AccountRecord | null;
   /** Says what a node's refusal means for this kind of group, where the usual words say too little. */
-  reword?: (reason: string) => string;
+  explain?: (reason: string) => string;
   /** A group was refused, or an earlier one has gone through; a dialog has said so. */
   onSettled?: (outcome: SendOutcome) => void;
 }
@@ -54,7 +54,7 @@ export type GroupSubmission = ReturnType<typeof useGroupSubmission>;
  * Has a group reviewed and signed, comes back, submits it once and tells what is known of it. While the fate of
  * an earlier group of the account is open no other is offered, also after a restart; the user may finish it.
  */
-export function useGroupSubmission({ account, reword, onSettled, ...group }: Options) {
+export function useGroupSubmission({ account, explain, onSettled, ...group }: Options) {
   const { purpose, networkId } = group;
   const failureTitle = purpose === 'swap' ? 'Swap Failed' : 'Submission Failed';
   const owner = account && { ...group, address: account.address };
@@ -103,13 +103,10 @@ export function useGroupSubmission({ account, reword, onSettled, ...group }: Opt
     }
     // That an earlier one is still open stands on the screen
     if (outcome.status === 'unknown' && !offer) return;
-    const told =
-      outcome.status === 'refused' && reword
-        ? { ...outcome, reason: reword(outcome.reason) }
-        : outcome;
-    showOutcome(told, {
+    showOutcome(outcome, {
       subject: purpose,
       failureTitle,
+      explain,
       onRetry: finishEarlier,
       onSendAgain: offer && (() => undefined), // it can be reviewed again
     });

@@ -9,6 +9,8 @@ interface OutcomeDialog {
   success?: { title: string; message: string };
   /** In place of the usual title for "refused". */
   failureTitle?: string;
+  /** In place of the usual meaning of a node's refusal. */
+  explain?: (reason: string) => string;
   /** The success tells of something that has happened only once the network has confirmed it. */
   needsConfirmation?: boolean;
   onClose?: () => void;
@@ -40,9 +42,9 @@ export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): v
 }
 
 function wordsFor(outcome: SendOutcome, dialog: OutcomeDialog) {
-  const { subject = 'transaction', success, failureTitle, needsConfirmation } = dialog;
+  const { subject = 'transaction', success, failureTitle, explain, needsConfirmation } = dialog;
   if (outcome.status === 'refused' && failureTitle)
-    return { ...describeOutcome(outcome, subject), title: failureTitle };
+    return { ...describeOutcome(outcome, subject, explain), title: failureTitle };
   if (outcome.status !== 'sent') return describeOutcome(outcome, subject);
   if (outcome.isConfirmed || !needsConfirmation)
     return success ?? describeOutcome(outcome, subject);

@@ -11,7 +11,7 @@ import { asHeld, heldOf, holdingOf } from '@/screens/swap/tokens/tokenList';
 import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
 import { prepareSwap } from '@/services/swap/preparedSwap';
-import { rewordRefusal } from '@/services/swap/simulation';
+import { explainSwapRefusal } from '@/services/swap/simulation';
 import { SwapServiceError, type SwapToken } from '@/services/swap/types';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
@@ -42,7 +42,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     purpose: 'swap',
     account,
     networkId,
-    reword: rewordRefusal,
+    explain: explainSwapRefusal,
     onSettled({ status }) {
       if (status === 'refused') return quoting.refresh();
       setText('');

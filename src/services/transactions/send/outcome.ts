@@ -25,6 +25,7 @@ export const wasSent = (outcome: SendOutcome): outcome is SentOutcome =>
 export function describeOutcome(
   outcome: SendOutcome,
   subject = 'transaction',
+  explain: (reason: string) => string = explainRefusal,
 ): { title: string; message: string } {
   const name = subject.replace(/(^|[ -])[a-z]/g, (start) => start.toUpperCase());
   const it = outcome.summary ? `${subject} (${outcome.summary})` : subject;
@@ -42,7 +43,7 @@ export function describeOutcome(
       };
     }
     case 'refused':
-      return { title: `${name} Failed`, message: explainRefusal(outcome.reason) };
+      return { title: `${name} Failed`, message: explain(outcome.reason) };
     case 'unknown': {
       const advice = outcome.isUnnoted
         ? 'This phone could not make a note of it, so look in the explorer before you send it again.'
