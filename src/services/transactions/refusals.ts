@@ -49,18 +49,18 @@ function lacking(address: string, amount: bigint, payer?: Payer): string {
     : `Every account has to keep a minimum balance, and ${formatAddress(address)} would be ${missing} short of it.`;
 }
 
-/** For people, from the message of a refused transaction. */
-export function explainRefusal(message: string, payer?: Payer): string {
-  for (const [words, meaning] of reasons) {
-    const found = message.match(words);
-    if (found)
-      return `${typeof meaning === 'string' ? meaning : meaning(found, payer)} Nothing was sent.`;
-  }
-  return `${quoteNetwork(message)} Nothing was sent.`;
-}
-
+/** A stranger's words must not pass for the wallet's own. */
 const LONGEST_QUOTATION = 120;
 
-/** A stranger's words must not pass for the wallet's own. */
-export const quoteNetwork = (words: string): string =>
-  `The network refused it and said: “${outsideText(words, LONGEST_QUOTATION)}”.`;
+/** For people, from the message of a refused transaction. */
+export const explainRefusal = (message: string, payer?: Payer): string =>
+  `${meaningOf(message, payer)} Nothing was sent.`;
+
+/** What a node's answer means; one that is not known is quoted. */
+export function meaningOf(message: string, payer?: Payer): string {
+  for (const [words, meaning] of reasons) {
+    const found = message.match(words);
+    if (found) return typeof meaning === 'string' ? meaning : meaning(found, payer);
+  }
+  return `The network refused it and said: “${outsideText(message, LONGEST_QUOTATION)}”.`;
+}

@@ -12,6 +12,7 @@ it.each([
   [new RequestFailure('noAnswer'), 'The network cannot be reached.'],
   [new RequestFailure('cutShort'), 'The network is not answering properly'],
   [answer(503), 'The network is not answering properly'],
+  [answer(400), 'The network refused it and said: “Received status 400”.'],
   [answer(429), 'The network is not answering properly'],
   [new TypeError('undefined is not a function'), 'undefined is not a function'],
 ])('says what %s means, not who passed it on', (cause, text) => {

@@ -1,4 +1,5 @@
-import { isOverloaded } from '@/services/network/api/failures';
+import { isOverloaded, statusOf } from '@/services/network/api/failures';
+import { meaningOf } from '@/services/transactions/refusals';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 
 /** The failure without what every layer put in front of it. */
@@ -14,5 +15,9 @@ export function explainFailure(failure: Error): string {
   if (request === 'cutShort' || isOverloaded(reason))
     return 'The network is not answering properly at the moment. Try again in a while.';
   if (request) return 'The network cannot be reached. Check your connection and try again.';
-  return reason.message;
+  return statusOf(reason) === undefined ? reason.message : meaningOf(wordsOf(reason));
 }
+
+/** What a server itself said, without what the client put in front of it. */
+export const wordsOf = ({ message }: Error): string =>
+  message.replace(/^Network request error\..*?: (TransactionPool\.Remember: )?/, '');

@@ -4,6 +4,7 @@ import { causesOf, toError } from '@/utils/errors/errorCauses';
 import { wait } from '@/utils/async/wait';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
+import { wordsOf } from './explainFailure';
 import { type Fate, fateOf } from './fate';
 import { journal, type JournalEntry } from './journal';
 
@@ -79,8 +80,4 @@ export async function awaitConfirmation(
   }
 }
 
-/** What the node itself said, without what everybody on the way put in front of it. */
-function nodeWords(error: Error): string {
-  const { message } = causesOf(error).at(-1)!;
-  return message.replace(/^Network request error\..*?: (TransactionPool\.Remember: )?/, '');
-}
+const nodeWords = (error: Error) => wordsOf(causesOf(error).at(-1)!);
