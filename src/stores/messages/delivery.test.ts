@@ -127,9 +127,11 @@ it('places an own message among the replies by the chain, not by this phone’s 
   write(chain(), now.friend, now.me, 'question');
   await compose('answer');
   await deliver();
+  const { timestamp } = chain().history.all.at(-1)!;
   write(chain(), now.friend, now.me, 'thanks');
   await openChat();
   expect(messages().map(({ content }) => content)).toEqual(['question', 'answer', 'thanks']);
+  expect(messages()[1]!.timestamp).toBe(timestamp * 1000);
 });
 
 it.each<[string, string, () => Promise<unknown> | unknown]>([
