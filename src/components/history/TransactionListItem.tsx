@@ -93,7 +93,8 @@ function Counterparty({
   networkId,
 }: Pick<TransactionListItemProps, 'transaction' | 'activeAccountAddress' | 'networkId'>) {
   const styles = useThemedStyles(createStyles);
-  const { type, from, to } = transaction;
+  const { type, from, amount, rekeyTo } = transaction;
+  const to = rekeyTo && amount === 0n ? rekeyTo : transaction.to;
   if (type === 'application-call') return <Text style={styles.other}>{to}</Text>;
   const isOutgoing = directionOf(transaction, activeAccountAddress) === 'sent';
   return (

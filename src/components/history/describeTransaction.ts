@@ -42,7 +42,13 @@ export function describeTransaction(
   address: string,
   colors: ThemeColors,
 ): TransactionLook {
-  const { type, from, to, amount } = transaction;
+  const { type, from, to, amount, rekeyTo } = transaction;
+  if (rekeyTo && amount === 0n)
+    return {
+      label: rekeyTo === from ? 'Own Key Back' : 'Rekeyed',
+      icon: 'key',
+      color: colors.warning,
+    };
   if (type === 'application-call') return { label: 'App Call', icon: 'cube', color: callColor };
   if (type === 'asset-config') {
     return { label: 'Asset Config', icon: 'settings', color: colors.warning };

@@ -9,7 +9,7 @@ import { copyValue, shorten } from './copyValue';
 import { useAddressName } from '@/components/names/useAddressName';
 
 interface AddressBoxProps {
-  label: 'From' | 'To';
+  label: 'From' | 'To' | 'Signs From Then On';
   /** Or what was called in an address's place. */
   address: string;
   networkId: NetworkId;

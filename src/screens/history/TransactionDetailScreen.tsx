@@ -46,7 +46,7 @@ export function TransactionDetailScreen() {
     () => deserializeTransactionFromNavigation(params.transaction),
     [params.transaction],
   );
-  const { id, type, from, to, fee, timestamp, confirmedRound } = transaction;
+  const { id, type, from, to, fee, timestamp, confirmedRound, rekeyTo } = transaction;
   const note = transaction.note?.trim();
 
   return (
@@ -80,7 +80,10 @@ export function TransactionDetailScreen() {
             value={shorten(id)}
             onCopy={() => copyValue('Transaction ID', id)}
           />
-          <DetailRow label="Type" value={typeLabels[type] ?? 'Unknown Transaction'} />
+          <DetailRow
+            label="Type"
+            value={rekeyTo ? 'Rekeying' : (typeLabels[type] ?? 'Unknown Transaction')}
+          />
           <DetailRow label="Date & Time" value={new Date(timestamp).toLocaleString()} />
           <DetailRow label="Network" value={networkName} />
           <DetailRow label="Round" value={confirmedRound ? String(confirmedRound) : 'Pending'} />
@@ -100,6 +103,9 @@ export function TransactionDetailScreen() {
         <DetailCard title="Addresses">
           <AddressBox label="From" address={from} networkId={networkId} />
           <AddressBox label="To" address={to} networkId={networkId} />
+          {rekeyTo && (
+            <AddressBox label="Signs From Then On" address={rekeyTo} networkId={networkId} />
+          )}
         </DetailCard>
       </ScrollView>
     </Screen>

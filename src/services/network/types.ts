@@ -95,6 +95,8 @@ export interface TransactionRecord {
   isArc200?: boolean;
   /** The rest that a closing transaction moves to somebody other than its receiver: a row of its own. */
   isRemainder?: true;
+  /** Whose key signs for the sender from then on. */
+  rekeyTo?: string;
   note?: string;
   confirmedRound: number;
 }

@@ -1,6 +1,6 @@
 import { TransactionType } from 'algosdk';
 
-import { createAsset, fund, giveAsset, pay, transaction } from '~/devnet/actions';
+import { createAsset, fund, giveAsset, pay, rekey, transaction } from '~/devnet/actions';
 import { call, createGuestbook, createToken, mintToken } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
@@ -183,6 +183,15 @@ test('a page of rows that are not shown does not end the history', async () => {
   }
   const page = await network().getAllTransactionHistory(sender, 2);
   expect(summary(page.transactions)).toEqual([['payment', sender, 1_000_000n]]);
+});
+
+test('a rekeying tells whose key signs from then on', async () => {
+  const chain = running.devnet.world.chains.zun;
+  const sender = person('rekeyed elsewhere').address;
+  fund(chain, sender, 900_000n);
+  rekey(chain, sender, friend);
+  const { transactions } = await network().getAllTransactionHistory(sender);
+  expect(transactions[0]).toMatchObject({ from: sender, amount: 0n, rekeyTo: friend });
 });
 
 test('a payment to one that closes to another shows each what is theirs', async () => {

@@ -15,9 +15,16 @@ const areRows: Check = (value) => Array.isArray(value) && value.every(isIndexerR
 
 /** What the fields that the wallet reads must hold, in the row and in its parts. */
 const CHECKS = new Map<string, Check>([
-  ...['id', 'sender', 'receiver', 'close-remainder-to', 'close-to', 'note', 'tx-type'].map(
-    (field): [string, Check] => [field, isText],
-  ),
+  ...[
+    'id',
+    'sender',
+    'receiver',
+    'close-remainder-to',
+    'close-to',
+    'note',
+    'tx-type',
+    'rekey-to',
+  ].map((field): [string, Check] => [field, isText]),
   ...['fee', 'confirmed-round', 'amount', 'close-amount', 'asset-id', 'application-id'].map(
     (field): [string, Check] => [field, isWhole],
   ),

@@ -19,6 +19,7 @@ export interface IndexerRow {
   /** In base64. */
   note?: string;
   'tx-type'?: string;
+  'rekey-to'?: string;
   'round-time'?: number;
   'confirmed-round'?: Integer;
   'payment-transaction'?: Transfer & { 'close-remainder-to'?: string };
@@ -105,6 +106,7 @@ function common(row: IndexerRow) {
     from: row.sender,
     fee: readUnits(row.fee ?? 0),
     timestamp: row['round-time'] ? row['round-time'] * 1000 : Date.now(),
+    ...(row['rekey-to'] && { rekeyTo: row['rekey-to'] }),
     note: decodeNote(row.note),
     confirmedRound: Number(row['confirmed-round'] ?? 0),
   };
