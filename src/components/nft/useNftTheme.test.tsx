@@ -37,7 +37,12 @@ test.each([
     expect.stringMatching(/^Failed to extract/),
     () => setNFTTheme.mockRejectedValue(new Error()),
   ],
-  ['Error', expect.stringMatching(/^Unable to load/), () => answer.mockRejectedValue(new Error())],
+  // A server that refuses to say whether it has the picture
+  [
+    'Success',
+    'Theme has been set successfully!',
+    () => answer.mockImplementation(async () => new Response(null, { status: 405 })),
+  ],
 ])('says how it ended: %s, %s', async (title, text, arrange) => {
   arrange();
   const { result } = await renderHook(() => useNftTheme(), { wrapper });
@@ -46,10 +51,18 @@ test.each([
   expect(result.current.processingKey).toBeUndefined();
 });
 
+test('a picker says when the picture can’t be had', async () => {
+  answer.mockRejectedValue(new Error());
+  const { result } = await renderHook(() => useNftTheme({ isPicker: true }), { wrapper });
+  await act(async () => result.current.pick(nft('1')));
+  expect(say.mock.calls).toEqual([['Error', expect.stringMatching(/^Unable to load/)]]);
+  expect(setNFTTheme).not.toHaveBeenCalled();
+});
+
 test('of two choices only the later one counts, and ends the first without a word', async () => {
   const slow = later<Response>();
   answer.mockReturnValueOnce(slow.promise);
-  const { result } = await renderHook(() => useNftTheme(), { wrapper });
+  const { result } = await renderHook(() => useNftTheme({ isPicker: true }), { wrapper });
   let first: Promise<void>;
   await act(async () => void (first = result.current.pick(nft('1'))));
   await act(async () => result.current.pick(nft('2')));
@@ -58,5 +71,5 @@ test('of two choices only the later one counts, and ends the first without a wor
     await first;
   });
   expect(setNFTTheme.mock.calls).toEqual([[expect.objectContaining({ tokenId: '2' })]]);
-  expect(say).toHaveBeenCalledTimes(1);
+  expect(say).not.toHaveBeenCalled();
 });

@@ -21,9 +21,10 @@ const isReachable = (url: string): Promise<boolean> =>
 
 /**
  * Gives the app the colours of an NFT's picture. A later choice takes over, so a silent server holds up nothing.
- * Where the new colours are what one was looking for, they need no words.
+ * A picker shows the new colours, which then need no words, and asks first whether the picture is there: some servers
+ * refuse that question and give the picture all the same.
  */
-export function useNftTheme({ saysSuccess = true } = {}) {
+export function useNftTheme({ isPicker = false } = {}) {
   const { setNFTTheme } = useTheme();
   /** Names the NFT that is being worked on. */
   const [processingKey, setProcessingKey] = useState<string>();
@@ -42,15 +43,16 @@ export function useNftTheme({ saysSuccess = true } = {}) {
     setProcessingKey(NFTService.getContractIdentifier(nft));
 
     const theme = { contractId, tokenId, imageUrl, nftName: NFTService.getDisplayName(nft) };
-    const failure = (await isReachable(imageUrl))
-      ? await inTurn(async () => {
-          if (isLast()) await setNFTTheme(theme);
-        }).catch(() => NO_COLORS)
-      : UNREACHABLE;
+    const failure =
+      !isPicker || (await isReachable(imageUrl))
+        ? await inTurn(async () => {
+            if (isLast()) await setNFTTheme(theme);
+          }).catch(() => NO_COLORS)
+        : UNREACHABLE;
     if (!isLast()) return;
     setProcessingKey(undefined);
     if (failure) showDialog('Error', failure);
-    else if (saysSuccess) showDialog('Success', 'Theme has been set successfully!');
+    else if (!isPicker) showDialog('Success', 'Theme has been set successfully!');
   }
 
   return { processingKey, pick };

@@ -25,7 +25,7 @@ export function NFTThemeSelector({ visible, onClose }: { visible: boolean; onClo
   const [tab, setTab] = useState<(typeof tabs)[number]['id']>('my-nfts');
   const [collection, setCollection] = useState<NFTCollection>();
   const tokens = useCollectionNfts(collection?.contractId, TOKENS_PER_PAGE);
-  const picker = useNftTheme({ saysSuccess: false });
+  const picker = useNftTheme({ isPicker: true });
   const closeCollection = () => setCollection(undefined);
   return (
     <Sheet

@@ -51,6 +51,11 @@ export function UniversalTransactionSigningScreen() {
         <UniversalHeader title={title} subtitle={params.subtitle} showAccountSelector={false} />
         <ScrollView contentContainerStyle={styles.content}>
           <BatchOverview items={items} costs={costs} labels={labels} />
+          {items.length > 0 && (
+            <Text accessibilityRole="header" style={styles.heading}>
+              Transaction Summary
+            </Text>
+          )}
           {items.map((item, i) => (
             <TransactionSummary key={i} item={item} position={i + 1} labels={labels} />
           ))}
@@ -104,6 +109,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
     content: { gap: spacing.md, padding: spacing.md },
+    heading: { ...typography.body, fontWeight: '600', color: colors.text },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
     risks: {
       ...typography.bodySmall,
