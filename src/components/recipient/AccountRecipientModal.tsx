@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
+import { getAccountTypeLabel } from '@/components/accounts/list/accountTypeLabel';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Sheet } from '@/components/ui/overlays/Sheet';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
@@ -59,6 +60,7 @@ function Picker({ onClose, onAccountSelect }: Omit<AccountRecipientModalProps, '
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<Tab>('accounts');
   const found = useMatching(search);
+  const accounts = useAccounts();
 
   const pick = (...choice: Parameters<typeof onAccountSelect>) => {
     onAccountSelect(...choice);
@@ -73,6 +75,7 @@ function Picker({ onClose, onAccountSelect }: Omit<AccountRecipientModalProps, '
         picture={<AccountAvatar address={item.address} account={item} size={40} />}
         title={item.label || `Account ${item.address.slice(0, 6)}...`}
         address={item.address}
+        caption={getAccountTypeLabel(item, accounts) || undefined}
         onPress={() => pick(item.address, item.label)}
       />
     );
