@@ -28,10 +28,19 @@ jest.mock('expo-local-authentication', () => ({
   isEnrolledAsync: async () => false,
 }));
 
-jest.mock('expo-screen-capture', () => ({
-  preventScreenCaptureAsync: async () => {},
-  allowScreenCaptureAsync: async () => {},
-}));
+jest.mock('expo-screen-capture/build/ExpoScreenCapture', () => {
+  const phone = { isCaptured: true, switcherBlur: 0 };
+  const ofIos = {
+    enableAppSwitcherProtection: async (blur: number) => void (phone.switcherBlur = blur),
+    disableAppSwitcherProtection: async () => void (phone.switcherBlur = 0),
+  };
+  const native = {
+    preventScreenCapture: async () => void (phone.isCaptured = false),
+    allowScreenCapture: async () => void (phone.isCaptured = true),
+    ...(require('react-native').Platform.OS === 'ios' && ofIos),
+  };
+  return { __esModule: true, default: native, phone };
+});
 
 jest.mock('expo-notifications', () => {
   const listen = () => ({ remove() {} });

@@ -1,13 +1,33 @@
-import { allowScreenCaptureAsync, preventScreenCaptureAsync } from 'expo-screen-capture';
+import {
+  allowScreenCaptureAsync,
+  disableAppSwitcherProtectionAsync,
+  enableAppSwitcherProtectionAsync,
+  preventScreenCaptureAsync,
+} from 'expo-screen-capture';
+import { Platform } from 'react-native';
 
 const complain = (error: unknown) => console.warn('Failed to decide on screen pictures:', error);
+
+const owners = new Set<string>();
 
 /**
  * Keeps the window out of screenshots, recordings and the app switcher until all who asked allow it again.
  * On Android a modal that was open before is not kept out.
  */
-export const forbidPictures = (owner: string): Promise<void> =>
-  preventScreenCaptureAsync(owner).catch(complain);
+export async function forbidPictures(owner: string): Promise<void> {
+  owners.add(owner);
+  await Promise.all([preventScreenCaptureAsync(owner).catch(complain), coverInAppSwitcher()]);
+}
 
-export const allowPictures = (owner: string): Promise<void> =>
-  allowScreenCaptureAsync(owner).catch(complain);
+export async function allowPictures(owner: string): Promise<void> {
+  owners.delete(owner);
+  await Promise.all([allowScreenCaptureAsync(owner).catch(complain), coverInAppSwitcher()]);
+}
+
+/** On an iPhone the switcher's picture is another matter than a screenshot. At half the blur large words are legible. */
+async function coverInAppSwitcher(): Promise<void> {
+  if (Platform.OS !== 'ios') return;
+  await (
+    owners.size > 0 ? enableAppSwitcherProtectionAsync(1) : disableAppSwitcherProtectionAsync()
+  ).catch(complain);
+}
