@@ -1,13 +1,14 @@
 import type { ExpoConfig } from 'expo/config';
 import { withAndroid } from './config/android';
-import { withBoundedAnswers } from './config/answers';
 import { APP_ID } from './config/releaseSettings';
-import { withBoundedPictures } from './config/pictures';
-import { withUpdatesOnTrial } from './config/updates';
+import { version } from './package.json';
 
 // The site must name the app in its .well-known files. A build for the devnet has no site
 const site = process.env.EXPO_PUBLIC_UNIVERSAL_LINK_SITE;
 const linkHosts = site ? [new URL(site).host] : [];
+
+// Set by the release command
+const buildNumber = process.env.BUILD_NUMBER;
 
 // With an address alone, unsigned code would be taken. And only the app may ask: it knows the allow-list
 const url = process.env.UPDATES_URL;
@@ -27,7 +28,7 @@ const updates: ExpoConfig['updates'] = {
 const config: ExpoConfig = {
   name: 'Zun Wallet',
   slug: 'zun-wallet',
-  version: '1.0.0',
+  version,
   scheme: ['zun', 'algorand', 'doveroredu', 'wc'],
   platforms: ['ios', 'android', 'web'],
   orientation: 'portrait',
@@ -38,12 +39,17 @@ const config: ExpoConfig = {
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
   // Without this, code that two lazily loaded screens share would load before the first one
   experiments: { chunking: { mode: 'granular' } },
+  // Not used here. Without it Expo announces at every start that it has found a router's folder
+  extra: { router: { root: 'src/app' } },
   ios: {
     bundleIdentifier: APP_ID,
+    buildNumber,
+    appleTeamId: process.env.APPLE_TEAM_ID,
     associatedDomains: site ? linkHosts.map((host) => `applinks:${host}`) : undefined,
   },
   android: {
     package: APP_ID,
+    versionCode: buildNumber ? Number(buildNumber) : undefined,
     googleServicesFile: process.env.GOOGLE_SERVICES || undefined,
     intentFilters: linkHosts.map((host) => ({
       action: 'VIEW',
@@ -108,4 +114,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withBoundedAnswers(withBoundedPictures(withUpdatesOnTrial(withAndroid(config))));
+export default withAndroid(config);

@@ -4,44 +4,6 @@ const {
   withAppBuildGradle,
   withMainActivity,
 } = require('expo/config-plugins');
-const withPatchedSource = require('./withPatchedSource');
-
-const USB_MODULE =
-  'node_modules/@ledgerhq/react-native-hid/android/src/main/java/com/ledgerwallet/hid/ReactHIDModule.java';
-
-/**
- * Android 14 refuses a receiver that doesn't say whether it is exported, and adds no answer to an immutable
- * intent. This can go once the package registers with a flag and asks `hasPermission` itself.
- */
-const usbChanges = [
-  [/getReactApplicationContext\(\)\.registerReceiver\(/g, 'registerPrivately('],
-  [/new Intent\(ACTION_USB_PERMISSION\)/, '$&.setPackage(rAppContext.getPackageName())'],
-  [/registerBroadcastReceiver\(p\)/, 'registerBroadcastReceiver(device, p)'],
-  [/(registerBroadcastReceiver\()(final Promise)/, '$1final UsbDevice device, $2'],
-  [/ *UsbDevice device = intent\.getParcelableExtra.*\n/, ''],
-  [/intent\.getBooleanExtra\(.*?, false\)/, 'getUsbManager().hasPermission(device)'],
-  [
-    /}\s*$/,
-    `
-    private void registerPrivately(BroadcastReceiver receiver, IntentFilter filter) {
-        Context context = getReactApplicationContext();
-        if (android.os.Build.VERSION.SDK_INT >= 33) {
-            context.registerReceiver(receiver, filter, Context.RECEIVER_NOT_EXPORTED);
-        } else {
-            context.registerReceiver(receiver, filter);
-        }
-    }
-}
-`,
-  ],
-];
-
-const withLedgerByCable = (config) =>
-  withPatchedSource(config, {
-    files: { android: USB_MODULE },
-    mark: 'registerPrivately',
-    changes: { android: usbChanges },
-  });
 
 /** Up to Android 11 a search for Bluetooth devices asks for the location; later versions don't need it. */
 const withLocationOnlyOnOldPhones = (config) =>
@@ -96,6 +58,6 @@ const withReleaseKey = (config) =>
   });
 
 const withAndroid = (config) =>
-  withReleaseKey(withLinksTakenOnce(withLedgerByCable(withLocationOnlyOnOldPhones(config))));
+  withReleaseKey(withLinksTakenOnce(withLocationOnlyOnOldPhones(config)));
 
-module.exports = { USB_MODULE, withAndroid };
+module.exports = { withAndroid };

@@ -1,13 +1,14 @@
 // A release names its world or does not build. `.env.example` is the list of what it has to name.
 const { existsSync, readFileSync } = require('node:fs');
 const { join, resolve } = require('node:path');
+const { parseEnv } = require('node:util');
 
 const APP_ID = 'network.zun.wallet';
 
 const DEVNET = 'EXPO_PUBLIC_DEVNET';
 
-/** What an Android release is signed with. Neither the bundle nor an iPhone's release needs it. */
-const isForSigning = (name) => name.startsWith('ANDROID_');
+/** Which system's releases are signed with it. Neither the bundle nor the other system's release needs it. */
+const signedWith = (name) => ({ ANDROID: 'android', APPLE: 'ios' })[name.split('_')[0]];
 
 /** A line that is commented out names a setting that may be left out. */
 function listSettings() {
@@ -44,6 +45,13 @@ function namesTheApp(path) {
   }
 }
 
+/** What a settings file holds. An unquoted # begins a comment: it would cut a password short. */
+function parseSettings(text) {
+  const cut = [...text.matchAll(/^[^\S\n]*(\w+)[^\S\n]*=(?![^\S\n]*["'`])[^#\n]*(?<!\s)#/gm)];
+  if (cut.length === 0) return parseEnv(text);
+  throw new Error(`A value with a # needs quotes: ${cut.map(([, name]) => name).join(', ')}`);
+}
+
 /** By the end of a setting's name; the first that fits holds. */
 const forms = [
   [/_GENESIS_HASH$/, '32 bytes in base64', matches(/^[A-Za-z\d+/]{43}=$/)],
@@ -67,13 +75,13 @@ const forms = [
 function releaseProblems(variables, platform) {
   return listSettings().flatMap(({ name, isOptional }) => {
     const value = variables[name];
-    const signing = isForSigning(name);
+    const signing = signedWith(name);
     if (variables[DEVNET] && !signing) {
       return value ? `${name} is set, but ${DEVNET} asks for the devnet` : [];
     }
     const partner = partnerOf(name);
     if (!value && partner && variables[partner]) return `${name} is missing beside ${partner}`;
-    const mayLack = signing ? platform !== 'android' : isOptional;
+    const mayLack = signing ? platform !== signing : isOptional;
     if (!value) return mayLack ? [] : `${name} is missing`;
     const [, form, isWellFormed] = forms.find(([ending]) => ending.test(name));
     return isWellFormed(value) ? [] : `${name} must be ${form}`;
@@ -91,4 +99,4 @@ function assertRelease(variables, platform) {
   throw error;
 }
 
-module.exports = { APP_ID, assertRelease, listSettings, releaseProblems };
+module.exports = { APP_ID, assertRelease, listSettings, parseSettings, releaseProblems };

@@ -3,7 +3,7 @@ import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
-import { APP_ID, listSettings, releaseProblems } from './releaseSettings';
+import { APP_ID, listSettings, parseSettings, releaseProblems } from './releaseSettings';
 
 const root = join(__dirname, '..');
 const required = listSettings().filter(({ isOptional }) => !isOptional);
@@ -40,7 +40,7 @@ test('the list holds exactly the settings that the app reads', () => {
     ),
   );
   const listed = listSettings().map(({ name }) => name);
-  expect(new Set(read)).toEqual(new Set([...listed, 'EXPO_PUBLIC_DEVNET']));
+  expect(new Set(read)).toEqual(new Set([...listed, 'EXPO_PUBLIC_DEVNET', 'BUILD_NUMBER']));
 });
 
 test('a whole world passes, and so does the devnet when it is asked for', () => {
@@ -77,19 +77,30 @@ test('updates take both their address and their certificate', () => {
   ]);
 });
 
-test("an Android release needs a key of its own, the devnet's too", () => {
+test("each system's release needs what signs it, the devnet's too", () => {
   const signing = {
-    ANDROID_KEYSTORE: servicesOf('any.file'),
-    ANDROID_KEY_ALIAS: 'release',
-    ANDROID_KEYSTORE_PASSWORD: 'a long one',
+    android: {
+      ANDROID_KEYSTORE: servicesOf('any.file'),
+      ANDROID_KEY_ALIAS: 'release',
+      ANDROID_KEYSTORE_PASSWORD: 'a long one',
+    },
+    ios: { APPLE_TEAM_ID: 'A1B2C3D4E5' },
   };
   for (const world of [complete, { EXPO_PUBLIC_DEVNET: 'http://localhost:4600' }]) {
-    expect(releaseProblems(world, 'ios')).toEqual([]);
-    expect(releaseProblems(world, 'android')).toEqual(
-      Object.keys(signing).map((name) => `${name} is missing`),
-    );
-    expect(releaseProblems({ ...world, ...signing }, 'android')).toEqual([]);
+    for (const [system, own] of Object.entries(signing)) {
+      expect(releaseProblems(world, system)).toEqual(
+        Object.keys(own).map((name) => `${name} is missing`),
+      );
+      expect(releaseProblems({ ...world, ...own }, system)).toEqual([]);
+    }
   }
+});
+
+test('a # that would cut a value short is refused, not one in quotes or before a comment', () => {
+  const fine = 'A="a#b"\nB=\'#\'\nC=c # why\nD= # later\n# E=e#e\nF=f';
+  expect(parseSettings(fine)).toEqual({ A: 'a#b', B: '#', C: 'c', D: '', F: 'f' });
+  for (const line of ['PASSWORD=a#b', 'PASSWORD=#b', 'PASSWORD = a b#c'])
+    expect(() => parseSettings(`${fine}\n${line}`)).toThrow('needs quotes: PASSWORD');
 });
 
 test('a real node beside the devnet is half a configuration', () => {

@@ -1,8 +1,8 @@
 // Generates both native projects in a scratch copy and checks what the configuration did to them.
+import { execFileSync } from 'node:child_process';
 import {
   cpSync,
   existsSync,
-  mkdirSync,
   mkdtempSync,
   readFileSync,
   readdirSync,
@@ -12,24 +12,10 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { USB_MODULE } from '../config/android.js';
-import { SINKS, SINKS_MARK } from '../config/answers.js';
-import { PROGRESS, PROGRESS_MARK } from '../config/pictures.js';
-import { MARK, RECOVERY } from '../config/updates.js';
-import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
+import { ensureInstalled, fail, root, run, toolEnvironment } from './lib/tools.mjs';
 
 await ensureInstalled();
 const scratch = mkdtempSync(join(tmpdir(), 'zun-native-'));
-
-/** Links to the installed packages, but for copies of those that are patched. */
-function lendPackages(folder, patched) {
-  mkdirSync(join(scratch, folder));
-  for (const path of readdirSync(join(root, folder)).map((name) => `${folder}/${name}`)) {
-    if (patched.includes(path)) cpSync(join(root, path), join(scratch, path), { recursive: true });
-    else if (patched.some((one) => one.startsWith(`${path}/`))) lendPackages(path, patched);
-    else symlinkSync(join(root, path), join(scratch, path));
-  }
-}
 
 const LINK_HOST = 'www.links.example';
 const SCHEMES = ['zun', 'algorand', 'doveroredu', 'wc'];
@@ -39,11 +25,14 @@ const generated = (path) => readFileSync(join(scratch, path), 'utf8');
 const GOOGLE_SERVICES = 'push-services.json';
 const UPDATES_URL = 'https://updates.example/manifest';
 const CERTIFICATE = 'a certificate';
+const BUILD_NUMBER = '29000000';
+
+const SITE = { EXPO_PUBLIC_UNIVERSAL_LINK_SITE: `https://${LINK_HOST}` };
 
 async function generate(settings) {
   const code = await run('expo', ['prebuild', '--no-install', '--clean'], {
     cwd: scratch,
-    env: { CI: '1', EXPO_PUBLIC_UNIVERSAL_LINK_SITE: `https://${LINK_HOST}`, ...settings },
+    env: { CI: '1', ...SITE, ...settings },
   });
   if (code !== 0) fail('The native projects could not be generated; the lines above say why.');
 }
@@ -67,6 +56,48 @@ function updateProblems(when, { enabled, url, certificate }) {
   );
 }
 
+const ask = (command, args, env) =>
+  execFileSync(command, args, { cwd: root, encoding: 'utf8', env: { ...toolEnvironment, ...env } });
+
+/** Patches to sources that the build leaves aside, as their package brings a library that is built already. */
+function patchesWithoutEffect() {
+  const autolinking = ['-e', "require('expo/bin/autolinking')", 'expo-modules-autolinking'];
+  const { configuration } = JSON.parse(
+    ask('node', [...autolinking, 'resolve', '--platform', 'android', '--json']),
+  );
+  const fromSource = configuration?.buildFromSource ?? [];
+  return readdirSync(join(root, 'patches'))
+    .map((patch) => patch.replace(/\+[^+]+$/, '').replaceAll('+', '/'))
+    .filter((name) => {
+      const folder = join(root, 'node_modules', name);
+      const module = join(folder, 'expo-module.config.json');
+      const isBuiltAlready =
+        existsSync(join(folder, 'prebuilds')) ||
+        (existsSync(module) && JSON.parse(readFileSync(module, 'utf8')).android?.publication);
+      return isBuiltAlready && !fromSource.includes(name);
+    })
+    .map((name) => `The patch of ${name} has no effect: expo.autolinking.buildFromSource lacks it`);
+}
+
+/** An update is for the apps of its runtime version: what a release's build gives it, others must find too. */
+function runtimeVersionProblems() {
+  const tools = join(root, 'node_modules/expo-updates');
+  return ['android', 'ios'].map((platform) => {
+    const script = join(tools, 'utils/build/createUpdatesResources.js');
+    const build = [platform, root, scratch, 'only-fingerprint', 'index.ts', 'production'];
+    ask('node', [script, ...build], {
+      ...SITE,
+      BUILD_NUMBER: '7',
+      GOOGLE_SERVICES: 'package.json',
+    });
+    const ofUpdate = ask('expo-updates', ['runtimeversion:resolve', '--platform', platform]);
+    return (
+      JSON.parse(ofUpdate).runtimeVersion !== generated('fingerprint') &&
+      `No update would fit a release for ${platform}: their runtime versions differ`
+    );
+  });
+}
+
 try {
   for (const name of [
     'package.json',
@@ -78,20 +109,19 @@ try {
   ]) {
     cpSync(join(root, name), join(scratch, name), { recursive: true });
   }
-  lendPackages('node_modules', [
-    'node_modules/@ledgerhq/react-native-hid',
-    'node_modules/expo',
-    'node_modules/expo-image',
-    'node_modules/expo-updates',
-  ]);
+  symlinkSync(join(root, 'node_modules'), join(scratch, 'node_modules'));
   await generate({ UPDATES_URL, UPDATES_CERTIFICATE: '' });
   const unsigned = updateProblems('Without a certificate', { enabled: false });
   writeFileSync(join(scratch, 'updates.pem'), CERTIFICATE);
   writeFileSync(join(scratch, GOOGLE_SERVICES), '{}');
-  await generate({ UPDATES_URL, UPDATES_CERTIFICATE: 'updates.pem', GOOGLE_SERVICES });
+  await generate({
+    UPDATES_URL,
+    UPDATES_CERTIFICATE: 'updates.pem',
+    GOOGLE_SERVICES,
+    BUILD_NUMBER,
+  });
 
   const manifest = generated('android/app/src/main/AndroidManifest.xml');
-  const usb = generated(USB_MODULE);
   const ios = readdirSync(join(scratch, 'ios')).find((name) => name.endsWith('.xcodeproj'));
   const permissions = manifest
     .match(/<uses-permission[^>]*>/g)
@@ -130,10 +160,6 @@ try {
     asksFor('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
     asksFor('_LOCATION"', 'android:maxSdkVersion="30"') &&
       'Android asks for the location beyond Android 11, where a Ledger is found without it',
-    (!usb.includes('RECEIVER_NOT_EXPORTED') || usb.includes('().registerReceiver(')) &&
-      "Android 14 would refuse the receivers of the Ledger's USB module",
-    usb.includes('EXTRA_PERMISSION_GRANTED') &&
-      "The Ledger's USB module would never hear that it may use the cable",
     !/intent\.data = null\s+super\.onCreate/.test(
       generated('android/app/src/main/java/network/zun/wallet/MainActivity.kt'),
     ) && 'Android would follow an old link whenever the app is reopened from the recent apps',
@@ -145,12 +171,12 @@ try {
       existsSync(join(scratch, 'android/app/google-services.json')) &&
       gradle.includes('google-services')
     ) && 'No notification would reach an Android phone',
-    !Object.values(RECOVERY).every((file) => generated(file).includes(MARK)) &&
-      'An update that ends on the error page at its first start would stay',
-    !Object.values(PROGRESS).every((file) => generated(file).includes(PROGRESS_MARK)) &&
-      "A stranger's picture could be downloaded for ever",
-    !Object.values(SINKS).every((file) => generated(file).includes(SINKS_MARK)) &&
-      'An endless answer would fill the memory',
+    !(
+      gradle.includes(`versionCode ${BUILD_NUMBER}`) &&
+      ofIos('Info.plist').match(/CFBundleVersion<\/key>\s*<string>(\d+)/)?.[1] === BUILD_NUMBER
+    ) && 'A store would refuse the second release: its build number is not higher',
+    ...patchesWithoutEffect(),
+    ...runtimeVersionProblems(),
     !ios && 'There is no iOS project',
   ].filter(Boolean);
   if (problems.length > 0) fail(problems.join('\n'));

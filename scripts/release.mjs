@@ -1,8 +1,7 @@
-// npm run release:android, release:ios: checks the settings, makes the native project anew and builds it.
-import { existsSync, readFileSync } from 'node:fs';
+// npm run release:android, release:ios: checks the settings, makes the native project anew and builds it for the store.
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { parseEnv } from 'node:util';
-import { assertRelease, listSettings } from '../config/releaseSettings.js';
+import { assertRelease, listSettings, parseSettings } from '../config/releaseSettings.js';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
 
 const SETTINGS = '.env.production';
@@ -11,33 +10,46 @@ const [platform, ...options] = process.argv.slice(2);
 await ensureInstalled();
 
 const file = join(root, SETTINGS);
-const written = existsSync(file) ? parseEnv(readFileSync(file, 'utf8')) : {};
-const named = ['EXPO_PUBLIC_DEVNET', ...listSettings().map(({ name }) => name)];
-const settings = Object.fromEntries(
-  named.map((name) => [name, process.env[name] ?? written[name]]).filter(([, value]) => value),
-);
+let settings;
 try {
+  const written = existsSync(file) ? parseSettings(readFileSync(file, 'utf8')) : {};
+  const named = ['EXPO_PUBLIC_DEVNET', ...listSettings().map(({ name }) => name)];
+  settings = Object.fromEntries(
+    named.map((name) => [name, process.env[name] ?? written[name]]).filter(([, value]) => value),
+  );
   assertRelease(settings, platform);
 } catch (error) {
   fail(error.message);
 }
 
-const env = { ...settings, __EXPO_CONFIG_MODE: 'production' };
-async function step(command, args, cwd) {
+/** Stores take only a higher one than before: the minutes since 1970. */
+const buildNumber = String(Math.floor(Date.now() / 60_000));
+console.log(`Building for ${platform}, build number ${buildNumber}`);
+
+const env = { ...settings, BUILD_NUMBER: buildNumber, __EXPO_CONFIG_MODE: 'production' };
+const native = join(root, platform);
+async function step(command, args, cwd = native) {
   if ((await run(command, args, { cwd, env })) !== 0) {
     fail(`The release for ${platform} was not built; the lines above say why.`);
   }
 }
 
 // Expo keeps a native project that is there: what a development build left would lack the release's settings
-await step('expo', ['prebuild', '--clean', '--no-install', '--platform', platform]);
-if (platform === 'ios') await step('expo', ['run:ios', '--configuration', 'Release', ...options]);
-else {
-  const native = join(root, 'android');
-  await step(
-    join(native, 'gradlew'),
-    ['app:assembleRelease', 'app:bundleRelease', ...options],
-    native,
-  );
+await step('expo', ['prebuild', '--clean', '--no-install', '--platform', platform], root);
+if (platform === 'ios') {
+  await step('pod', ['install']);
+  const workspace = readdirSync(native).find((name) => name.endsWith('.xcworkspace'));
+  const scheme = workspace.replace('.xcworkspace', '');
+  const archive = ['-archivePath', 'build/release.xcarchive', '-allowProvisioningUpdates'];
+  const target = ['-configuration', 'Release', '-destination', 'generic/platform=iOS'];
+  const store = ['-exportPath', 'build', '-exportOptionsPlist', '../config/exportOptions.plist'];
+  await step('xcodebuild', [
+    ...['archive', '-workspace', workspace, '-scheme', scheme],
+    ...[...target, ...archive, ...options],
+  ]);
+  await step('xcodebuild', ['-exportArchive', ...archive, ...store]);
+  console.log('\nDone: the .ipa in ios/build/, for App Store Connect');
+} else {
+  await step(join(native, 'gradlew'), ['app:assembleRelease', 'app:bundleRelease', ...options]);
   console.log('\nDone: android/app/build/outputs/apk/release/ and …/bundle/release/');
 }

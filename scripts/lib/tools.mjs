@@ -1,6 +1,6 @@
 // Plain Node, no packages: this is what runs before anything is installed.
 import { spawn } from 'node:child_process';
-import { existsSync, mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { delimiter, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -61,19 +61,27 @@ export function run(command, args, options) {
 /** Is there from an installation's beginning to its end. npm believes in packages that it left half written. */
 const unfinished = join(root, '.cache/installing');
 
+const changedAt = (path) => statSync(join(root, path)).mtimeMs;
+const whatIsInstalled = () => [
+  'package-lock.json',
+  'patches',
+  ...readdirSync(join(root, 'patches')).map((name) => `patches/${name}`),
+];
+
 export async function ensureInstalled() {
-  const installed = join(root, 'node_modules/.package-lock.json');
-  const wanted = join(root, 'package-lock.json');
-  const isWhole = existsSync(installed) && !existsSync(unfinished);
-  if (isWhole && statSync(installed).mtimeMs >= statSync(wanted).mtimeMs) return;
+  const installed = 'node_modules/.package-lock.json';
+  const isWhole = existsSync(join(root, installed)) && !existsSync(unfinished);
+  if (isWhole && whatIsInstalled().every((path) => changedAt(path) <= changedAt(installed))) return;
   console.log('Installing the packages this project needs (about a minute, only once)…');
-  const command = existsSync(unfinished) ? 'ci' : 'install';
+  const install = (command) =>
+    run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error'], {
+      stopSignal: 'SIGKILL', // asked politely, it may go on for a minute; what it leaves is made anew
+    });
+  const isBegun = existsSync(unfinished);
   mkdirSync(dirname(unfinished), { recursive: true });
   writeFileSync(unfinished, '');
-  const code = await run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error'], {
-    stopSignal: 'SIGKILL', // asked politely, it may go on for a minute; what it leaves is made anew
-  });
-  if (code !== 0) {
+  // A package that was patched otherwise before takes the new patch only when it is made anew
+  if ((isBegun || (await install('install')) !== 0) && (await install('ci')) !== 0) {
     fail(
       'The packages could not be installed. Is the npm registry reachable? See the lines above.',
     );

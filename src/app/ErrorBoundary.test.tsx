@@ -1,6 +1,5 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import * as trial from '@/services/updates/trial';
 import { useUpdateStore } from '@/stores/updateStore';
 import { ErrorBoundary } from './ErrorBoundary';
 
@@ -8,7 +7,6 @@ const press = async (name: string) => fireEvent.press(await screen.findByRole('b
 
 test('a failure that takes the app along leaves ways out: an update, and another try', async () => {
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
-  const failed = jest.spyOn(trial, 'endTrialAsFailed').mockResolvedValue();
   const check = jest.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   const install = jest.fn(async () => {});
   useUpdateStore.setState({ checkForUpdate: check, downloadAndInstall: install });
@@ -28,9 +26,32 @@ test('a failure that takes the app along leaves ways out: an update, and another
   await press('Install the Update');
   await screen.findByRole('button', { name: 'Not Installed: Look Again' });
   expect(install).toHaveBeenCalledTimes(1);
-  expect(failed).toHaveBeenCalledWith(new Error('No home'));
 
   isBroken = false;
   await press('Try Again');
   await screen.findByText('Balances');
 });
+
+test.each([true, false])(
+  'an error that nobody caught ends on the same page, never on an empty screen; in development: %s',
+  async (isDevelopment) => {
+    jest.spyOn(console, 'error').mockReturnValue();
+    const endApp = jest.fn();
+    ErrorUtils.setGlobalHandler(endApp);
+    Object.assign(globalThis, { __DEV__: isDevelopment });
+    const { unmount } = await render(
+      <ErrorBoundary>
+        <ErrorBoundary screen={{}}>
+          <Text>Balances</Text>
+        </ErrorBoundary>
+      </ErrorBoundary>,
+    );
+    await act(async () => ErrorUtils.getGlobalHandler()(new Error('A timer throws'), true));
+    await screen.findByText('A timer throws');
+    expect(endApp).toHaveBeenCalledTimes(isDevelopment ? 1 : 0);
+    await press('Try Again');
+    await screen.findByText('Balances');
+    await unmount();
+    expect(ErrorUtils.getGlobalHandler()).toBe(endApp);
+  },
+);

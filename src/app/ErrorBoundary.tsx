@@ -1,4 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { onUncaughtError } from '@/platform/runtime/uncaughtErrors';
 import { FailurePage } from './FailurePage';
 import { firstScreen } from './start/firstScreen';
 
@@ -6,8 +7,6 @@ interface Props {
   children: ReactNode;
   /** The screen that this stands around; around the whole app there is none. */
   screen?: {
-    /** Nobody gets past it: an update that can't draw it is no good. */
-    isFirst: boolean;
     params?: unknown;
     onBack?: () => void;
   };
@@ -18,7 +17,10 @@ interface State {
   hasError?: boolean;
 }
 
-/** A failure while drawing anything below shows a page with ways out in its place. */
+/**
+ * A failure while drawing anything below shows a page with ways out in its place. Around the whole app, so does an error
+ * that nobody caught.
+ */
 export class ErrorBoundary extends Component<Props, State> {
   override state: State = {};
 
@@ -26,15 +28,21 @@ export class ErrorBoundary extends Component<Props, State> {
     return { hasError: true, error };
   }
 
+  private stopListening?: () => void;
+
+  override componentDidMount() {
+    if (this.props.screen) return;
+    this.stopListening = onUncaughtError((error) => this.setState({ hasError: true, error }));
+  }
+
+  override componentWillUnmount() {
+    this.stopListening?.();
+  }
+
   override componentDidCatch(error: unknown, info: ErrorInfo) {
     console.error('ErrorBoundary caught an error:', error);
     console.error('Error info:', info.componentStack);
-    const { screen } = this.props;
-    if (screen) firstScreen.isDrawn(); // the rest of the app goes on, and its services with it
-    if (screen && !screen.isFirst) return;
-    import('@/services/updates/trial')
-      .then(({ endTrialAsFailed }) => endTrialAsFailed(error))
-      .catch((failure) => console.warn('Failed to give up an update:', failure));
+    if (this.props.screen) firstScreen.isDrawn(); // the rest of the app goes on, and its services with it
   }
 
   override componentDidUpdate({ screen }: Props) {

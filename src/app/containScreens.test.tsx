@@ -2,7 +2,6 @@ import { createNavigationContainerRef, NavigationContainer } from '@react-naviga
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import type { RouteParamList } from '@/navigation/routes';
-import * as trial from '@/services/updates/trial';
 import { ScreenStack } from './ScreenStack';
 
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
@@ -13,12 +12,10 @@ const page = (text: string) =>
     return <Text>{text}</Text>;
   };
 
-let failed: jest.SpyInstance;
 const container = createNavigationContainerRef<RouteParamList>();
 
 beforeEach(async () => {
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
-  failed = jest.spyOn(trial, 'endTrialAsFailed').mockResolvedValue();
   broken.clear();
 });
 
@@ -51,15 +48,13 @@ test('a screen that cannot be drawn leaves the others, a way back and another tr
   broken.clear();
   await press('Try Again');
   await screen.findByText('About');
-  expect(failed).not.toHaveBeenCalled();
 });
 
-test('an update that cannot draw the first screen has failed; what is asked for next is tried', async () => {
+test('a first screen that cannot be drawn has nothing to go back to; what is asked for next is tried', async () => {
   broken.add('Settings');
   await open();
   await screen.findByText('No Settings');
   expect(screen.queryByRole('button', { name: 'Go Back' })).toBeNull();
-  expect(failed).toHaveBeenCalledWith(new Error('No Settings'));
 
   broken.clear();
   await act(async () => container.setParams({ address: 'another' } as never));

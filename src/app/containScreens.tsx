@@ -10,9 +10,7 @@ interface Contained {
 /** A navigator's layout: a screen that can't be drawn takes no other along. `first` is the one it opens with. */
 export const containScreens = (first: string) =>
   function ContainedScreen({ route, navigation, children }: Contained) {
-    const isFirst = route.name === first;
-    const onBack = !isFirst && navigation.canGoBack() ? () => navigation.goBack() : undefined;
-    return (
-      <ErrorBoundary screen={{ isFirst, params: route.params, onBack }}>{children}</ErrorBoundary>
-    );
+    const canGoBack = route.name !== first && navigation.canGoBack();
+    const onBack = canGoBack ? () => navigation.goBack() : undefined;
+    return <ErrorBoundary screen={{ params: route.params, onBack }}>{children}</ErrorBoundary>;
   };

@@ -27,7 +27,7 @@ class NativeResponse extends SharedObject {
   receive(head: IncomingMessage): void {
     this.head = head;
     head.on('data', (chunk) => {
-      if (this.chunks.length < MOST_CHUNKS) this.chunks.push(chunk); // as config/answers.js has it
+      if (this.chunks.length < MOST_CHUNKS) this.chunks.push(chunk); // as patches/expo has it
     });
     this.ended = new Promise((resolve) => {
       head.on('end', resolve);

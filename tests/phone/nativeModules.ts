@@ -1,6 +1,7 @@
 // What a phone's native modules would do, for the app's own platform files to call.
 /* eslint-disable @typescript-eslint/no-require-imports -- a mock's factory can't use imports */
 import { configure } from '@testing-library/react-native';
+import '@react-native/js-polyfills/error-guard';
 import 'react-native-gesture-handler/jestSetup';
 import './nativeFetch';
 

@@ -1,5 +1,4 @@
 import { updateService } from '@/platform/updates/updateService';
-import { watchTrial } from '@/services/updates/trial';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
 import { useUpdateStore } from '@/stores/updateStore';
 
@@ -9,7 +8,6 @@ import { useUpdateStore } from '@/stores/updateStore';
  */
 export async function watchUpdates(): Promise<void> {
   if (!updateService.isEnabled || (await getAppModeEarly()) === 'signer') return;
-  watchTrial();
   const { loadDismissedUpdateId, checkForUpdate, setUpdateAvailable } = useUpdateStore.getState();
   await loadDismissedUpdateId();
   let reported: string | undefined;

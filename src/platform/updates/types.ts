@@ -14,8 +14,6 @@ export interface UpdateService {
   /** The listener may also be called when nothing has changed. */
   onChange(listener: () => void): () => void;
   reload(): Promise<void>;
-  /** Ends this start as failed. While the running update is on trial, the one before it comes back. */
-  giveUp(cause: unknown): void;
   /** Absent while the code of the installed app runs. */
   running(): { id: string; createdAt?: Date } | undefined;
 }

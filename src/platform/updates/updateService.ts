@@ -20,12 +20,6 @@ export const updateService: UpdateService = {
     return () => subscription.remove();
   },
   reload: () => Updates.reloadAsync(),
-  giveUp(cause) {
-    // What nobody catches is what the native side takes for a failed start
-    setTimeout(() => {
-      throw cause;
-    });
-  },
   running() {
     const { updateId: id, isEmbeddedLaunch, createdAt } = Updates;
     return id && !isEmbeddedLaunch ? { id, createdAt: createdAt ?? undefined } : undefined;

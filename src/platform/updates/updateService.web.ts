@@ -14,8 +14,6 @@ interface Manifest {
 /** Stands for the certificate in a phone's build: the public half of the key that the devnet signs with. */
 const DEVNET_KEY = 'LVO3ohihiklhy+Fp15469J5npJYJGYjgE4PFRnwTsyA=';
 const FETCHED = 'fetchedUpdate';
-const BEFORE = 'updateBefore';
-const FAILED = 'failedUpdate';
 
 const listeners = new Set<() => void>();
 let launch: { manifest?: Manifest } | undefined;
@@ -42,7 +40,6 @@ async function newest(): Promise<Manifest | undefined> {
       : undefined,
   );
   if (!manifest) throw new Error('The signature of the update is not valid');
-  if (manifest.id === localStorage.getItem(FAILED)) return undefined;
   return manifest.createdAt > (launched()?.createdAt ?? '') ? manifest : undefined;
 }
 
@@ -52,7 +49,6 @@ export const updateService: UpdateService = {
   async fetch() {
     const manifest = await newest();
     if (!manifest) return undefined;
-    localStorage.setItem(BEFORE, localStorage.getItem(FETCHED) ?? '');
     localStorage.setItem(FETCHED, JSON.stringify(manifest));
     pending = manifest;
     listeners.forEach((listener) => listener());
@@ -64,11 +60,6 @@ export const updateService: UpdateService = {
     return () => listeners.delete(listener);
   },
   reload: reloadApp,
-  giveUp() {
-    localStorage.setItem(FAILED, launched()?.id ?? '');
-    localStorage.setItem(FETCHED, localStorage.getItem(BEFORE) ?? '');
-    void reloadApp();
-  },
   running() {
     const manifest = launched();
     return manifest && { id: manifest.id, createdAt: new Date(manifest.createdAt) };

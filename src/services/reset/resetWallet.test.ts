@@ -55,7 +55,11 @@ test('others are told first, and whether they answer or not the reset goes on', 
 
 test('choices and what belongs to the installation stay, friends and paired phones do not', async () => {
   const stores = crashingStores();
-  const staying = ['@zun_wallet_theme_mode', '@zun_wallet_slippage_tolerance', '@update/trial'];
+  const staying = [
+    '@zun_wallet_theme_mode',
+    '@zun_wallet_slippage_tolerance',
+    '@update/dismissedUpdateId',
+  ];
   for (const key of [...staying, '@friends/list', '@zun_paired_signers', 'of an earlier version'])
     stores.app.set(key, '1');
   await resetWallet();
