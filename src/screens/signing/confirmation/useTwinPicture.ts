@@ -1,5 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
-
+import { useAnswer } from '@/components/hooks/useAnswer';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
@@ -16,21 +15,11 @@ type Transfer = Pick<
 export function useTwinPicture(transfer: Transfer, networkId: NetworkId): string | undefined {
   const { assetId, assetImageUrl, mappingId, fromAccount } = transfer;
   const { balance } = useMultiNetworkBalance(fromAccount.id);
-  const [picture, setPicture] = useState<string>();
-  const find = useEffectEvent(() => findPicture(transfer, networkId, balance));
-
-  useEffect(() => {
-    if (assetImageUrl || !mappingId || !assetId) return;
-    let isCurrent = true;
-    find()
-      .then((found) => isCurrent && setPicture(found))
-      .catch((error) => console.error('[TransactionConfirmation] No picture found:', error));
-    return () => {
-      isCurrent = false;
-    };
-  }, [assetId, assetImageUrl, mappingId, networkId]);
-
-  return assetImageUrl ?? picture;
+  const isWanted = !assetImageUrl && mappingId && assetId;
+  const { answer } = useAnswer(isWanted ? `${networkId} ${assetId}` : undefined, async () => ({
+    picture: await findPicture(transfer, networkId, balance),
+  }));
+  return assetImageUrl ?? answer?.picture;
 }
 
 async function findPicture(
