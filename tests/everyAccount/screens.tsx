@@ -11,7 +11,7 @@ import { tabScreens } from '../../src/app/tabs/tabScreens';
 import type { ScreenParamList } from '../../src/navigation/routes';
 import { AssetOptInModal } from '../../src/screens/home/optIn/AssetOptInModal';
 import { ledgerTransportService } from '../../src/services/ledger/transport/transportService';
-import { reportUnlockState } from '../../src/stores/auth/lockState';
+import { authStore } from '../../src/stores/auth/lockState';
 import { useExperimentalStore } from '../../src/stores/experimentalStore';
 import { defaultThemeContext, ThemeContext } from '../../src/theme/ThemeContext';
 
@@ -53,7 +53,7 @@ export async function open<Name extends keyof Routes>(name: Name, params?: Route
 /** What the app starts around its screens. Gives the function that stops it. */
 export async function startServices(): Promise<() => Promise<void>> {
   connectWalletStore();
-  reportUnlockState(true);
+  authStore.setState({ isLocked: false });
   useExperimentalStore.setState({ swapEnabled: true, messagingEnabled: true });
   const stopWalletConnect = startWalletConnect();
   await openRequests();

@@ -14,7 +14,7 @@ import { MessagingService } from '@/services/messaging/MessagingService';
 import { AuthenticationRequiredError } from '@/services/model/errors';
 import { IlumoService } from '@/services/network/names/ilumo';
 import * as signers from '@/services/secure/signers';
-import { reportUnlockState } from '@/stores/auth/lockState';
+import { authStore } from '@/stores/auth/lockState';
 import { useExperimentalStore } from '@/stores/experimentalStore';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { useMessagesStore } from '@/stores/messagesStore';
@@ -51,7 +51,7 @@ beforeEach(async () => {
     .mockRejectedValue(new AuthenticationRequiredError());
   owner = (await walletOf(1)).accounts[0]!.address;
   useExperimentalStore.setState({ messagingEnabled: true });
-  reportUnlockState(true);
+  authStore.setState({ isLocked: false });
 });
 
 const open = (route: keyof RouteParamList) =>
@@ -123,15 +123,15 @@ test('behind the lock the inbox asks for no key and does not poll', async () => 
   const received = { direction: 'received', status: 'confirmed', fee: 1000, timestamp: 1 } as const;
   const message = { ...received, id: 'A', threadId: friendAddress, content: 'Kept' };
   await useMessagesStore.getState().addMessage(owner, message);
-  reportUnlockState(false);
+  authStore.setState({ isLocked: true });
   await open('MessagesInbox');
   expect(abilities.findMessagingAbility).not.toHaveBeenCalled();
 
-  await act(() => reportUnlockState(true));
+  await act(() => authStore.setState({ isLocked: false }));
   expect(await screen.findByText('Authenticate to read new messages.')).toBeOnTheScreen();
   expect(screen.getByText('Kept')).toBeOnTheScreen();
   expect(useMessagesStore.getState().pollingInterval).toBeDefined();
-  await act(() => reportUnlockState(false));
+  await act(() => authStore.setState({ isLocked: true }));
   expect(useMessagesStore.getState().pollingInterval).toBeUndefined();
 });
 

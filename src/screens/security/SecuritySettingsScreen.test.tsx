@@ -7,7 +7,7 @@ import { secureStorage } from '@/platform/adapters';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
-import { reportUnlockState } from '@/stores/auth/lockState';
+import { authStore } from '@/stores/auth/lockState';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import type { RouteParamList } from '@/navigation/routes';
 import { ChangePinScreen } from './changePin/ChangePinScreen';
@@ -116,8 +116,8 @@ describe('the PIN', () => {
 
   /** The screen forgets what was typed, as when another one covers it. */
   const coverScreen = async () => {
-    await act(async () => reportUnlockState(false));
-    await act(async () => reportUnlockState(true));
+    await act(async () => authStore.setState({ isLocked: true }));
+    await act(async () => authStore.setState({ isLocked: false }));
   };
 
   test('is set where there is none, from the beginning when its screen was left in between', async () => {
@@ -206,6 +206,7 @@ describe('the PIN', () => {
         <UnifiedAuthModal visible onSuccess={jest.fn()} onCancel={jest.fn()} />
       </AuthProvider>,
     );
+    await act(async () => authStore.setState({ isLocked: false }));
     expect(screen.getByRole('button', { name: '1' })).toBeDisabled();
   });
 

@@ -244,9 +244,8 @@ describe('unlocking', () => {
 
   test('is reported to whoever waits for it', async () => {
     const reports: boolean[] = [];
-    const unsubscribe = onUnlockStateChange((isUnlocked) => reports.push(isUnlocked));
-    reports.length = 0; // what an earlier test left
     await startApp();
+    const unsubscribe = onUnlockStateChange((isUnlocked) => reports.push(isUnlocked));
     await session.unlock(PIN);
     session.lock();
     unsubscribe();

@@ -1,12 +1,13 @@
-import { createStore } from 'zustand/vanilla';
+import type { StoreApi } from 'zustand/vanilla';
 import { biometrics } from '@/platform/adapters';
+import { dialogQueue } from '@/platform/dialogs/dialogQueue';
 import { setUpPin } from '@/services/accounts/pinSetup';
 import { onWalletChange } from '@/services/accounts/record/walletChanges';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { SecurityUtils } from '@/services/keyStore/pin/SecurityUtils';
 import { PIN_LENGTH, isPin } from '@/services/keyStore/pin/pin';
 import type { PinTimeout } from '@/services/keyStore/records/records';
-import { reportUnlockState } from './lockState';
+import { authStore } from './lockState';
 import { TimerSlot } from '@/utils/async/TimerSlot';
 import { canAskForBiometrics, hasEnrolledBiometric } from '@/services/keyStore/biometrics';
 import { readLockFacts } from './readLockFacts';
@@ -51,13 +52,7 @@ const unlocked = { isLocked: false, isAuthenticated: true } as const;
  * never from a copy taken before a wait. Without a PIN, or without accounts, nothing ever locks.
  */
 export class AuthSession {
-  readonly store = createStore<AuthState>(() => ({
-    ...locked,
-    biometricEnabled: false,
-    timeoutMinutes: 5,
-    hasPin: false,
-    startCheck: 'running',
-  }));
+  readonly store = authStore as StoreApi<AuthState>;
 
   // Not in the store: every tap renews it, and nothing on screen shows it
   private lastActivity = thisMoment();
@@ -73,6 +68,16 @@ export class AuthSession {
   private readonly inactivityTimer = new TimerSlot();
   private readonly backgroundTimer = new TimerSlot();
   private readonly retryTimer = new TimerSlot();
+
+  constructor() {
+    this.store.setState({
+      ...locked,
+      biometricEnabled: false,
+      timeoutMinutes: 5,
+      hasPin: false,
+      startCheck: 'running',
+    });
+  }
 
   /** Runs until the returned function is called. */
   start(): () => void {
@@ -267,6 +272,6 @@ export class AuthSession {
     console.log(
       `[AuthContext] Syncing unlock state: isAuthenticated=${isAuthenticated}, isLocked=${isLocked}, isUnlocked=${isUnlocked}`,
     );
-    reportUnlockState(isUnlocked);
+    dialogQueue.lock(isLocked);
   }
 }

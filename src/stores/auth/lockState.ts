@@ -1,22 +1,21 @@
 import { createStore, useStore } from 'zustand';
-import { dialogQueue } from '@/platform/dialogs/dialogQueue';
+import type { AuthState } from './AuthSession';
 
-/** Undefined until an auth provider runs: without one there is nothing to lock. */
-const unlockState = createStore<{ isUnlocked?: boolean }>(() => ({}));
+/** What the auth provider knows. Empty until one runs: without it there is nothing to lock. */
+export const authStore = createStore<Partial<AuthState>>(() => ({}));
 
 /** Whether the lock screen is up. For whoever draws above the navigation and has to stay away then. */
-export const isLocked = (): boolean => unlockState.getState().isUnlocked === false;
+export const isLocked = (): boolean => authStore.getState().isLocked === true;
 
-export const useIsLocked = (): boolean =>
-  useStore(unlockState, ({ isUnlocked }) => isUnlocked === false);
+export const useIsLocked = (): boolean => useStore(authStore, (state) => state.isLocked === true);
 
 /** Calls the listener with the present state, if there is one yet, and with every later one. */
 export function onUnlockStateChange(listener: (isUnlocked: boolean) => void): () => void {
-  const tell = ({ isUnlocked }: { isUnlocked?: boolean }) => {
-    if (isUnlocked !== undefined) listener(isUnlocked);
+  const tell = (state: Partial<AuthState>, previous?: Partial<AuthState>) => {
+    if (state.isLocked !== previous?.isLocked) listener(!state.isLocked);
   };
-  tell(unlockState.getState());
-  return unlockState.subscribe(tell);
+  tell(authStore.getState());
+  return authStore.subscribe(tell);
 }
 
 /**
@@ -25,15 +24,9 @@ export function onUnlockStateChange(listener: (isUnlocked: boolean) => void): ()
  */
 export function whenUnlocked(task: () => void): void {
   if (!isLocked()) return task();
-  const stop = unlockState.subscribe(() => {
+  const stop = authStore.subscribe(() => {
     if (isLocked()) return;
     stop();
     task();
   });
-}
-
-/** For the auth provider alone. */
-export function reportUnlockState(isUnlocked: boolean): void {
-  dialogQueue.lock(!isUnlocked);
-  unlockState.setState({ isUnlocked });
 }

@@ -318,16 +318,16 @@ it('takes a registration with another key for none, and registers anew', async (
 });
 
 it('does not poll while the app is locked', async () => {
-  const { reportUnlockState } = await import('@/stores/auth/lockState');
+  const { authStore } = await import('@/stores/auth/lockState');
   const every = jest.spyOn(globalThis, 'setInterval');
   now.store().startPolling(now.me.address);
   const poll = every.mock.lastCall![0] as () => void;
   now.store().stopPolling();
   await openInbox();
-  reportUnlockState(false);
+  authStore.setState({ isLocked: true });
   poll();
   expect(now.store().isLoading).toBe(false);
-  reportUnlockState(true);
+  authStore.setState({ isLocked: false });
   poll();
   expect(now.store().isLoading).toBe(true);
   await openInbox();

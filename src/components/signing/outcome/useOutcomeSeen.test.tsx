@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { AppState, type AppStateStatus } from 'react-native';
 
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
-import { reportUnlockState } from '@/stores/auth/lockState';
+import { authStore } from '@/stores/auth/lockState';
 import { useOutcomeSeen } from './useOutcomeSeen';
 
 jest.mock('@/services/transactions/send/journal', () => ({ acknowledgeOutcome: jest.fn() }));
@@ -24,7 +24,7 @@ afterEach(() => jest.useRealTimers());
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
 test.each([
-  ['the lock', (isAway: boolean) => reportUnlockState(!isAway)],
+  ['the lock', (isAway: boolean) => authStore.setState({ isLocked: isAway })],
   [
     'another app',
     (isAway: boolean) => onAppState((AppState.currentState = isAway ? 'background' : 'active')),

@@ -16,7 +16,7 @@ import type {
   SigningResult,
 } from '@/services/transactions/types';
 import { unifiedSigner } from '@/services/authorisation/unifiedSigner';
-import { reportUnlockState } from '@/stores/auth/lockState';
+import { authStore } from '@/stores/auth/lockState';
 import { UnifiedTransactionAuthModal } from './UnifiedTransactionAuthModal';
 
 const PIN = '135791';
@@ -198,19 +198,19 @@ test('a finger is asked for only once the app is unlocked: behind the lock it wo
   globalThis.ZUN_FINGERPRINT = () => true;
   await AccountSecureStorage.setBiometricEnabled(true);
   const release = jest.spyOn(AccountSecureStorage, 'releaseWithBiometrics').mockResolvedValue();
-  reportUnlockState(false);
+  authStore.setState({ isLocked: true });
   await render(modal());
   await waitFor(() => expect(controller.getState().biometricAvailable).toBe(true));
   expect(release).not.toHaveBeenCalled();
-  await act(async () => reportUnlockState(true));
+  await act(async () => authStore.setState({ isLocked: false }));
   expect(release).toHaveBeenCalledTimes(1);
 });
 
 test('digits that were typed before the app locked are gone for who unlocks it', async () => {
   await open();
   await enter('13');
-  await act(async () => reportUnlockState(false));
-  await act(async () => reportUnlockState(true));
+  await act(async () => authStore.setState({ isLocked: true }));
+  await act(async () => authStore.setState({ isLocked: false }));
   expect(screen.getByLabelText('0 of 6 digits entered')).toBeOnTheScreen();
   await enter(PIN);
   expect(signatures).toHaveLength(1);
