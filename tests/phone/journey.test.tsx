@@ -28,8 +28,10 @@ async function leaveForAWhile() {
         if (event === 'change') listener(state);
     });
   await tell('background');
-  jest.spyOn(Date, 'now').mockImplementation(() => new Date().getTime() + 2 * 60_000);
+  const clock = jest.spyOn(Date, 'now');
+  clock.mockImplementation(() => new Date().getTime() + 2 * 60_000);
   await tell('active');
+  clock.mockRestore();
 }
 
 /** The payment is taken, and its answer comes half or not at all. */
@@ -39,11 +41,33 @@ const breakNextAnswer = (kind: 'cut' | 'lost') =>
     body: JSON.stringify({ path: '/zun/algod/v2/transactions', method: 'POST', kind, times: 1 }),
   });
 
+/** Gives the phone Alice's account, or takes away whatever it has. */
+async function store(mnemonic?: string) {
+  const { AccountSecureStorage } = await import('../../src/services/keyStore/AccountSecureStorage');
+  const { MultiAccountWalletService: accounts } =
+    await import('../../src/services/accounts/MultiAccountWalletService');
+  await AccountSecureStorage.clearAll();
+  await accounts.clearAllWallets();
+  if (!mnemonic) return;
+  await AccountSecureStorage.storePin(PIN);
+  await accounts.importStandardAccount({ type: 'standard', mnemonic, label: 'Alice' });
+}
+
 async function openApp() {
-  await import('../../src/platform/runtime/polyfills');
   (await import('../../src/app/compose')).compose();
   const { App } = await import('../../src/app/App');
   await render(<App />);
+}
+
+/** A dApp of either version that Alice's account is connected to. */
+async function connect(version: 1 | 2): Promise<DApp> {
+  const dApp = await startDApp(version, devnet.url);
+  await act(() => openURL(dApp.link));
+  await screen.findByText('Networks: Zun Network, Algorand Mainnet');
+  await press('Connect');
+  await waitFor(() => expect(screen.queryByText('Connect to dApp')).toBeNull());
+  expect(await dApp.approval).toEqual([people.alice.address]);
+  return dApp;
 }
 
 let devnet: Devnet;
@@ -53,6 +77,11 @@ beforeAll(async () => {
     jest.spyOn(console, level).mockReturnValue();
   devnet = await startDevnet();
   globalThis.ZUN_DEVNET = devnet.url;
+  // No phone has the crypto of a browser; by the second one libraries know that they are on a phone
+  const getRandomValues = crypto.getRandomValues.bind(crypto);
+  Object.defineProperty(globalThis, 'crypto', { value: { getRandomValues } });
+  Object.defineProperty(globalThis, 'navigator', { value: { product: 'ReactNative' } });
+  await import('../../src/platform/runtime/polyfills');
 });
 
 afterAll(() => devnet.close());
@@ -60,6 +89,7 @@ afterAll(() => devnet.close());
 test('a phrase is imported, a payment arrives, and the lock stands in front of it all', async () => {
   const daves = () => devnet.world.chains.zun.ledger.balance(people.dave.address);
   const before = daves();
+  await store();
   await openApp();
 
   await press('Import Account');
@@ -86,10 +116,10 @@ test('a phrase is imported, a payment arrives, and the lock stands in front of i
   await screen.findByText('Transaction Sent!');
 }, 400_000);
 
-// On the wallet that the test above has left
 test('a link opens the app, waits behind the lock and is paid; the next one finds it running', async () => {
   const daves = () => devnet.world.chains.zun.ledger.balance(people.dave.address);
   const before = daves();
+  await store(people.alice.mnemonic);
   await openURL(`zun://${people.dave.address}?amount=250000&note=100%25`);
   jest.spyOn(storage, 'getItem').mockRejectedValueOnce(new Error('The phone has just started'));
   await openApp();
@@ -110,25 +140,14 @@ test('a link opens the app, waits behind the lock and is paid; the next one find
   await screen.findByRole('button', { name: 'Go Offline', disabled: false });
 }, 400_000);
 
-const connected: DApp[] = [];
-
-test('dApps of both versions connect and get a signature, without the crypto of a browser', async () => {
-  const getRandomValues = crypto.getRandomValues.bind(crypto);
-  Object.defineProperty(globalThis, 'crypto', { value: { getRandomValues } });
-  // By this the library knows that it is on a phone
-  Object.defineProperty(globalThis, 'navigator', { value: { product: 'ReactNative' } });
+test('dApps of both versions connect and get a signature', async () => {
   const { zun } = devnet.world.chains;
+  await store(people.alice.mnemonic);
   await openApp();
   await typePin();
 
   for (const version of [1, 2] as const) {
-    const dApp = await startDApp(version, devnet.url);
-    await act(() => openURL(dApp.link));
-    await screen.findByText('Networks: Zun Network, Algorand Mainnet');
-    await press('Connect');
-    await waitFor(() => expect(screen.queryByText('Connect to dApp')).toBeNull());
-    expect(await dApp.approval).toEqual([people.alice.address]);
-
+    const dApp = await connect(version);
     const before = zun.ledger.balance(people.dave.address);
     const payment = transaction(zun, {
       type: 'pay',
@@ -143,15 +162,17 @@ test('dApps of both versions connect and get a signature, without the crypto of 
     const [signed] = (await answer) as [string];
     zun.submit([decodeSignedTransaction(Buffer.from(signed, 'base64'))]);
     expect(zun.ledger.balance(people.dave.address) - before).toBe(BigInt(version));
-    connected.push(dApp);
+    await dApp.close();
   }
 }, 400_000);
 
-// The last one: it leaves no wallet
 test('a start ends the connections of accounts that went while nobody could be told', async () => {
-  expect(connected).toHaveLength(2);
-  await (await import('../../src/services/accounts/record/walletRecord')).clearWallet();
+  await store(people.alice.mnemonic);
   await openApp();
-  await act(() => Promise.all(connected.map((dApp) => dApp.ended)));
-  await Promise.all(connected.map((dApp) => dApp.close()));
+  await typePin();
+  const dApps = [await connect(1), await connect(2)];
+  await store();
+  await openApp();
+  await act(() => Promise.all(dApps.map((dApp) => dApp.ended)));
+  await Promise.all(dApps.map((dApp) => dApp.close()));
 }, 400_000);

@@ -1,5 +1,6 @@
 import { type Page } from '@playwright/test';
 import { people } from '../../../devnet/seed/inhabitants.ts';
+import { untilBalanceIsStored } from '../support/storeAccounts.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const chip = (page: Page) => page.getByRole('button', { name: /^Account selector/ });
@@ -8,11 +9,11 @@ const amount = (page: Page) => page.getByText(/^[\d,.]+ ZUN$/).first();
 test('after a restart without network the wallet shows what it knew', async ({ page, devnet }) => {
   await importWallet(page, people.alice.mnemonic);
   const value = page.getByText(/^\$\d+\.\d\d$/).first();
+  await untilBalanceIsStored(page);
   await expect(value).not.toHaveText('$0.00');
   const knownValue = await value.textContent();
   await chip(page).click();
   const knownAmount = await amount(page).textContent();
-  await page.waitForTimeout(1_500); // balances are written in the background
 
   await page.route(`${devnet.url}/**`, (route) => route.abort());
   await page.reload();

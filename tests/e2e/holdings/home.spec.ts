@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { createAsset } from '../../../devnet/actions.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
+import { untilBalanceIsStored } from '../support/storeAccounts.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const { alice, dave } = people;
@@ -79,7 +80,7 @@ test('without a network the last known values are there at once', async ({ page,
   await importWallet(page, alice.mnemonic);
   const value = page.getByText('$462.13');
   await expect(value).toBeVisible();
-  await page.waitForTimeout(1500); // until the balance is stored
+  await untilBalanceIsStored(page);
   await page.clock.setSystemTime(Date.now() + 60_000); // what is newer isn't loaded again
 
   const everything = `${devnet.url}/**`;

@@ -3,6 +3,7 @@ import { createAsset, fund, giveAsset } from '../../../devnet/actions.ts';
 import type { Devnet } from '../../../devnet/devnet.ts';
 import { giveManyAssets } from '../../../devnet/seed/manyAssets.ts';
 import { person } from '../../../devnet/people.ts';
+import { untilBalanceIsStored } from '../support/storeAccounts.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const collector = person('collector');
@@ -37,7 +38,7 @@ test('after a restart the node is asked for what it could not describe, and for 
   await fetch(faults, { method: 'POST', body: JSON.stringify(outage) });
   await importWallet(page, collector.mnemonic);
   await expect(row(page, `Asset ${UNREADABLE_ID}, amount unknown`)).toBeVisible();
-  await page.waitForTimeout(1500); // until the balance is stored
+  await untilBalanceIsStored(page);
 
   await fetch(faults, { method: 'DELETE' });
   const asked: string[] = [];

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { typePin } from './wallet.ts';
+import { expect, typePin } from './wallet.ts';
 
 /** Gives what one of the app's stores holds under the key, after writing the value if there is one. */
 export function storeEntry(page: Page, store: 'wallet' | 'app', key: string, value?: object) {
@@ -13,13 +13,19 @@ export function storeEntry(page: Page, store: 'wallet' | 'app', key: string, val
       const database = await result(indexedDB.open(store));
       const entries = () => database.transaction('entries', 'readwrite').objectStore('entries');
       if (value) await result(entries().put(JSON.stringify(value), key));
-      const stored = JSON.parse(await result(entries().get(key)));
+      const stored = await result(entries().get(key));
       database.close();
-      return stored;
+      return stored && JSON.parse(stored);
     },
     { store, key, value },
   );
 }
+
+/** Once all networks have answered, the balance is written in the background. */
+export const untilBalanceIsStored = (page: Page) =>
+  expect
+    .poll(() => storeEntry(page, 'app', '@zun_wallet_multi_network_balance_cache'))
+    .toBeDefined();
 
 /** Adds accounts without a key to the stored wallet, and starts the app again. */
 export async function storeAccounts(page: Page, accounts: object[], activeAccountId?: string) {
