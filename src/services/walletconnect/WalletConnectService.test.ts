@@ -275,7 +275,10 @@ test.each([
   [`wc:topic?bridge=https%3A%2F%2Fb&key=${key}`, 'Invalid WalletConnect v1 URI format'],
   [`wc:@2?relay-protocol=irn&symKey=${key}`, 'Invalid WalletConnect URI format - no topic found'],
   [`wc:topic@2?symKey=${key}`, 'Not a valid pairing URI - missing relay protocol'],
-  [`wc:topic@2?relay-protocol=irn&symKey=${key}&expiryTimestamp=1`, /^Pairing failed: .*expired/i],
+  [
+    `wc:topic@2?relay-protocol=irn&symKey=${key}&expiryTimestamp=1`,
+    /^Pairing failed: .*expired.*clock/,
+  ],
 ])('%s is refused without quoting its key', async (link, message) => {
   const failure = await service.pair(link).catch((error) => error);
   expect(failure.message).toMatch(message);

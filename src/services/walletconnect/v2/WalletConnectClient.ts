@@ -30,6 +30,9 @@ interface WalletConnectClientEvents {
 const RELAY_TIME_LIMIT = 15_000;
 /** How long somebody who has approved a connection waits to hear that the dApp has it. */
 const PATIENCE = 8_000;
+/** To a phone whose clock is fast every code looks old. */
+const EXPIRED =
+  "This code has expired. Make a new one in the dApp. If that one is refused too, this phone's clock is wrong: set its date and time.";
 
 /** The wallet's side of version 2. The library starts with the first operation that needs it. */
 export class WalletConnectClient {
@@ -68,8 +71,9 @@ export class WalletConnectClient {
     try {
       await inTime(client.core.pairing.pair({ uri }));
     } catch (error) {
+      const message = errorMessage(error);
       // The library's message may quote the link, so the failure itself is not kept as a cause
-      throw new Error(errorMessage(error).replace(/wc:[^]*/, 'wc:…'));
+      throw new Error(/has expired/.test(message) ? EXPIRED : message.replace(/wc:[^]*/, 'wc:…'));
     }
   }
 
