@@ -4,6 +4,7 @@ import { useAnswer } from '@/components/hooks/useAnswer';
 import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import type { Person } from '@/services/network/names/people';
 import { isValidAddress } from '@/utils/codecs/address';
+import { tidyText } from '@/utils/tidyText';
 
 const TYPING_PAUSE = 400;
 
@@ -18,7 +19,7 @@ export function usePeopleSearch(
 ) {
   const [text, setText] = useState(firstText);
   const [submitted, setSubmitted] = useState<string>();
-  const query = text.trim();
+  const query = tidyText(text).trim();
   const isInVain = !canFind(query);
   const wanted = query.length >= 2 && !isInVain ? query : undefined;
   const pause = submitted === query ? 0 : TYPING_PAUSE;

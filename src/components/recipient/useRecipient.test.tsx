@@ -35,3 +35,9 @@ test.each([
     });
   } else expect({ name, label, claim }).toEqual(expected);
 });
+
+test('an address that was copied with unseen characters around it', async () => {
+  const text = ` \u200B${bob}\u2060\n`;
+  const { result } = await renderHook(() => useRecipient({ text }, NetworkId.ZUN_MAINNET));
+  expect(result.current).toMatchObject({ text: bob, address: bob });
+});

@@ -1,5 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
+import { tidyText } from '@/utils/tidyText';
 import {
   findOwner,
   isNameClaim,
@@ -10,7 +11,7 @@ import {
 import { useAnswer } from '@/components/hooks/useAnswer';
 
 export interface Recipient extends Resolution {
-  /** As typed, without blanks around it. The address is that of exactly this text. */
+  /** As typed, without blanks around it and without unseen characters. The address is that of exactly this text. */
   text: string;
   /** What the wallet calls its own account. */
   label?: string;
@@ -24,7 +25,7 @@ export interface Recipient extends Resolution {
 
 /** Who the recipient field stands for. */
 export function useRecipient({ text, known }: RecipientField, networkId: NetworkId): Recipient {
-  const typed = text.trim();
+  const typed = tidyText(text).trim();
   const isAddress = isValidAddress(typed);
   const lookup = useAnswer(
     typed && !known && !isAddress ? `${networkId} ${typed}` : undefined,

@@ -74,6 +74,11 @@ test.each<[string, string, object]>([
     'Send',
     { amount: undefined, note: 'a b%ZZ\ufffd', isXnote: false },
   ],
+  [
+    `ZUN://${bob}?AMOUNT=5&ASSET=7&NOTE=N`,
+    'Send',
+    { recipient: bob, amount: '5', asset: '7', note: 'N' },
+  ],
   ['algorand://net:mainnet?asset=7', 'Send', { recipient: undefined, asset: '7' }],
   [
     `zun://send?to=${alice}&to=${bob}&amount=5&note=n`,

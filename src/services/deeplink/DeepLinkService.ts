@@ -80,7 +80,7 @@ export class DeepLinkService {
   /** Never fails. */
   async handleUrl(link: string): Promise<boolean> {
     const scheme = link.slice(0, Math.max(link.indexOf(':'), 0));
-    const handler = link.length > LONGEST_LINK ? undefined : handlers.get(scheme);
+    const handler = link.length > LONGEST_LINK ? undefined : handlers.get(scheme.toLowerCase());
     if (!handler) return refuseAsUnknown();
     console.log(`[DeepLink] Handling a link of the scheme ${scheme}`);
     try {

@@ -18,6 +18,7 @@ test.each([
   ['a space before a word', 2, ' A', { 1: 'art' }, '1 art, 2 a', undefined],
   ['the last word', 25, 'abandon', {}, '25 abandon', undefined],
   ['three words', 5, 'ONE\ttwo\u00a0 three\n', {}, '5 one, 6 two, 7 three', 8],
+  ['a numbered phrase', 1, '1. one 2.two, (3) three', {}, '1 one, 2 two, 3 three', 4],
   ['words before full slots', 5, 'a b', { 7: 'x', 8: 'y' }, '5 a, 6 b, 7 x, 8 y', 9],
   ['words before nothing but full slots', 23, 'a b', { 25: 'x' }, '23 a, 24 b, 25 x', 25],
   ['more words than slots', 24, 'a b c', { 1: 'x' }, '1 x, 24 a, 25 b', 25],

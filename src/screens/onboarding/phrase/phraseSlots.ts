@@ -32,7 +32,7 @@ export function enterText(slots: PhraseSlots, slot: number, text: string): Enter
           slots: withText(slots, slot + 1, slots[slot + 1] + entered.slice(-1)),
           next: { slot: slot + 1, delay: 0 },
         }
-      : spread(slots, slot, words);
+      : spread(slots, slot, words.map(withoutNumber).filter(Boolean));
   }
 
   const isEnded = /\S\s$/.test(entered) && !/\s$/.test(before);
@@ -45,6 +45,9 @@ export function enterText(slots: PhraseSlots, slot: number, text: string): Enter
 
 export const withText = (slots: PhraseSlots, slot: number, text: string): PhraseSlots =>
   slots.map((old, i) => (i === slot ? text : old));
+
+/** Of "1." nothing stays, of "1.bicycle," the word: people number their phrases. */
+const withoutNumber = (word: string) => word.replace(/^[^\p{L}]+|[^\p{L}\d]+$/gu, '');
 
 function spread(slots: PhraseSlots, first: number, words: string[]): Entered {
   const filled = slots.map((old, i) => words[i - first] ?? old);

@@ -14,6 +14,7 @@ const read = (changes: object) => readPairing(JSON.stringify({ ...pairing, ...ch
 
 test('a pairing code is read, also without its names', () => {
   expect(read({}).pairing).toEqual(pairing);
+  expect(read({ accts: [account, account] }).pairing).toEqual(pairing); // each account once
   expect(read({ name: undefined, accts: [{ addr: account.addr }] }).refusal).toBeUndefined();
 });
 

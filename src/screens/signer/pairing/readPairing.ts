@@ -18,7 +18,7 @@ export function readPairing(text: string): ScannedPairing {
     const { accts } = payload;
     if (!accts?.length) return refuse('Invalid Pairing', 'No accounts found in the pairing data.');
     if (!isWellFormed(payload)) throw new Error('A member is of the wrong type');
-    return { pairing: withTidyNames(payload) };
+    return { pairing: tidy(payload) };
   } catch {
     return refuse(
       'Invalid QR Code',
@@ -27,8 +27,10 @@ export function readPairing(text: string): ScannedPairing {
   }
 }
 
-function withTidyNames(pairing: RemoteSignerPairing): RemoteSignerPairing {
-  const accts = pairing.accts.map((account) => ({
+/** Each address once, and names fit to be shown. */
+function tidy(pairing: RemoteSignerPairing): RemoteSignerPairing {
+  const byAddress = new Map(pairing.accts.map((account) => [account.addr, account]));
+  const accts = [...byAddress.values()].map((account) => ({
     ...account,
     label: outsideLabel(account.label),
   }));

@@ -92,7 +92,11 @@ function parseSchemeAndAuthority(text: string) {
   const [uri = '', fragment] = text.split('#', 2);
   const [start, scheme] = SCHEME.exec(uri) ?? [];
   if (!start || !scheme) return undefined;
-  const remainder = uri.slice(start.length);
+  // A dense code holds capitals alone, also in the names of its parameters
+  const isDense = scheme === scheme.toUpperCase();
+  const remainder = uri
+    .slice(start.length)
+    .replace(/[?&][^=&]+/g, (name) => (isDense ? name.toLowerCase() : name));
   const [authority = '', prefix, value = ''] = AUTHORITY.exec(remainder) ?? [];
   const network: Arc0090Authority = prefix
     ? { type: prefix === 'gh' ? 'genesis-hash' : 'network-alias', value }

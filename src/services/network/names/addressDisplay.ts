@@ -3,6 +3,7 @@ import { IlumoService } from './ilumo';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NameInfo } from '@/services/network/types';
+import { tidyText } from '@/utils/tidyText';
 
 export interface AddressDisplay {
   displayText: string;
@@ -57,7 +58,7 @@ export async function resolveAddressOrName(
   input: string | null | undefined,
   networkId?: NetworkId,
 ): Promise<string | null> {
-  const text = input?.trim() ?? '';
+  const text = tidyText(input ?? '').trim();
   if (isValidAddress(text)) return text;
   if (!isLikelyIlumoName(text, networkId)) return null;
   const ilumo = IlumoService.getInstance();
