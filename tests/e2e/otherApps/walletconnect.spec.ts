@@ -192,7 +192,7 @@ test('what a connection does not allow gets an error and no "Sign"', async ({
   expect(await unserved).toMatchObject({ code: 5001, message: REJECTED });
 });
 
-test('a request and a link wait until a phrase is written down, then come one by one', async ({
+test('a phrase outlasts a visit to another tab, and a request and a link wait until it is written down', async ({
   page,
   devnet,
   newDApp,
@@ -203,6 +203,9 @@ test('a request and a link wait until a phrase is written down, then come one by
     await press(page, name);
   const words = page.getByLabel(/^\d+: [a-z]+$/);
   await expect(words).toHaveCount(25);
+  const written = await words.allTextContents();
+  for (const tab of ['Home', 'Settings']) await page.getByRole('tab', { name: tab }).click();
+  await expect(words).toHaveText(written);
 
   const refusal = ask(dApp, entry(payment(devnet.world.chains.zun, 1_000_000)));
   await expect.poll(() => storedRequests(page)).toBe(1);

@@ -12,6 +12,7 @@ export function useQuestionBeforeLosing(isAtRisk: boolean, returnToStep?: () => 
     const leave = () => navigation.dispatch(action);
     // A finished set-up clears all screens away: the phrase has become an account
     if (action.type === 'RESET') return leave();
+    if (!navigation.isFocused()) return; // by coming back from another tab nobody leaves
 
     const goBack = () => {
       returnToStep?.();
