@@ -1,17 +1,21 @@
 import { useState } from 'react';
-import { Modal, type ModalProps } from 'react-native';
+import { Modal, type ModalProps, Platform } from 'react-native';
+import { useTurn } from '@/components/ui/overlays/useTurn';
 import { useFirstMoment } from '@/platform/input/useFirstMoment';
 import { useIsLocked } from '@/stores/auth/lockState';
 import { useUndisturbed } from '@/stores/undisturbed';
 
+/** Milliseconds that an iPhone takes to dismiss a modal. One that opens meanwhile would never be seen. */
+const LEAVING = Platform.OS === 'ios' ? 600 : 0;
+
 /**
- * The toolkit's modal. Phones would draw one that opens while the app is locked above the lock screen, so it
- * waits until then; one that was open before stays as it is, underneath.
+ * The toolkit's modal. It waits for what is closing. Phones would draw one that opens while the app is locked above the
+ * lock screen, so it waits until then, too; one that was open before stays as it is, underneath.
  */
 export function AppModal({ visible = true, ...props }: ModalProps) {
   const isLocked = useIsLocked();
   const [wasOpen, setWasOpen] = useState(false);
-  const isOpen = visible && (wasOpen || !isLocked);
+  const isOpen = useTurn(visible && (wasOpen || !isLocked), LEAVING);
   if (isOpen !== wasOpen) setWasOpen(isOpen);
   useFirstMoment(isOpen ? 'modal' : undefined);
   useUndisturbed(visible);

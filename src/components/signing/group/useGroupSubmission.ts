@@ -21,9 +21,6 @@ import {
 import { toError } from '@/utils/errors/errorCauses';
 import { giveUp } from './giveUp';
 
-/** iOS presents no modal while another closes or a screen slides away, as both do after signing. */
-const MODAL_DELAY = 600;
-
 interface Options extends Omit<GroupOwner, 'address'> {
   account: AccountRecord | null;
   /** Says what a node's refusal means for this kind of group, where the usual words say too little. */
@@ -74,11 +71,10 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
 
   async function run(work: () => Promise<SendOutcome | undefined>, offer?: Offer): Promise<void> {
     setRunning((count) => count + 1);
-    let timer: ReturnType<typeof setTimeout> | undefined;
     let outcome: SendOutcome | undefined;
     try {
       await offer?.check?.();
-      if (offer) timer = setTimeout(() => setIsWaiting(true), MODAL_DELAY);
+      setIsWaiting(offer !== undefined);
       outcome = await work();
     } catch (error) {
       console.error(`Error executing ${purpose}:`, error);
@@ -86,7 +82,6 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
       const isTold = reason.endsWith('Nothing was sent.');
       if (offer) showDialog(failureTitle, isTold ? reason : `${reason}\n\nNothing was sent.`);
     }
-    clearTimeout(timer);
     setIsWaiting(false);
     setRunning((count) => count - 1);
     setEarlier((all) => ({ ...all, [key]: outcome?.status === 'unknown' ? outcome : null }));

@@ -2,9 +2,7 @@ import { useRef, useState } from 'react';
 
 import type { LedgerStage } from '@/services/ledger/types';
 import type { SigningCallbacks } from '@/services/transactions/types';
-import { animation } from '@/theme/tokens';
 import { toError } from '@/utils/errors/errorCauses';
-import { wait } from '@/utils/async/wait';
 
 export interface AuthorisedTask<T = unknown> {
   title: string;
@@ -49,8 +47,6 @@ export function useAuthorisedTask() {
     setLedger(undefined);
     setIsProcessing(false);
     setTask(undefined);
-    // On iOS nothing opens while another dialog is still on its way out
-    await wait(animation.duration.slow);
     report();
   }
 

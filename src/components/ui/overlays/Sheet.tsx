@@ -7,14 +7,16 @@ import {
   BottomSheetModal,
   type BottomSheetModalProps,
 } from '@gorhom/bottom-sheet';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { createStore, type StoreApi, useStore } from 'zustand';
 import { useBackToClose } from '@/platform/input/backToClose';
 import { useFirstMoment } from '@/platform/input/useFirstMoment';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { useCoverScreens } from './BehindSheets';
+import { useTurn } from './useTurn';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 export interface SheetProps extends Pick<
@@ -32,37 +34,46 @@ export interface SheetProps extends Pick<
   children: ReactNode;
 }
 
+/** Milliseconds until a closing sheet is out of sight. */
+const LEAVING = 300;
+
 /** A panel that comes up from the bottom, as high as its content unless `snapPoints` say otherwise. */
 export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
   const styles = useThemedStyles(createStyles);
   const { top } = useSafeAreaInsets();
+  const isOpen = useTurn(isVisible, LEAVING);
   const modal = useRef<BottomSheetModal>(null);
   const [isUp, setIsUp] = useState(false);
   const isPresented = useRef(false);
   // The sheet also reports that it has gone when `isVisible` made it go
   const dismissed = useStableCallback(() => {
     isPresented.current = false;
-    if (isVisible) onClose();
+    if (isOpen) onClose();
   });
   const moved = useStableCallback((index: number) => {
     setIsUp(index >= 0);
     // A dismissal before the sheet was measured is lost, and nothing that it holds could close it any more
-    if (index >= 0 && !isVisible) modal.current?.dismiss();
+    if (index >= 0 && !isOpen) modal.current?.dismiss();
   });
 
   useEffect(() => {
     const sheet = modal.current;
-    if (!isVisible) return;
+    if (!isOpen) return;
     sheet?.present();
     isPresented.current = true;
     return () => {
       // Dismissed once more, after the user did it, it would not come up again
       if (isPresented.current) sheet?.dismiss();
     };
-  }, [isVisible]);
+  }, [isOpen]);
   useBackToClose(isVisible, onClose);
-  useCoverScreens(isVisible && isUp);
-  useFirstMoment(isVisible ? 'sheet' : undefined);
+  useCoverScreens(isOpen && isUp);
+  useFirstMoment(isOpen ? 'sheet' : undefined);
+
+  // The library brings a sheet back for ever that is drawn anew at the moment it has gone: what it holds never changes
+  const [content] = useState(() => createStore(() => ({ children })));
+  const [held] = useState(<Content of={content} />);
+  useLayoutEffect(() => content.setState({ children }));
 
   return (
     <BottomSheetModal
@@ -78,10 +89,13 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
       {...notAnElement}
       {...size}
     >
-      {children}
+      {held}
     </BottomSheetModal>
   );
 }
+
+const Content = ({ of }: { of: StoreApi<{ children: ReactNode }> }) =>
+  useStore(of, ({ children }) => children);
 
 // To screen readers the sheet is what it holds: as one element it would hide its buttons from them
 const notAnElement = {

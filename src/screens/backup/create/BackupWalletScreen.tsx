@@ -43,7 +43,7 @@ export function BackupWalletScreen() {
             label="Create Backup"
             size="lg"
             fullWidth
-            disabled={accounts.length === 0 || backup.isBusy}
+            disabled={accounts.length === 0 || backup.stage !== undefined}
             onPress={backup.start}
           />
         }
@@ -70,20 +70,20 @@ export function BackupWalletScreen() {
         </Note>
       </BackupPage>
       <PasswordInputModal
-        visible={backup.shown === 'password'}
+        visible={backup.stage === 'password'}
         mode="create"
         onCancel={backup.cancel}
         onConfirm={backup.onPassword}
       />
       <UnifiedAuthModal
-        visible={backup.shown === 'pin'}
+        visible={backup.stage === 'pin'}
         purpose="access_private_key"
         biometricEnabled={false}
         onCancel={backup.cancel}
         onSuccess={backup.onPin}
       />
       <BackupProgressModal
-        visible={backup.shown === 'working'}
+        visible={backup.stage === 'working'}
         mode="backup"
         progress={backup.progress}
       />

@@ -18,5 +18,5 @@ test('the PIN is asked for a key of which an earlier version left no sign in the
   const { result } = await renderHook(() => useBackup([account]));
   await act(async () => result.current.start());
   await act(async () => result.current.onPassword('correct horse battery'));
-  await waitFor(() => expect(result.current.shown).toBe('pin'));
+  await waitFor(() => expect(result.current.stage).toBe('pin'));
 });

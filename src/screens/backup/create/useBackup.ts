@@ -11,7 +11,7 @@ import { mayHaveKey } from '@/services/keyLoss/describeKeyLoss';
 
 /** From the password, by way of the PIN where there are keys, to the finished file. */
 export function useBackup(accounts: AccountRecord[]) {
-  const { stage, shown, progress, enter } = useStages<'password' | 'pin' | 'working'>();
+  const { stage, progress, enter } = useStages<'password' | 'pin' | 'working'>();
   const [result, setResult] = useState<BackupFileResult>();
   const heldPassword = useRef<string>(undefined);
 
@@ -47,8 +47,7 @@ export function useBackup(accounts: AccountRecord[]) {
   });
 
   return {
-    isBusy: stage !== undefined,
-    shown,
+    stage,
     progress,
     result,
     start: () => enter('password'),

@@ -27,7 +27,7 @@ export function RestoreWalletScreen() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
   const styles = useThemedStyles(createStyles);
   const { primary, textMuted } = useThemeColors();
-  const { file, shown, ...restore } = useRestore(() => {
+  const { file, stage, ...restore } = useRestore(() => {
     let root = navigation;
     for (let parent; (parent = root.getParent()); root = parent);
     root.reset({ index: 0, routes: [{ name: 'SecuritySetup', params: { source: 'restore' } }] });
@@ -46,7 +46,7 @@ export function RestoreWalletScreen() {
             label="Select Backup File"
             size="lg"
             fullWidth
-            disabled={restore.isBusy}
+            disabled={stage !== undefined}
             onPress={restore.pick}
           />
         }
@@ -85,7 +85,7 @@ export function RestoreWalletScreen() {
         </DetailCard>
       </BackupPage>
       <PasswordInputModal
-        visible={shown === 'password'}
+        visible={stage === 'password'}
         mode="enter"
         isSubmitting={restore.isChecking}
         error={restore.passwordError}
@@ -93,13 +93,13 @@ export function RestoreWalletScreen() {
         onConfirm={restore.checkPassword}
       />
       <RestoreConfirmationModal
-        visible={shown === 'confirmation'}
+        visible={stage === 'confirmation'}
         backupInfo={file?.summary}
         onCancel={restore.cancel}
         onConfirm={restore.confirm}
       />
       <BackupProgressModal
-        visible={shown === 'working'}
+        visible={stage === 'working'}
         mode="restore"
         progress={restore.progress}
       />

@@ -21,7 +21,7 @@ interface ChosenFile {
 /** From the choice of a file, by way of its password and a confirmation, to the replaced wallet. */
 export function useRestore(onRestored: () => void) {
   const { reloadTheme } = useTheme();
-  const { stage, shown, progress, enter } = useStages<'password' | 'confirmation' | 'working'>();
+  const { stage, progress, enter } = useStages<'password' | 'confirmation' | 'working'>();
   const [file, setFile] = useState<ChosenFile>();
   const [passwordError, setPasswordError] = useState<string>();
   const [isChecking, setIsChecking] = useState(false);
@@ -108,8 +108,7 @@ export function useRestore(onRestored: () => void) {
   });
 
   return {
-    isBusy: stage !== undefined,
-    shown,
+    stage,
     progress,
     file,
     passwordError,

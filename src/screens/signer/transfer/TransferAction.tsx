@@ -6,8 +6,6 @@ import { ChoiceRow } from '@/components/ui/rows/ChoiceRow';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { AccountRecord } from '@/services/model/types';
 import { useStandardAccounts, useWalletStore } from '@/stores/walletStore';
-import { animation } from '@/theme/tokens';
-import { wait } from '@/utils/async/wait';
 import { TransferToAirgapFlow } from './TransferToAirgapFlow';
 
 /** The settings' way to move a key: which account's, and what follows. */
@@ -26,8 +24,7 @@ export function TransferAction() {
   }
 
   async function finish(): Promise<void> {
-    // On iOS a dialog that opens above the leaving sheet goes with it
-    await Promise.all([close(), wait(animation.duration.slow)]);
+    await close();
     showDialog(
       'Transfer Complete',
       'The account has been transferred to your airgap device and will now sign transactions via QR codes.',
