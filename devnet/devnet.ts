@@ -3,8 +3,9 @@ import { fund } from './actions.ts';
 import { algodRoutes } from './algod/routes.ts';
 import type { Chain } from './chain/Chain.ts';
 import { controlRoutes } from './control.ts';
+import { directoryPage } from './directoryPage.ts';
 import { Faults } from './http/faults.ts';
-import { Router } from './http/routes.ts';
+import { Reply, Router } from './http/routes.ts';
 import type { Routes } from './http/routes.ts';
 import { serve } from './http/server.ts';
 import type { Site } from './http/server.ts';
@@ -79,7 +80,7 @@ function welcome(world: World, chain: Chain, address: string): void {
   fund(chain, address, WELCOME[chain.network.key], { note: 'Welcome' });
 }
 
-/** Where everything is, for scripts and for people who look with a browser. */
+/** Where everything is, for programs. A browser gets a page. */
 const directory = (url: string) => ({
   zun: { algod: `${url}/zun/algod`, indexer: `${url}/zun/indexer`, explorer: `${url}/explorer` },
   algorand: {
@@ -120,7 +121,10 @@ function siteOf(world: World, url: () => string, reset: (seed: Seed) => void): S
   for (const routes of services) router.add(routes(world));
   router.add(controlRoutes(world, faults));
   router.add({
-    'GET /': () => directory(url()),
+    'GET /': ({ headers }) =>
+      String(headers.accept).includes('text/html')
+        ? new Reply(200, directoryPage, { 'Content-Type': 'text/html; charset=utf-8' })
+        : directory(url()),
     'POST /control/reset': (request) => {
       reset(request.json<{ seed?: Seed }>().seed ?? 'people');
       return {};

@@ -21,12 +21,22 @@ const checks = {
   Types: ['npm', ['run', '--silent', 'types']],
   Lint: ['eslint', ['.', '--max-warnings=0', '--cache', '--cache-location=.cache/eslint']],
   'Import rules': ['npm', ['run', '--silent', 'imports']],
+  Format: [
+    'prettier',
+    ['--check', '--log-level=warn', '--cache', '--cache-location=.cache/prettier', '.'],
+  ],
 };
 const tests = testsBesideChanges();
 if (tests.length > 0) {
   checks['Tests of what changed'] = [
     'jest',
-    ['--silent', '--testTimeout=30000', '--runTestsByPath', ...tests],
+    [
+      '--silent',
+      '--testTimeout=30000',
+      '--reporters=./tests/support/jest/shortReporter.js',
+      '--runTestsByPath',
+      ...tests,
+    ],
   ];
 }
 

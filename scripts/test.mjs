@@ -1,9 +1,21 @@
-// npm test: everything. `npm test -- unit` or `npm test -- browser` runs one half.
+// npm test: everything. `npm test -- unit` or `npm test -- browser` runs one half, and file or folder names run
+// just those: `npm test -- src/services/swap tests/e2e/paying/send.spec.ts`.
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
+import { join, relative, resolve } from 'node:path';
+import { buildIfOld } from './lib/build.mjs';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
 
-const only = process.argv[2];
+const args = process.argv.slice(2);
+const half = ['unit', 'browser'].find((name) => name === args[0]);
+const named = half ? args.slice(1) : args;
+const end = named.findIndex((arg) => arg.startsWith('-'));
+const files = end < 0 ? named : named.slice(0, end);
+/** `-t` (Jest) or `-g` (journeys) and a part of the tests' names, for example. */
+const options = end < 0 ? [] : named.slice(end);
+for (const file of files) if (!existsSync(resolve(file))) fail(`There is no ${file}.`);
+const isJourney = (file) => relative(root, resolve(file)).startsWith(join('tests', 'e2e'));
+const journeys = files.filter(isJourney);
+const units = files.filter((file) => !isJourney(file));
 const results = join(root, 'test-results');
 
 await ensureInstalled();
@@ -13,12 +25,12 @@ mkdirSync(results);
 let passed = 0;
 let failed = 0;
 
-if (only !== 'browser') {
+if (half !== 'browser' && (units.length > 0 || files.length === 0)) {
   console.log('Running the unit and screen tests…');
   const file = join(results, 'jest.json');
   const code = await run(
     'jest',
-    ['--json', `--outputFile=${file}`, '--silent', '--testTimeout=30000'],
+    ['--json', `--outputFile=${file}`, '--silent', '--testTimeout=30000', ...units, ...options],
     {
       stdio: ['ignore', 'ignore', 'inherit'],
     },
@@ -30,17 +42,18 @@ if (only !== 'browser') {
   if (code !== 0 && failed === 0) failed += 1;
 }
 
-if (only !== 'unit') {
+if (half !== 'unit' && (journeys.length > 0 || files.length === 0)) {
   console.log('Building the app for the browser journeys…');
-  if (!process.env.KEEP_BUILD || !existsSync(join(root, 'dist/index.html'))) {
-    if ((await run('node', ['scripts/build.mjs', 'web'])) !== 0) fail('No build, no journeys.');
-  }
+  if (!(await buildIfOld())) fail('No build, no journeys.');
   const { findBrowser } = await import('./lib/browser.mjs');
   const browser = await findBrowser().catch((error) => fail(error.message));
   console.log(`Running the browser journeys with ${browser.path}…`);
   const file = join(results, 'playwright.json');
-  const code = await run('playwright', ['test', '--reporter=line,json'], {
-    env: { ...browser.env, CHROMIUM: browser.path, PLAYWRIGHT_JSON_OUTPUT_FILE: file },
+  const env = { ...browser.env, CHROMIUM: browser.path, PLAYWRIGHT_JSON_OUTPUT_FILE: file };
+  if (journeys.length > 0 && !journeys.some((name) => name.includes('components')))
+    env.NO_GALLERY = '1';
+  const code = await run('playwright', ['test', '--reporter=line,json', ...journeys, ...options], {
+    env,
   });
   if (!existsSync(file)) fail('The browser journeys did not run; the lines above say why.');
   const { stats, errors } = JSON.parse(readFileSync(file, 'utf8'));

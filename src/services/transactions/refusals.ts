@@ -32,7 +32,10 @@ const reasons: [words: RegExp, meaning: Meaning][] = [
   [/asset \d+ does not exist/, 'This asset doesn’t exist any more.'],
   [/asset \d+ frozen/, 'This asset is frozen and can’t be moved at the moment.'],
   [/txgroup had \d+ in fees/, 'Its fee is lower than the least that the network takes.'],
-  [/fee \d+ below threshold/, 'The network is busy and asks for a higher fee by now. Try again later.'],
+  [
+    /fee \d+ below threshold/,
+    'The network is busy and asks for a higher fee by now. Try again later.',
+  ],
   [/overlapping lease/, 'An equal one was sent a short while ago, perhaps from another phone.'],
   [/txn dead/, 'It took too long and has expired. Try again.'],
   [
