@@ -39,6 +39,8 @@ module.exports = {
       // Of a module with platform variants, Node can run the browser's
       moduleFileExtensions: ['web.ts', 'ts', 'web.tsx', 'tsx', 'js', 'mjs', 'json'],
       moduleNameMapper: {
+        // It asks the installed app, which Node has none of
+        '/platform/updates/buildInfo$': '<rootDir>/tests/support/jest/buildInfo.js',
         ...moduleNameMapper,
         '\\.(png|jpg|svg|ttf|wasm)$': '<rootDir>/tests/support/jest/assetStub.js',
       },

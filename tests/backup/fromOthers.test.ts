@@ -13,8 +13,6 @@ import { settings } from '../../src/services/preferences/settings';
 import type { AppMode } from '../../src/services/signer/types';
 import { PASSWORD, entryOf, fileOf, openedWith } from './backupWallet';
 
-jest.mock('../../src/platform/updates/buildInfo', () => ({ appVersion: '1.2.3' }));
-
 const PIN = '135791';
 const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address);
 let stores: CrashingStores;

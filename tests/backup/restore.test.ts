@@ -21,8 +21,6 @@ import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
 import { journal } from '../../src/services/transactions/send/journal';
 import { PASSWORD, entryOf, fileOf, openedWith } from './backupWallet';
 
-jest.mock('../../src/platform/updates/buildInfo', () => ({ appVersion: '1.2.3' }));
-
 const [OLD_PIN, NEW_PIN] = ['135791', '246802'];
 const addressesOf = (...names: string[]) => names.map((name) => person(name).address);
 const oldWallet = addressesOf('alice', 'bob', 'dave');

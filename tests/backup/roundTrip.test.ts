@@ -18,8 +18,6 @@ import { AssetFilterStorage } from '../../src/stores/wallet/assetList/assetFilte
 import * as themeStorage from '../../src/theme/settings/themeStorage';
 import { PASSWORD, openedWith } from './backupWallet';
 
-jest.mock('../../src/platform/updates/buildInfo', () => ({ appVersion: '1.2.3' }));
-
 const PIN = '135791';
 const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [
   string,

@@ -1,0 +1,1 @@
+module.exports = { appVersion: '1.2.3', getUpdateInfo: () => ({ type: 'native' }) };
