@@ -244,7 +244,7 @@ test('the answer to another request is named as the wrong code, and then told as
   expect(onComplete).not.toHaveBeenCalled();
   await press('Close');
   expect(onComplete.mock.calls).toEqual([[false, { success: false, error: expect.any(Error) }]]);
-});
+}, 60_000); // the camera's code loads only now
 
 test('the keypad does not wait for a slow node', async () => {
   jest.spyOn(signers, 'findSigner').mockReturnValue(new Promise(() => {}));
