@@ -1,6 +1,6 @@
 // npm start: the devnet and the app, together, with reload on save.
 import { freePort } from './lib/ports.mjs';
-import { ensureInstalled, fail, forDevnet, root, start } from './lib/tools.mjs';
+import { ensureInstalled, fail, forDevnet, root, start, whenAbandoned } from './lib/tools.mjs';
 
 await ensureInstalled();
 
@@ -17,9 +17,7 @@ function stop(code) {
 }
 process.on('SIGINT', () => stop(0));
 process.on('SIGTERM', () => stop(0));
-// npm does not pass on a signal that only it received: then this process loses its parent
-const parent = process.ppid;
-setInterval(() => process.ppid === parent || stop(0), 1000).unref();
+whenAbandoned(() => stop(0));
 
 function keep(what, child) {
   children.push(child);

@@ -11,6 +11,12 @@ export function fail(message) {
   process.exit(1);
 }
 
+const NEEDED = [20, 12];
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (major < NEEDED[0] || (major === NEEDED[0] && minor < NEEDED[1])) {
+  fail(`This needs Node ${NEEDED.join('.')} or later, and found ${process.versions.node}.`);
+}
+
 /** The project's own Node and tools come before the machine's. */
 export const toolEnvironment = {
   ...process.env,
@@ -56,6 +62,12 @@ export function run(command, args, options) {
     });
     child.on('exit', (code) => end(code ?? 1));
   });
+}
+
+/** npm does not pass on a signal that only it received: then this process loses its parent. */
+export function whenAbandoned(stop) {
+  const parent = process.ppid;
+  setInterval(() => process.ppid === parent || stop(), 1000).unref();
 }
 
 /** Is there from an installation's beginning to its end. npm believes in packages that it left half written. */
