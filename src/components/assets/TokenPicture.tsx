@@ -32,7 +32,7 @@ export const TokenPicture = memo(function TokenPicture({ pictures, size }: Token
   );
 }, showSame);
 
-/** Lists of pictures are made anew with each drawing. */
+/** Callers pass a new array on each render; compare its elements. */
 function showSame(last: TokenPictureProps, next: TokenPictureProps): boolean {
   return (
     last.size === next.size &&

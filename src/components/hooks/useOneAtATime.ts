@@ -1,8 +1,8 @@
 import { useCallback, useRef, useState } from 'react';
 
 /**
- * For work that must not begin again before it has ended. Two fast taps may come between two drawings, so a
- * button that is drawn as busy is not enough: `run` does nothing while earlier work is under way. Work that gives
+ * For work that must not begin again before it has ended. State changes only with the next render, so a
+ * button that shows as busy doesn't stop a second fast tap: `run` does nothing while earlier work is under way. Work that gives
  * true is the last, and what began it stays busy: the screen is about to go.
  */
 export function useOneAtATime() {

@@ -4,7 +4,7 @@ import { useUndisturbed } from '@/stores/undisturbed';
 import { useVisibility } from './useVisibility';
 
 interface Options {
-  /** For what only the same person goes on with who unlocks the app. */
+  /** Keep the secret while the app is locked. */
   outlivesLock?: boolean;
 }
 

@@ -32,7 +32,7 @@ export type PinEntry = ReturnType<typeof usePinEntry>;
  */
 export function usePinEntry(options: PinEntryOptions) {
   const { attempts = pinAttempts, recognise, isLockScreen = false } = options;
-  const digits = useRef(''); // two fast ones may come between two drawings
+  const digits = useRef(''); // a ref: state changes only with the next render
   const [length, setLength] = useState(0);
   const [wasWrong, setWasWrong] = useState(false);
   const checking = useOneAtATime();

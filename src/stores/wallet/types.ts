@@ -72,7 +72,7 @@ export interface AccountState {
   isIlumoLoading: boolean;
   /** While services are slow it holds what has answered. */
   multiNetworkBalance?: MultiNetworkBalance;
-  /** These mean what they mean of `balance`. */
+  /** As the fields of the same names above, of the balance on both networks. */
   isMultiNetworkBalanceLoading: boolean;
   isMultiNetworkBalanceRefreshing: boolean;
   multiNetworkBalanceLastUpdated: number;

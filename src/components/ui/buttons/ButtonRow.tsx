@@ -10,7 +10,7 @@ const SHORT_LABELS = 240;
 interface ButtonRowProps {
   /** A long label gets more of the row than a short one. */
   fitsLabels?: boolean;
-  /** Of a word each. */
+  /** Their labels are single words. */
   hasShortLabels?: boolean;
   children: ReactNode;
 }

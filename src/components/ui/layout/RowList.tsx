@@ -19,7 +19,7 @@ import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 
 interface RowListProps<Row> extends Omit<ScrollViewProps, 'children' | 'onScroll'> {
   rows: readonly Row[];
-  /** Of every row alike. */
+  /** The same for every row. */
   rowHeight: number;
   /** Keep it the same between drawings, or all rows are drawn with each of them. */
   renderRow: (row: Row) => ReactElement;

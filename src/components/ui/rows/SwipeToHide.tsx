@@ -9,7 +9,7 @@ import { useTheme } from '@/theme/useTheme';
 interface SwipeToHideProps {
   isHidden: boolean;
   onToggle: () => void;
-  /** Is told whether the row is pulled aside: the finger that did that has not pressed it. */
+  /** True while swiped open; ignore presses then. */
   children: (isAside: boolean) => ReactNode;
 }
 

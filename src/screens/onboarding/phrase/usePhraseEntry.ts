@@ -14,7 +14,7 @@ const SUGGESTIONS_STAY = 200;
 export function usePhraseEntry() {
   const [slots, setSlots] = useState(emptySlots);
   const [active, setActive] = useState<number>();
-  // The latest slots: two letters can come between two drawings
+  // The latest slots, in a ref: state changes only with the next render
   const latest = useRef(slots);
   const fields = useRef<(ComponentRef<typeof TextInput> | null)[]>([]);
   const [moving] = useState(() => new TimerSlot());
