@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { onForeground } from '@/platform/runtime/foreground';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { hasEnrolledBiometric } from '@/services/keyStore/biometrics';
 
@@ -7,7 +8,9 @@ import { hasEnrolledBiometric } from '@/services/keyStore/biometrics';
 export function useBiometricsAvailable(): boolean {
   const [isAvailable, setIsAvailable] = useState(false);
   useEffect(() => {
-    void hasEnrolledBiometric().then(setIsAvailable);
+    const look = () => void hasEnrolledBiometric().then(setIsAvailable);
+    look();
+    return onForeground(look); // perhaps from the settings of the phone, with a finger more
   }, []);
   return isAvailable;
 }

@@ -1,9 +1,10 @@
 import { type ReactNode, createContext, useContext, useEffect, useMemo, useState } from 'react';
 import { AppState } from 'react-native';
 import { useStore } from 'zustand';
-import { AuthSession, type AuthState } from './AuthSession';
+import { AuthSession } from './AuthSession';
+import type { AuthState } from './lockState';
 
-export type { AuthState } from './AuthSession';
+export type { AuthState } from './lockState';
 
 export type AuthContextValue = { authState: AuthState } & Pick<
   AuthSession,

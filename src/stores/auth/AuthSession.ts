@@ -6,8 +6,7 @@ import { onWalletChange } from '@/services/accounts/record/walletChanges';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { SecurityUtils } from '@/services/keyStore/pin/SecurityUtils';
 import { PIN_LENGTH, isPin } from '@/services/keyStore/pin/pin';
-import type { PinTimeout } from '@/services/keyStore/records/records';
-import { authStore } from './lockState';
+import { authStore, type AuthState } from './lockState';
 import { TimerSlot } from '@/utils/async/TimerSlot';
 import { canAskForBiometrics, hasEnrolledBiometric } from '@/services/keyStore/biometrics';
 import { readLockFacts } from './readLockFacts';
@@ -18,20 +17,6 @@ const BACKGROUND_LIMIT = 60_000;
 const FIRST_RETRY = 1_000;
 const LONGEST_RETRY = 30_000;
 const LONGEST_SILENCE = 10_000;
-
-export interface AuthState {
-  /** Always the opposite of `isAuthenticated`. */
-  isLocked: boolean;
-  isAuthenticated: boolean;
-  /** Tells one unlocked session from the next. */
-  sessionId: string | null;
-  /** Biometric unlock is switched on, and this device can do it. */
-  biometricEnabled: boolean;
-  timeoutMinutes: PinTimeout;
-  hasPin: boolean;
-  /** "unreadable": nobody knows yet whether a PIN is set, so the app stays as it is and looks again. */
-  startCheck: 'running' | 'done' | 'unreadable';
-}
 
 interface Moment {
   clock: number;

@@ -1,5 +1,19 @@
 import { createStore, useStore } from 'zustand';
-import type { AuthState } from './AuthSession';
+import type { PinTimeout } from '@/services/keyStore/records/records';
+
+export interface AuthState {
+  /** Always the opposite of `isAuthenticated`. */
+  isLocked: boolean;
+  isAuthenticated: boolean;
+  /** Tells one unlocked session from the next. */
+  sessionId: string | null;
+  /** Biometric unlock is switched on, and this device can do it. */
+  biometricEnabled: boolean;
+  timeoutMinutes: PinTimeout;
+  hasPin: boolean;
+  /** "unreadable": nobody knows yet whether a PIN is set, so the app stays as it is and looks again. */
+  startCheck: 'running' | 'done' | 'unreadable';
+}
 
 /** What the auth provider knows. Empty until one runs: without it there is nothing to lock. */
 export const authStore = createStore<Partial<AuthState>>(() => ({}));
