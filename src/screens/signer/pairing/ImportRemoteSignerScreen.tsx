@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
@@ -43,17 +43,17 @@ export function ImportRemoteSignerScreen() {
 function PairingScanner({ onScan }: { onScan: (pairing: RemoteSignerPairing) => void }) {
   const styles = useThemedStyles(createStyles);
   const width = useAppWidth();
-  const [refused, setRefused] = useState<string>();
+  const refused = useRef<string>(undefined);
+  const isTold = useRef(false);
 
   const read = (text: string) => {
-    if (text === refused) return; // it is still before the camera
+    if (text === refused.current) return; // it is still before the camera
     const { pairing, refusal } = readPairing(text);
-    if (pairing) {
-      onScan(pairing);
-    } else {
-      setRefused(text);
-      showDialog(...refusal);
-    }
+    if (pairing) return onScan(pairing);
+    if (isTold.current) return; // a moving code shows another text several times a second
+    refused.current = text;
+    isTold.current = true;
+    showDialog(...refusal, [{ text: 'OK', onPress: () => (isTold.current = false) }]);
   };
 
   return (

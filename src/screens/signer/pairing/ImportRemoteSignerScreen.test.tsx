@@ -1,0 +1,40 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { act, render, screen } from '@testing-library/react-native';
+import { Alert } from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+
+import { person } from '~/devnet/people';
+import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import { ImportRemoteSignerScreen } from './ImportRemoteSignerScreen';
+
+let see: (text: string) => void;
+jest.mock('@/components/qr/QRCamera', () => ({
+  QRCamera: ({ onRead }: { onRead: typeof see }) => {
+    see = onRead;
+    return null;
+  },
+}));
+
+test('a moving code is refused once and not with each picture, and the right one is taken meanwhile', async () => {
+  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+  await render(
+    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
+      <NavigationContainer>
+        <ImportRemoteSignerScreen />
+      </NavigationContainer>
+    </SafeAreaInsetsContext>,
+  );
+  const answer = () => act(async () => alert.mock.lastCall![2]![0]!.onPress!());
+  const frames = ['ur:bytes/1-3/a', 'ur:bytes/2-3/b', 'ur:bytes/3-3/c'];
+  await act(async () => frames.forEach((frame) => see(frame)));
+  await answer();
+  expect(alert).toHaveBeenCalledTimes(1);
+
+  await act(async () => see(frames[1]!));
+  expect(alert).toHaveBeenCalledTimes(2);
+  const { address } = person('alice');
+  const account = { address, publicKey: '00'.repeat(32), label: 'Savings' };
+  const pairing = RemoteSignerService.createPairingPayload('phone', 'Vault', [account]);
+  await act(async () => see(JSON.stringify(pairing)));
+  expect(screen.getByText('Vault')).toBeOnTheScreen();
+});
