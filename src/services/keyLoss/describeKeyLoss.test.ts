@@ -2,6 +2,7 @@ import { endow, rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
+jest.setTimeout(30_000); // wallets on two networks
 const { running, account, trouble } = walletOnDevnet('key', 'pension', 'rent', 'free');
 const at = (name: string) => person(name).address;
 

@@ -27,7 +27,7 @@ export async function describeKeyLoss(
     findDependents([account.address], accounts, networkIds),
     describePhraseUse(account.address, networkIds),
   ]);
-  const others = names.length > 0 ? ['what is rekeyed to it'] : [];
+  const others = names.length > 0 ? ['the accounts rekeyed to it'] : [];
   const list = names.length > 0 ? `: ${names.join(', ')}` : '';
   const losses: string[] = [];
   if (isHere) {

@@ -21,7 +21,7 @@ interface TransactionSummaryProps {
 
 /** What a transfer to oneself is good for. */
 export const KEPT =
-  'It stays in the account. Unless that much is there by then, nothing of the group happens.';
+  'This stays in the account. If less is there by then, none of these transactions goes through.';
 
 /** One transaction of a batch: first what its signer may regret, then what it moves, then everything else. */
 export function TransactionSummary({ item, position, labels }: TransactionSummaryProps) {

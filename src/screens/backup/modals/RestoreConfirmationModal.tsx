@@ -1,10 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { CardModal } from '@/components/modals/CardModal';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
+import { ListRow } from '@/components/ui/rows/ListRow';
 import { ContentRow, accountKinds } from '@/screens/backup/parts/ContentRow';
 import type { CheckedFile } from '@/services/backup/BackupService';
 import { accountName } from '@/services/network/names/accountName';
@@ -63,11 +65,12 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
           </Text>
           <View style={styles.box}>
             {newAccounts.map((account) => (
-              <DetailRow
+              <ListRow
                 key={account.id}
-                label={accountName(account)}
-                value={formatAddress(account.address)}
-                look="code"
+                picture={<AccountAvatar address={account.address} useIlumoAvatar={false} />}
+                title={accountName(account)}
+                subtitle={formatAddress(account.address)}
+                isCode
               />
             ))}
           </View>

@@ -7,14 +7,15 @@ const NAMED = 5;
 
 /** What a restore takes from this phone for good. Nothing when it takes nothing. */
 export function RestoreLosses({ lostKeys, lostMail, lostFriends }: CheckedFile) {
+  const friends = lostFriends.length === 1 ? 'friend' : 'friends';
   const others = [
     ...(lostMail.length > 0 ? [`the messages of ${listOf(lostMail)}`] : []),
-    ...(lostFriends.length > 0 ? [`your friends ${listOf(lostFriends)}`] : []),
+    ...(lostFriends.length > 0 ? [`your ${friends} ${listOf(lostFriends)}`] : []),
   ];
   const losses = [
     ...(lostKeys ? describeLostKeys(lostKeys) : []),
     ...(others.length > 0
-      ? [`This phone ${lostKeys ? 'also ' : ''}loses ${others.join(', and ')}.`]
+      ? [`${lostKeys ? 'Also deleted' : 'Deleted from this phone'}: ${others.join(', and ')}.`]
       : []),
   ];
   if (losses.length === 0) return null;
@@ -28,7 +29,9 @@ export function RestoreLosses({ lostKeys, lostMail, lostFriends }: CheckedFile) 
 function describeLostKeys({ names, dependents }: LostKeys): string[] {
   const needing = dependents.names.join(', ');
   return [
-    `Not in this backup, and their keys are deleted from this phone: ${names.join(', ')}. Only their recovery phrases bring them back.`,
+    names.length === 1
+      ? `This account is not in the backup and will be deleted from this phone: ${names[0]}. Only its recovery phrase brings it back.`
+      : `These accounts are not in the backup and will be deleted from this phone: ${names.join(', ')}. Only their recovery phrases bring them back.`,
     ...(needing ? [`Without these keys nobody can sign for ${needing} any more.`] : []),
     ...describeSilence(dependents.silent, dependents.isOffline),
   ];

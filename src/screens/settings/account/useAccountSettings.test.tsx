@@ -35,7 +35,7 @@ test('before a key is deleted, the question names all that is lost with it', asy
   const { result } = await open();
   await act(() => result.current.remove());
   expect(dialog.mock.lastCall![1]).toContain(
-    'nobody can sign for it or for what is rekeyed to it any more: Savings (',
+    'nobody can sign for it or for the accounts rekeyed to it any more: Savings (',
   );
   expect(dialog.mock.lastCall![1]).not.toContain('messages');
   await appStorage.setItem(mailKeysOf(withKey.address).threads, '{"FRIEND":{}}');
