@@ -108,6 +108,38 @@ describe('at its start', () => {
     expect(isLocked()).toBe(false);
   });
 
+  test('who starts anew is locked out when the new wallet says, not when the old one did', async () => {
+    await AccountSecureStorage.setPinTimeout('never');
+    await startApp();
+    await session.unlock(PIN);
+    await deleteOnlyAccount();
+    await settle();
+    await session.setupPin(PIN);
+    await MultiAccountWalletService.createStandardAccount({});
+    await settle();
+    pass(6 * MINUTE);
+    expect(isLocked()).toBe(true);
+  });
+
+  test('a PIN is not forgotten for a look at the stores that began before it was set', async () => {
+    await deleteOnlyAccount();
+    await startApp();
+    const { hasPin } = AccountSecureStorage;
+    let answer = () => {};
+    const slow = new Promise<void>((resolve) => (answer = resolve));
+    jest.spyOn(AccountSecureStorage, 'hasPin').mockImplementationOnce(async () => {
+      const found = await hasPin();
+      await slow;
+      return found;
+    });
+    await MultiAccountWalletService.createStandardAccount({});
+    await settle();
+    await session.setupPin(PIN);
+    answer();
+    await settle();
+    expect(session.store.getState().hasPin).toBe(true);
+  });
+
   test('who sets the first PIN after a long look at the phrase is not locked out', async () => {
     removePin();
     await startApp();

@@ -46,6 +46,7 @@ export class AuthSession {
   private hasAccounts = false;
   private walletChanges = 0;
   private checks = 0;
+  private looks = 0;
   private locks = 0;
   private retryDelay = FIRST_RETRY;
 
@@ -73,8 +74,8 @@ export class AuthSession {
     const stopHearing = onWalletChange((before, after) => {
       this.walletChanges += 1;
       this.hasAccounts = after.length > 0;
-      // The PIN of earlier accounts ended with the last of them
-      if (before.length === 0 || after.length === 0) void this.reloadPin();
+      // The PIN of earlier accounts ended with the last of them, and so did their settings
+      if (before.length === 0 || after.length === 0) void this.reloadSettings();
       // Writing down a first phrase takes long, and is no idleness
       if (before.length === 0) this.updateActivity();
     });
@@ -121,9 +122,13 @@ export class AuthSession {
     }
   };
 
-  private async reloadPin(): Promise<void> {
+  /** Only the latest look counts: an earlier one may have missed what was set meanwhile. */
+  private async reloadSettings(): Promise<void> {
+    const look = ++this.looks;
     const facts = await readLockFacts().catch(() => undefined);
-    if (facts) this.store.setState({ hasPin: facts.hasPin });
+    if (!facts || look !== this.looks) return;
+    const { hasPin, biometricEnabled, timeoutMinutes } = facts;
+    this.store.setState({ hasPin, biometricEnabled, timeoutMinutes });
   }
 
   /** False for a wrong PIN. Rejects when the PIN could not be checked: that is no wrong attempt. */
@@ -181,6 +186,7 @@ export class AuthSession {
     await setUpPin(pin);
     this.updateActivity(); // nothing was recorded while there was nothing to lock
     this.store.setState({ hasPin: true });
+    void this.reloadSettings();
   };
 
   enableBiometrics = async (enabled: boolean): Promise<void> => {
@@ -189,6 +195,7 @@ export class AuthSession {
     }
     await AccountSecureStorage.setBiometricEnabled(enabled);
     this.store.setState({ biometricEnabled: enabled });
+    void this.reloadSettings();
   };
 
   updateTimeoutSetting = async (): Promise<void> => {
