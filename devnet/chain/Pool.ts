@@ -33,15 +33,22 @@ export class Pool {
   /** No transaction happens twice, nor two of one lease while the first could still happen. */
   checkNew(group: readonly Member[], round: number, isConfirmed: (id: string) => boolean): void {
     const others = this.groups.flat();
-    for (const { id, txn } of group) {
-      if (isConfirmed(id) || others.some((other) => other.id === id))
-        throw new Refusal(`transaction already in ledger: ${id}`);
-      const lease = leaseOf(txn);
-      const isHeld = (this.#leases.get(lease!) ?? 0n) >= BigInt(round);
-      if (lease && (isHeld || others.some((other) => leaseOf(other.txn) === lease)))
-        throw new Refusal(`transaction ${id} using an overlapping lease ${lease}`);
-      others.push({ id, txn });
+    for (const member of group) {
+      const { id } = member;
+      const isWaiting = others.some((other) => other.id === id);
+      // Nodes look at the lease first, so one that is confirmed stands in its own way
+      if (!isWaiting) this.checkLease(member, round, others);
+      if (isWaiting || isConfirmed(id)) throw new Refusal(`transaction already in ledger: ${id}`);
+      others.push(member);
     }
+  }
+
+  checkLease({ id, txn }: Member, round: number, others: readonly Member[] = []): void {
+    const lease = leaseOf(txn);
+    if (!lease) return;
+    const isHeld = (this.#leases.get(lease) ?? 0n) >= BigInt(round);
+    if (isHeld || others.some((other) => leaseOf(other.txn) === lease))
+      throw new Refusal(`transaction ${id} using an overlapping lease ${lease}`);
   }
 
   confirmed({ txn }: Member): void {

@@ -17,12 +17,15 @@ export function runGroup(
   context: Omit<Execution, 'apply' | 'group'>,
   group: readonly Member[],
   effects: Effects[],
+  check: (member: Member) => void = () => {},
 ): void {
   const run = execution({ ...context, group: group.map(({ txn }) => txn) });
-  for (const { id, txn, signed } of group) {
+  for (const member of group) {
+    const { id, txn, signed } = member;
     const own: Effects = { logs: [], inner: [] };
     effects.push(own);
     try {
+      check(member);
       if (signed) checkAuthority(signed, context.ledger.authAddress(txn.sender.toString()));
       run.apply(txn, own);
     } catch (error) {

@@ -42,6 +42,10 @@ export function simulate(
     signed: options.fixSigners && isUnsigned(signed) ? undefined : signed,
   }));
   const timestamp = chain.clock();
-  const failure = ledger.tryOut(() => runGroup({ ledger, access, timestamp }, members, effects));
+  const failure = ledger.tryOut(() =>
+    runGroup({ ledger, access, timestamp }, members, effects, (member) =>
+      chain.pool.checkLease(member, ledger.round),
+    ),
+  );
   return { effects, failure: failure?.message, unnamedBoxes: [...access.unnamedBoxes.values()] };
 }

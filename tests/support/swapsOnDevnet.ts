@@ -23,6 +23,7 @@ export function swapsOnDevnet() {
     to: number,
     amount: bigint,
     lies: Partial<Record<'input' | 'output', number>> = {},
+    summary = `swap ${++swaps}`,
   ): Promise<SwapQuote & PreparedSwap> {
     const { getCheckedQuote } = await import('@/services/swap/checkedQuote');
     const { prepareSwap } = await import('@/services/swap/preparedSwap');
@@ -43,7 +44,7 @@ export function swapsOnDevnet() {
     const [input, output] = [await named(from, lies.input), await named(to, lies.output)];
     return {
       ...offer,
-      ...(await prepareSwap(networkId, request, offer, { input, output }, `swap ${++swaps}`)),
+      ...(await prepareSwap(networkId, request, offer, { input, output }, summary)),
     };
   }
 

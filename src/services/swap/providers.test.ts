@@ -65,6 +65,12 @@ test('almost all coins can be sold: what is left pays for the swap and for tryin
   expect(held('zun', dave, 0)).toBeLessThan(left);
 });
 
+test('an equal swap, just made on another phone, is told as that and accuses no provider', async () => {
+  const prepare = () => quote('zun', alice, 0, AUSDC, 1_000_000n, {}, '1 ZUN for aUSDC');
+  await execute('zun', alice, await prepare());
+  await expect(prepare()).rejects.toThrow(/^An equal one seems to have been sent/);
+});
+
 test.each([AUSDC, UNIT])('a provider may not divide token %d by itself', async (id) => {
   await trouble({ path: '/lodan/*', kind: 'status', status: 400 }); // the chain itself knows
   await expect(quote('zun', alice, 0, id, 1_000_000n, { output: 2 })).rejects.toThrow(

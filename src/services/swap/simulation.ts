@@ -5,6 +5,7 @@ import type { NetworkService } from '@/services/network/NetworkService';
 import { asProbe, simulateGroup } from '@/services/network/node/contractQuestions';
 import { Pace } from '@/services/network/node/pace';
 import { explainRefusal } from '@/services/transactions/refusals';
+import { isLeaseTaken } from '@/services/transactions/send/lease';
 import { toError } from '@/utils/errors/errorCauses';
 import { SwapServiceError } from './types';
 
@@ -36,6 +37,8 @@ export function simulationsOn(network: NetworkService) {
     return {
       results: txnResults.map(({ txnResult }) => txnResult),
       failure: failureMessage ? refusal(failureMessage) : undefined,
+      /** An equal swap was made by somebody who has the same keys, and is no fault of the group. */
+      isSecond: isLeaseTaken(failureMessage ?? ''),
       /** For want of coins for fees. */
       isPoor: /overspend|balance \d+ below min/.test(failureMessage ?? ''),
       /** The place of the member that failed. */

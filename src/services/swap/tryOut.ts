@@ -28,7 +28,9 @@ interface Attempt {
 /** Why a guarded group should not be signed, by what happens when it is tried. Fails when the swap itself would. */
 export async function tryOut(attempt: Attempt): Promise<string | undefined> {
   const { offered, guarded, guards, address, simulate } = attempt;
-  const { results, failure, failedAt = 0, isPoor } = await simulate(guarded.map(toMember));
+  const tried = await simulate(guarded.map(toMember));
+  const { results, failure, failedAt = 0, isPoor, isSecond } = tried;
+  if (failure && isSecond) throw failure;
   const guard = guards[failedAt - offered.length];
   if (failure && guard) {
     if (isPoor && !guard.transaction.payment) throw failure;

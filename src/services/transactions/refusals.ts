@@ -36,7 +36,10 @@ const reasons: [words: RegExp, meaning: Meaning][] = [
     /fee \d+ below threshold/,
     'The network is busy and asks for a higher fee by now. Try again later.',
   ],
-  [/overlapping lease/, 'An equal one was sent a short while ago, perhaps from another phone.'],
+  [
+    /overlapping lease/,
+    'An equal one seems to have been sent a short while ago, perhaps from another phone. To send another, change its amount a little or wait an hour.',
+  ],
   [/txn dead/, 'It took too long and has expired. Try again.'],
   [
     /should have been authorized by/,

@@ -267,6 +267,26 @@ describe('a group that was signed elsewhere', () => {
     expect(await during(nobodyKnows, find)).toEqual([]);
   });
 
+  test('whose confirmation nobody waits for does not pass for the next one of its name', async () => {
+    const claim = async () =>
+      app.submitSignedGroup({
+        ...{ ...owner, purpose: 'claim', summary: 'UNIT', awaitsConfirmation: false },
+        signed: await quote(),
+      });
+    await app.acknowledgeOutcome(await claim());
+    expect(await claim()).toMatchObject({ status: 'sent' });
+  });
+
+  test('that has no lease is refused like any other by a node that speaks of one', async () => {
+    const { NetworkService } = await import('@/services/network/NetworkService');
+    const { SubmissionError } = await import('@/services/network/node/SubmissionError');
+    const words = 'transaction X using an overlapping lease (X, AAAA)';
+    jest
+      .spyOn(NetworkService.prototype, 'sendRawTransaction')
+      .mockRejectedValue(new SubmissionError(words, 'refused', ''));
+    expect(await swap()).toMatchObject({ status: 'refused', reason: words });
+  });
+
   test('does not pass for a second one when the same bytes come again', async () => {
     const group = { ...owner, signed: await quote() };
     await app.acknowledgeOutcome(await app.submitSignedGroup(group));

@@ -1,10 +1,11 @@
-import { base64ToBytes, bytesToBase64, decodeSignedTransaction, type Transaction } from 'algosdk';
+import { bytesToBase64, decodeSignedTransaction } from 'algosdk';
 
 import { assertCurrent, SigningCancelledError } from '@/services/transactions/cancellation';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import type { Fate } from './fate';
 import { journal, type JournalEntry } from './journal';
-import { findLeaseHolder, isLeaseTaken, type LeaseHolder } from './lease';
+import { isLeaseTaken } from './lease';
+import { findLeaseHolder, type LeaseHolder } from './leaseHolder';
 import { type SendOutcome, wasSent } from './outcome';
 import { alone, type OnSubmit, unknown } from './underWay';
 import {
@@ -101,7 +102,8 @@ async function submitNew(
   onSubmit: OnSubmit,
 ): Promise<SendOutcome> {
   const { key, address, summary, callbacks } = passage;
-  const [first] = signed.map((bytes) => decodeSignedTransaction(bytes).txn);
+  const members = signed.map((bytes) => decodeSignedTransaction(bytes).txn);
+  const [first] = members;
   if (!first) throw new Error('No transaction to send');
   const transactionId = first.txID();
   // Two payments that are alike to the last byte are one, and the second must not pass for sent
@@ -119,6 +121,8 @@ async function submitNew(
     sentAt: Date.now(),
     state: 'submitted',
     turn: await journal.turnOf(passage),
+    // Who waits for no confirmation knows enough once they have heard that it was sent
+    ...(passage.awaitsConfirmation === false && { isRepeated: true }),
   };
   await journal.add(entry);
   if (callbacks?.signal?.aborted) {
@@ -127,19 +131,23 @@ async function submitNew(
   }
   callbacks?.onNetworkSubmit?.(); // from here on it can't be taken back
   onSubmit({ entry, isEarlier: false });
-  const verdict = await submitWithRetries(entry, passage, false);
-  const equal = typeof verdict === 'object' && isLeaseTaken(verdict.refusal);
-  const holder = equal && (await findLeaseHolder(leased(entry), passage.network));
-  if (holder) return tellOfEqual(entry, holder);
+  let verdict = await submitWithRetries(entry, passage, false);
+  const leased = members.find(({ lease }) => lease);
+  if (leased && typeof verdict === 'object' && isLeaseTaken(verdict.refusal)) {
+    // Phones repeat a request whose connection broke, and nodes look at leases first: it may be in its own way
+    const fate = await lookUp(entry, passage.network);
+    if (fate === 'confirmed') verdict = fate;
+    else if (fate === 'pending') verdict = await awaitConfirmation(entry, passage, true);
+    else if (!fate) verdict = 'unknown';
+    else {
+      const holder = await findLeaseHolder(leased, passage.network);
+      if (holder) return tellOfEqual(entry, holder);
+    }
+  }
   const outcome = await settle(entry, verdict, passage);
   if (outcome.status === 'sent') callbacks?.onNetworkConfirmed?.(transactionId);
   return outcome;
 }
-
-const leased = ({ signed }: JournalEntry): Transaction =>
-  signed
-    .map((member) => decodeSignedTransaction(base64ToBytes(member)).txn)
-    .find(({ lease }) => lease)!;
 
 /** The chain has one already, from another phone with the same keys or from a node that kept what it refused. */
 async function tellOfEqual(entry: JournalEntry, holder: LeaseHolder): Promise<SendOutcome> {

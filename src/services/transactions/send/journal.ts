@@ -20,7 +20,7 @@ export interface JournalEntry {
   state: 'submitted' | 'taken' | 'confirmed' | 'seen';
   /** It was seen as sent, and nobody knows yet that it was confirmed. */
   isOpen?: true;
-  /** A person was told of it, and wants another one all the same. */
+  /** Once a person was told of it, an equal request is another one, whatever comes of this. */
   isRepeated?: true;
   /** How many equal ones a person knew to have gone through when it was made. */
   turn?: number;
@@ -43,7 +43,8 @@ const queued = taskQueue();
  */
 export const journal = {
   async findUnsettled(wish: Wish): Promise<JournalEntry | undefined> {
-    return (await queued(read)).find((entry) =>
+    // The latest: one that is known to have expired stays in view before it
+    return (await queued(read)).findLast((entry) =>
       entry.state === 'seen'
         ? entry.isOpen && !entry.isRepeated && isEqual(entry, wish)
         : entry.key === wish.key,
@@ -74,7 +75,11 @@ export const journal = {
     return ofAccount.filter((entry) => isWaiting(entry) || (entry.isOpen && isOfUse(entry)));
   },
 
-  add: (entry: JournalEntry) => change((all) => [...all.filter(isOfUse), entry]),
+  add: (entry: JournalEntry) =>
+    change((all) => [
+      ...all.filter((other) => isOfUse(other) && other.transactionId !== entry.transactionId),
+      entry,
+    ]),
 
   advance: (id: string, state: JournalEntry['state']) =>
     change((all) =>
@@ -84,7 +89,7 @@ export const journal = {
           return { ...entry, state, ...(state === 'seen' && isWaiting(entry) && { isOpen: true }) };
         // Whoever saw it as sent doesn't know this yet
         return state === 'confirmed' && entry.isOpen
-          ? { ...entry, state, isOpen: undefined }
+          ? { ...entry, state: entry.isRepeated ? 'seen' : state, isOpen: undefined }
           : entry;
       }),
     ),

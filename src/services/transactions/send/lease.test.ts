@@ -1,7 +1,11 @@
+import { TransactionType } from 'algosdk';
+
+import { transaction } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
 import type { TransactionRequest } from '@/services/transactions/types';
+import type { SentOutcome } from './outcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
@@ -90,13 +94,69 @@ test('a node that refuses a payment and keeps it can’t have it made twice', as
   expect(paid(request.amount)).toBe(1);
 });
 
-test('a group is held by the lease of its first member', async () => {
+test('a group is held by one lease', async () => {
   const { journal, pay } = await services();
   const stranger = person('who never held UNIT').address;
   const request = { ...newPayment(), to: stranger, assetType: 'arc200', contractId: UNIT } as const;
   expect(await pay(request)).toMatchObject({ status: 'sent' });
   await journal.clear();
   expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
+});
+
+test('a payment that the phone submits twice over a broken connection was sent, and not earlier', async () => {
+  const { pay } = await services();
+  const { sendRawTransaction } = running.NetworkService.prototype;
+  jest
+    .spyOn(running.NetworkService.prototype, 'sendRawTransaction')
+    .mockImplementation(async function (this: never, signed) {
+      await sendRawTransaction.call(this, signed); // nobody hears of this answer
+      return sendRawTransaction.call(this, signed);
+    });
+  expect(await pay(newPayment())).toMatchObject({ status: 'sent', isConfirmed: true });
+});
+
+test('no payment passes for sent because an application had something else signed with its lease', async () => {
+  const { pay } = await services();
+  const { leaseFor } = await import('./lease');
+  const { transferOf } = await import('@/services/transactions/requests');
+  const request = newPayment();
+  const { key } = transferOf(request);
+  const paymentParams = { receiver: alice, amount: 0 };
+  const login = { type: TransactionType.pay, sender: alice, lease: await leaseFor({ key }) };
+  zun().apply([transaction(zun(), { ...login, paymentParams })]);
+  expect(await pay(request)).toMatchObject({ status: 'refused' });
+});
+
+test('a payment that has expired hides no later one', async () => {
+  const { acknowledgeOutcome, pay } = await services();
+  const request = newPayment();
+  zun().isCongested = true;
+  jest
+    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValue(new Error('Transaction not confirmed after 10 rounds'));
+  await acknowledgeOutcome(await pay(request));
+  for (let round = 0; round <= 400; round++) zun().advance();
+  const second = (await pay(request)) as SentOutcome;
+  const { SecureKeyManager } = await import('@/services/secure/SecureKeyManager');
+  const sign = jest.spyOn(SecureKeyManager, 'signTransactions');
+  expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
+  expect(sign).not.toHaveBeenCalled();
+  await acknowledgeOutcome(second);
+});
+
+test('"Send Again" holds, also when the first one is confirmed after it', async () => {
+  const { acknowledgeOutcome, journal, pay, sendAnother } = await services();
+  const request = newPayment();
+  zun().isCongested = true;
+  const wait = jest
+    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValue(new Error('Transaction not confirmed after 10 rounds'));
+  const first = (await pay(request)) as SentOutcome;
+  await acknowledgeOutcome(first);
+  await sendAnother(first);
+  await journal.advance(first.transactionId, 'confirmed'); // by whoever still waited for it
+  expect(await pay(request)).toMatchObject({ status: 'sent' });
+  wait.mockRestore();
 });
 
 test('a rekeying that was undone since does not pass for a new one', async () => {
