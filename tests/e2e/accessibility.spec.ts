@@ -14,6 +14,7 @@ for (const colorScheme of ['light', 'dark'] as const) {
     test.use({ colorScheme });
 
     test('everything has a name, can be read and fits the screen', async ({ page }) => {
+      test.slow(); // two dozen screens
       /** Each screen is known by the last text that appears on it. */
       const look = async (text: string | RegExp) => {
         await expect(page.getByText(text).last()).toBeVisible();

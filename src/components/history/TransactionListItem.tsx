@@ -8,7 +8,12 @@ import type { TransactionRecord } from '@/services/network/types';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { describeTransaction, directionOf, tokenIdText } from './describeTransaction';
+import {
+  describeTransaction,
+  directionOf,
+  isOnlyRekeying,
+  tokenIdText,
+} from './describeTransaction';
 import { exactAmount } from '@/components/assets/exactAmount';
 import { whenText } from './historySections';
 import { TransactionAddressDisplay } from './TransactionAddressDisplay';
@@ -79,10 +84,9 @@ function Amount({ transaction: { amount }, asset, sign, color }: AmountProps) {
   return (
     <View style={styles.amount}>
       <Text style={look}>{digits}</Text>
-      <Text
-        numberOfLines={1}
-        style={[look, styles.symbol]}
-      >{`\u00A0${asset?.symbol ?? 'units'}`}</Text>
+      <Text numberOfLines={1} style={[look, styles.symbol]}>
+        {asset?.symbol ?? 'units'}
+      </Text>
     </View>
   );
 }
@@ -93,8 +97,8 @@ function Counterparty({
   networkId,
 }: Pick<TransactionListItemProps, 'transaction' | 'activeAccountAddress' | 'networkId'>) {
   const styles = useThemedStyles(createStyles);
-  const { type, from, amount, rekeyTo } = transaction;
-  const to = rekeyTo && amount === 0n ? rekeyTo : transaction.to;
+  const { type, from, rekeyTo } = transaction;
+  const to = isOnlyRekeying(transaction) ? rekeyTo! : transaction.to;
   if (type === 'application-call') return <Text style={styles.other}>{to}</Text>;
   const isOutgoing = directionOf(transaction, activeAccountAddress) === 'sent';
   return (
@@ -142,7 +146,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       columnGap: spacing.sm,
     },
     label: { ...typography.body, fontWeight: '600', color: colors.text },
-    amount: { flexDirection: 'row', flexWrap: 'wrap', maxWidth: '100%' },
+    amount: { flexDirection: 'row', flexWrap: 'wrap', columnGap: spacing.xs, maxWidth: '100%' },
     figure: { ...typography.body, maxWidth: '100%', fontWeight: '600' },
     longFigure: { ...typography.caption, fontWeight: '600' },
     symbol: { maxWidth: 120 },

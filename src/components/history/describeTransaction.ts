@@ -18,6 +18,18 @@ export function directionOf(
 export const tokenIdText = (assetId: number, isArc200?: boolean): string | undefined =>
   assetId ? `${isArc200 ? 'Contract' : 'Asset'} ID: ${assetId}` : undefined;
 
+/** Nothing moves: all that changes is who signs for the account. */
+export const isOnlyRekeying = ({
+  amount,
+  rekeyTo,
+}: {
+  amount: bigint | number;
+  rekeyTo?: string;
+}): boolean => !!rekeyTo && !amount;
+
+export const rekeyingLabel = ({ from, rekeyTo }: Pick<TransactionRecord, 'from' | 'rekeyTo'>) =>
+  rekeyTo === from ? 'Own Key Back' : 'Rekeyed';
+
 const callColor = '#8B5CF6';
 
 const moved: Record<Direction, { icon: IconName; color: keyof ThemeColors; sign: string }> = {
@@ -42,13 +54,9 @@ export function describeTransaction(
   address: string,
   colors: ThemeColors,
 ): TransactionLook {
-  const { type, from, to, amount, rekeyTo } = transaction;
-  if (rekeyTo && amount === 0n)
-    return {
-      label: rekeyTo === from ? 'Own Key Back' : 'Rekeyed',
-      icon: 'key',
-      color: colors.warning,
-    };
+  const { type, from, to, amount } = transaction;
+  if (isOnlyRekeying(transaction))
+    return { label: rekeyingLabel(transaction), icon: 'key', color: colors.warning };
   if (type === 'application-call') return { label: 'App Call', icon: 'cube', color: callColor };
   if (type === 'asset-config') {
     return { label: 'Asset Config', icon: 'settings', color: colors.warning };

@@ -7,7 +7,11 @@ import { withAlpha } from '@/theme/colorMath';
 import type { Theme, ThemeColors } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { exactAmount } from '@/components/assets/exactAmount';
-import { tokenIdText } from '@/components/history/describeTransaction';
+import {
+  isOnlyRekeying,
+  rekeyingLabel,
+  tokenIdText,
+} from '@/components/history/describeTransaction';
 import type { RoutedTransaction } from '@/navigation/transactionRoute';
 
 interface AmountCardProps {
@@ -19,7 +23,7 @@ interface AmountCardProps {
 }
 
 interface Course {
-  word: 'Self' | 'Sent' | 'Received' | 'Unknown';
+  word: string;
   icon: IconName;
   color: keyof ThemeColors;
   sign: string;
@@ -27,7 +31,10 @@ interface Course {
 
 const still = { icon: 'swap-horizontal', color: 'text', sign: '' } as const;
 
-function courseOf({ from, to }: RoutedTransaction, address: string): Course {
+function courseOf(transaction: RoutedTransaction, address: string): Course {
+  const { from, to } = transaction;
+  if (isOnlyRekeying(transaction))
+    return { word: rekeyingLabel(transaction), icon: 'key', color: 'warning', sign: '' };
   if (!address.trim()) return { word: 'Unknown', ...still };
   if (from === to) return { word: 'Self', ...still };
   if (from === address) return { word: 'Sent', icon: 'arrow-up', color: 'error', sign: '-' };
@@ -56,7 +63,12 @@ export function AmountCard({
           <Icon name={icon} size={16} color={color} />
           <Text style={[styles.word, { color }]}>{word}</Text>
         </View>
-        <BigAmount text={`${transaction.amount ? sign : ''}${amount} ${assetName}`} color={color} />
+        {!isOnlyRekeying(transaction) && (
+          <BigAmount
+            text={`${transaction.amount ? sign : ''}${amount} ${assetName}`}
+            color={color}
+          />
+        )}
         {tokenId && <Text style={styles.statusText}>{tokenId}</Text>}
         <View style={styles.status}>
           <Icon name="checkmark-circle" size={20} color={colors.success} />

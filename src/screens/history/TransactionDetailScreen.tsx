@@ -22,6 +22,7 @@ import { AmountCard } from './AmountCard';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyValue, shorten } from './copyValue';
 import { exactAmount } from '@/components/assets/exactAmount';
+import { isOnlyRekeying } from '@/components/history/describeTransaction';
 import { deserializeTransactionFromNavigation } from '@/navigation/transactionRoute';
 
 const typeLabels: Record<string, string> = {
@@ -102,7 +103,9 @@ export function TransactionDetailScreen() {
         </DetailCard>
         <DetailCard title="Addresses">
           <AddressBox label="From" address={from} networkId={networkId} />
-          <AddressBox label="To" address={to} networkId={networkId} />
+          {!(isOnlyRekeying(transaction) && from === to) && (
+            <AddressBox label="To" address={to} networkId={networkId} />
+          )}
           {rekeyTo && (
             <AddressBox label="Signs From Then On" address={rekeyTo} networkId={networkId} />
           )}

@@ -110,7 +110,7 @@ test('an open payment is found on its own network, until it went through or has 
       ({ transactionId }) => transactionId === first.transactionId,
     );
   const first = await during([refusing(503)], pay);
-  const summary = `To ${bob.address.slice(0, 6)}...${bob.address.slice(-4)}`;
+  const summary = `0.00${amount} ZUN to ${bob.address.slice(0, 6)}...${bob.address.slice(-4)}`;
   expect(await find()).toMatchObject([{ summary, isExpired: false }]);
   expect(await find('algorand-mainnet')).toEqual([]);
   await pay();

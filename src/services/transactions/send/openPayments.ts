@@ -3,13 +3,14 @@ import { base64ToBytes, bytesToBase64, decodeSignedTransaction, type Transaction
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
 import { NetworkService } from '@/services/network/NetworkService';
-import type { NetworkId } from '@/services/network/networks';
+import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { toTypedText } from '@/utils/numbers/decimalAmount';
 import { journal, type JournalEntry } from './journal';
 import { lookUp } from './submitting';
 
 export interface OpenPayment {
   transactionId: string;
-  /** "10 ZUN for UNIT", or to whom it goes; absent for a call. */
+  /** "10 ZUN for UNIT", or what goes to whom; absent for a call. */
   summary?: string;
   sentAt: number;
   /** It can't go through any more. */
@@ -32,7 +33,7 @@ export async function findOpenPayments(
       if (fate === 'confirmed' && entry.isOpen)
         for (const state of [fate, 'seen'] as const)
           await journal.advance(entry.transactionId, state);
-      const { transactionId, sentAt, summary = recipientOf(entry) } = entry;
+      const { transactionId, sentAt, summary = transferOf(entry, networkId) } = entry;
       return { transactionId, sentAt, summary, fate, isExpired: fate === 'expired' };
     }),
   );
@@ -64,8 +65,12 @@ const networkOf = ({ genesisHash }: Transaction) =>
 const firstOf = ({ signed }: JournalEntry) =>
   decodeSignedTransaction(base64ToBytes(signed[0]!)).txn;
 
-function recipientOf(entry: JournalEntry): string | undefined {
+/** How an asset is divided its transfer doesn't tell. */
+function transferOf(entry: JournalEntry, networkId: NetworkId): string | undefined {
   const { payment, assetTransfer } = firstOf(entry);
   const receiver = payment?.receiver ?? assetTransfer?.receiver;
-  return receiver && `To ${formatAddress(receiver.toString())}`;
+  if (!receiver) return undefined;
+  const to = formatAddress(receiver.toString());
+  if (!payment?.amount) return `To ${to}`;
+  return `${toTypedText(payment.amount, 6)} ${getNetworkConfig(networkId).currency} to ${to}`;
 }
