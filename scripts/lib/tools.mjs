@@ -92,11 +92,14 @@ export async function ensureInstalled() {
   const isBegun = existsSync(unfinished);
   mkdirSync(dirname(unfinished), { recursive: true });
   writeFileSync(unfinished, '');
-  // A package that was patched otherwise before takes the new patch only when it is made anew
-  if ((isBegun || (await install('install')) !== 0) && (await install('ci')) !== 0) {
-    fail(
-      'The packages could not be installed. Is the npm registry reachable? See the lines above.',
-    );
+  if (isBegun || (await install('install')) !== 0) {
+    // A package that was patched otherwise before takes the new patch only when it is made anew
+    console.log('Installing all packages anew…');
+    if ((await install('ci')) !== 0) {
+      fail(
+        'The packages could not be installed. Is the npm registry reachable? See the lines above.',
+      );
+    }
   }
   rmSync(unfinished);
 }
