@@ -3,6 +3,7 @@ import { TransactionType } from 'algosdk';
 import { createAsset, endow, giveAsset, transaction } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
+import { SubmissionError } from '@/services/network/node/SubmissionError';
 
 const { running, account, trouble } = walletOnDevnet('alice');
 
@@ -83,6 +84,22 @@ test('an opt-in that nobody heard of, and that was undone since, does not pass f
     isConfirmed: true,
   });
   expect(holding(task[0])).toBeDefined();
+});
+
+test('a node that tells of opt-ins which never were gets no more than one other signed', async () => {
+  const holders = await import('@/services/transactions/send/leaseHolder');
+  let number = 0;
+  jest.spyOn(holders, 'findLeaseHolder').mockImplementation(async () => {
+    if (++number > 5) throw new Error('It would go on for ever');
+    return { transactionId: `ID ${number}`, sentAt: Date.now(), isConfirmed: true };
+  });
+  const refusal = new SubmissionError('using an overlapping lease', 'refused', '');
+  const submit = jest.spyOn(running.NetworkService.prototype, 'sendRawTransaction');
+  submit.mockRejectedValue(refusal);
+  await expect(
+    services.submitAsaOptIn(newAsset(), account('alice').address, algorand, PIN),
+  ).resolves.toMatchObject({ status: 'sentEarlier' });
+  expect(submit).toHaveBeenCalledTimes(2);
 });
 
 test('only as much is given away as the user agreed to', async () => {

@@ -20,7 +20,10 @@ interface HoldingChange {
 }
 
 /** Sends an opt-in or a removal. A refusal is a failure; only `isConfirmed` says that it has happened. */
-export async function changeHolding(change: HoldingChange): Promise<SendOutcome> {
+export async function changeHolding(
+  change: HoldingChange,
+  isSecondTry = false,
+): Promise<SendOutcome> {
   const { wanted, assetId, address, networkId } = change;
   const key = [wanted, address, assetId, networkId].join(':');
   const build = async () => asSingle(await change.build());
@@ -32,6 +35,8 @@ export async function changeHolding(change: HoldingChange): Promise<SendOutcome>
   const { holding } = await readAsaAccount(address, assetId, networkId);
   if ((holding !== undefined) === (wanted === 'held'))
     return { status: 'sent', transactionId: outcome.transactionId, isConfirmed: true };
+  // Nobody has agreed to more signatures than it takes, whatever a node tells of earlier ones
+  if (isSecondTry) return outcome;
   await acknowledgeOutcome(outcome);
-  return changeHolding(change);
+  return changeHolding(change, true);
 }
