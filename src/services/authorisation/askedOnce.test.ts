@@ -1,12 +1,13 @@
 import { bytesToBase64, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
 
+import { rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import type { SigningRequest } from '@/services/transactions/types';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import type { TransactionAuthState } from './authState';
 
-const { running, account } = walletOnDevnet('alice');
+const { running, account } = walletOnDevnet('alice', 'bob');
 const networkId = 'zun-mainnet';
 const [from, to] = [person('alice').address, person('bob').address];
 const payment = (amount: bigint): Partial<SigningRequest> => ({
@@ -26,7 +27,8 @@ async function open(request: Partial<SigningRequest>) {
       let hasBegun = false;
       const stop = controller.subscribe((state) => {
         hasBegun ||= state.state === 'signing';
-        if (!hasBegun || (state.state !== 'completed' && !state.ledgerError)) return;
+        const isOver = state.state === 'completed' || state.state === 'error';
+        if (!hasBegun || (!isOver && !state.ledgerError)) return;
         stop();
         resolve(state);
       });
@@ -69,4 +71,14 @@ test('a silent network is waited for once, no key is released, and another try a
 
   expect((await confirm()).state).toBe('completed');
   expect(asked).toHaveBeenCalledTimes(2);
+});
+
+test('an account that is rekeyed while its user authorises pays with its new key at the next try', async () => {
+  const { zun } = running.devnet.world.chains;
+  const confirm = await open(payment(79n));
+  rekey(zun, from, to);
+  expect((await confirm()).result?.outcome?.status).toBe('refused');
+  const again = await open(payment(79n));
+  expect((await again()).state).toBe('completed');
+  rekey(zun, from, from);
 });

@@ -37,6 +37,8 @@ async function send(connection: Connection, signed: Signed): Promise<string> {
   try {
     await connection.algod.sendRawTransaction(signed).do();
   } catch (error) {
+    // It may have been refused because another key signs by now
+    for (const { sender } of transactions) connection.rekeyInfo.delete(sender.toString());
     if (!(await arrivedAnyway(connection, id, error))) {
       const code = isRefusal(error) ? 'refused' : 'unanswered';
       throw new SubmissionError(errorMessage(error), code, id, { cause: error });
