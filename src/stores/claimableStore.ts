@@ -3,11 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 
 import { describeApprovals, readApprovals } from '@/services/claims/allowances';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
-import {
-  forgetHiddenClaims,
-  readHiddenClaims,
-  writeHiddenClaims,
-} from '@/services/claims/hiddenClaims';
+import { forgetClaims, readHiddenClaims, writeHiddenClaims } from '@/services/claims/claimMemory';
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
 import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/farewells';
 
@@ -127,7 +123,7 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
     async clearCache() {
       const address = get().currentAccountAddress;
       await forget();
-      if (address) await forgetHiddenClaims(address);
+      if (address) await forgetClaims(address);
     },
   };
 });

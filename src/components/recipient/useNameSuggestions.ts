@@ -1,19 +1,23 @@
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { NameSearchResult } from '@/services/network/types';
 import { isValidAddress } from '@/utils/codecs/address';
-import { nameQuery, suggestNames } from './recipient';
+import { isNameClaim, nameQuery, suggestNames } from './recipient';
 import { useAnswer } from '@/components/hooks/useAnswer';
 import type { Recipient } from './useRecipient';
 
 const none: NameSearchResult[] = [];
 
-/** Names that go on as the typed text begins, until the text is a recipient of its own. */
+/**
+ * Names that go on as the typed text begins, until the text is a recipient of its own. One that may be a whole name is
+ * looked up first: what stands beneath must not move to and fro.
+ */
 export function useNameSuggestions(typed: Recipient | undefined, networkId: NetworkId) {
-  const { text = '', address, name } = typed ?? {};
+  const { text = '', address, name, error } = typed ?? {};
   const isSettled =
     isValidAddress(text) ||
     (address !== undefined && (!name || name.toLowerCase() === text.toLowerCase()));
-  const isOffered = getNetworkConfig(networkId).features.ilumo && !isSettled;
+  const isWholeName = isNameClaim(text) && error === undefined;
+  const isOffered = getNetworkConfig(networkId).features.ilumo && !isSettled && !isWholeName;
   const query = isOffered ? nameQuery(text) : undefined;
   const search = useAnswer(query, () => suggestNames(query!), 350);
   return { names: search.answer ?? none, isSearching: search.isAsking };

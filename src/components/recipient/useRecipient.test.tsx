@@ -1,10 +1,11 @@
-import { renderHook, waitFor } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 
 import { person } from '~/devnet/people';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { NetworkId } from '@/services/network/networks';
 import { pickedRecipient } from './recipient';
-import { useRecipient } from './useRecipient';
+import { useNameSuggestions } from './useNameSuggestions';
+import { type Recipient, useRecipient } from './useRecipient';
 
 const [bob, giver] = [person('bob').address, person('carol').address];
 
@@ -40,4 +41,20 @@ test('an address that was copied with unseen characters around it', async () => 
   const text = ` \u200B${bob}\u2060\n`;
   const { result } = await renderHook(() => useRecipient({ text }, NetworkId.ZUN_MAINNET));
   expect(result.current).toMatchObject({ text: bob, address: bob });
+});
+
+test('names like a whole one are offered only once that is nobody’s', async () => {
+  jest.useFakeTimers();
+  const search = jest.spyOn(IlumoService.prototype, 'searchNames').mockResolvedValue([]);
+  const typed = { text: 'bob.zun', isResolving: true, tryAgain() {} };
+  const { rerender } = await renderHook(
+    (recipient: Recipient) => useNameSuggestions(recipient, NetworkId.ZUN_MAINNET),
+    { initialProps: typed },
+  );
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  expect(search).not.toHaveBeenCalled();
+  await rerender({ ...typed, isResolving: false, error: 'Name not found' });
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  expect(search).toHaveBeenCalledWith('bob.zun');
+  jest.useRealTimers();
 });

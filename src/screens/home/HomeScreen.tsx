@@ -21,6 +21,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { AssetFilterModal } from './filter/AssetFilterModal';
 import { AssetList } from './assets/AssetList';
 import { applyAssetFilter, resetAssetFilter } from './filter/changeAssetFilter';
+import { Claims } from './Claims';
 import { Entrance } from './Entrance';
 import { HomeActions } from './HomeActions';
 import { useHomeAccount } from './useHomeAccount';
@@ -35,8 +36,6 @@ const AssetOptInModal = lazy(async () => ({
 const UpdateOffer = lazy(async () => ({
   default: (await import('./updates/UpdateBanner')).UpdateOffer,
 }));
-
-const Allowances = lazy(async () => ({ default: (await import('./ClaimableBanner')).Allowances }));
 
 /** The first screen of a wallet: what the active account is worth, and what it holds. */
 export function HomeScreen() {
@@ -92,9 +91,7 @@ export function HomeScreen() {
               <Entrance place={1}>
                 <HomeActions />
               </Entrance>
-              <Suspense>
-                <Allowances address={account.address} isRefreshing={isRefreshing} />
-              </Suspense>
+              <Claims key={account.address} address={account.address} isRefreshing={isRefreshing} />
             </>
           }
           onFilter={() => setSheet('filter')}

@@ -68,7 +68,9 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
           />
         </View>
         <View style={[styles.row, styles.foot]}>
-          <Text style={styles.detail}>{usdText(quote?.usdIn ?? worth(input, amount))}</Text>
+          <Text style={[styles.detail, styles.worth]}>
+            {usdText(quote?.usdIn ?? worth(input, amount))}
+          </Text>
           {input && (
             <View style={[styles.row, styles.holding]}>
               <Text
@@ -148,6 +150,8 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       gap: spacing.sm,
     },
     foot: { minHeight: typography.bodySmall.lineHeight, flexWrap: 'wrap', rowGap: 0 },
+    // Known only with the quote, and a long balance must not give way to it then
+    worth: { minWidth: 100, minHeight: typography.bodySmall.lineHeight },
     holding: { flexShrink: 1, marginLeft: 'auto' },
     amount: {
       flex: 1,

@@ -1,4 +1,4 @@
-import { forgetHiddenClaims } from '@/services/claims/hiddenClaims';
+import { forgetClaims } from '@/services/claims/claimMemory';
 import { forgetMail, forgetStrayMail } from '@/services/messaging/storage/mailStorage';
 import { TransactionTracker } from '@/services/transactions/check/sendingLog';
 import { journal } from '@/services/transactions/send/journal';
@@ -12,7 +12,7 @@ export function watchDeletions(): () => void {
     await Promise.all([
       journal.forgetAccount(address),
       TransactionTracker.forgetAccount(address),
-      forgetHiddenClaims(address),
+      forgetClaims(address),
       forgetMail(address),
     ]);
   });

@@ -8,9 +8,20 @@ import {
 
 const none: TokenLabels = new Map();
 
-/** Empty until they are read: amounts stand in base units meanwhile. */
-export function useTokenLabels(items: readonly MovedTokens[]): TokenLabels {
-  const [labels, setLabels] = useState(none);
+/** Nobody waits longer before the review is there. */
+const PATIENCE = 3_000;
+
+/**
+ * Empty until they are read: amounts stand in base units meanwhile. They take more room, so a list of them is drawn only
+ * once it `isSettled`.
+ */
+export function useTokenLabels(items: readonly MovedTokens[]) {
+  const [labels, setLabels] = useState<TokenLabels>();
+  const [isLate, setIsLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLate(true), PATIENCE);
+    return () => clearTimeout(timer);
+  }, []);
   useEffect(() => {
     let isCurrent = true;
     void readTokenLabels(items).then((read) => isCurrent && setLabels(read));
@@ -18,5 +29,5 @@ export function useTokenLabels(items: readonly MovedTokens[]): TokenLabels {
       isCurrent = false;
     };
   }, [items]);
-  return labels;
+  return { labels: labels ?? none, isSettled: labels !== undefined || isLate };
 }

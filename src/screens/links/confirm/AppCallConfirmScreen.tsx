@@ -94,7 +94,7 @@ function TokenRisks({ link, sender = '' }: { link: AppCallRouteParams; sender?: 
     () => [{ networkId, from: sender, risks: tokenRisksOf(link) }],
     [link, networkId, sender],
   );
-  const labels = useTokenLabels(calls);
+  const { labels } = useTokenLabels(calls);
   return calls[0]!.risks.map((risk) => (
     <RiskNote
       key={risk.title}

@@ -24,7 +24,7 @@ export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
   const [isOpen, setIsOpen] = useState(false);
   const all = useMemo(() => RemoteSignerService.decodeRequestTransactions(request), [request]);
   const items = useMemo(() => reviewTransactions(request.txns.map(({ b }) => b)).items, [request]);
-  const labels = useTokenLabels(items);
+  const { labels } = useTokenLabels(items);
   const title = `${all.length} Transaction${all.length > 1 ? 's' : ''}`;
   const fees = all.reduce((sum, { fee }) => sum + fee, 0n);
   return (

@@ -92,7 +92,7 @@ function RekeyStatus({ status, isControlled, checkAgain }: RekeyChoice) {
   if (!status) return <StatusLine>Checking rekey status...</StatusLine>;
   if (status.hasFailed)
     return <RetryNotice text="The rekey status could not be checked." onRetry={checkAgain} />;
-  if (!status.authAddress) return null;
+  if (!status.authAddress) return <StatusLine icon="key-outline">Not rekeyed</StatusLine>;
   return (
     <StatusLine
       icon={isControlled ? 'key' : 'lock-closed'}

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 import { SignerCard } from '@/components/signing/review/SignerCard';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
@@ -23,7 +24,7 @@ export function UniversalTransactionSigningScreen() {
   const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
   const { items, costs, unsigned, refusal, isChecking } = useBatchReview(params);
-  const labels = useTokenLabels(items);
+  const { labels, isSettled } = useTokenLabels(items);
   const signing = useBatchSigning(params);
   const { request, isOpenerBusy } = signing;
   const risks = new Set(items.flatMap((item) => item.risks.map((risk) => risk.title)));
@@ -50,15 +51,21 @@ export function UniversalTransactionSigningScreen() {
       <SafeAreaView edges={['top']} style={styles.screen}>
         <UniversalHeader title={title} subtitle={params.subtitle} showAccountSelector={false} />
         <ScrollView contentContainerStyle={styles.content}>
-          <BatchOverview items={items} costs={costs} labels={labels} />
-          {items.length > 0 && (
-            <Text accessibilityRole="header" style={styles.heading}>
-              Transaction Summary
-            </Text>
+          {isSettled ? (
+            <>
+              <BatchOverview items={items} costs={costs} labels={labels} />
+              {items.length > 0 && (
+                <Text accessibilityRole="header" style={styles.heading}>
+                  Transaction Summary
+                </Text>
+              )}
+              {items.map((item, i) => (
+                <TransactionSummary key={i} item={item} position={i + 1} labels={labels} />
+              ))}
+            </>
+          ) : (
+            <ListSkeleton label="Reading the transactions..." />
           )}
-          {items.map((item, i) => (
-            <TransactionSummary key={i} item={item} position={i + 1} labels={labels} />
-          ))}
           <SignerCard account={account} />
           <Text style={styles.text}>
             Carefully review all transaction details before signing. This action cannot be undone.
@@ -85,7 +92,7 @@ export function UniversalTransactionSigningScreen() {
             variant={risks.size > 0 ? 'danger' : 'primary'}
             size="lg"
             label="Sign"
-            loading={isOpenerBusy || isChecking}
+            loading={isOpenerBusy || isChecking || !isSettled}
             disabled={!account || refusal !== undefined}
             onPress={sign}
             fullWidth

@@ -1,4 +1,11 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import {
+  ActivityIndicator,
+  Pressable,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
@@ -27,15 +34,17 @@ interface SwapQuoteDisplayProps extends QuoteHeaderProps {
 const NOTABLE = 1;
 const HIGH = 3;
 
-/** The terms of the swap, or why there are none. */
+/** The terms of the swap, or why there are none. Both are as high, so that the button beneath stays where it is. */
 export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
   const { quote, inputToken, outputToken, error, loading } = props;
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
+  const { fontScale } = useWindowDimensions();
+  const notice = [styles.notice, { minHeight: 92 + 80 * fontScale }];
 
   if (error)
     return (
-      <View style={styles.notice}>
+      <View style={notice}>
         <Icon name="alert-circle-outline" size={28} color={colors.error} />
         <Text accessibilityRole="alert" style={[styles.text, { color: colors.error }]}>
           {error}
@@ -47,7 +56,7 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
     );
   if (!quote || !inputToken || !outputToken)
     return (
-      <View style={styles.notice}>
+      <View style={notice}>
         <Icon name="swap-horizontal" size={28} color={colors.textMuted} />
         <Text style={styles.text}>
           {props.hint ?? (loading ? 'Getting a quote...' : 'Enter an amount to get a quote')}
@@ -118,7 +127,12 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    notice: { alignItems: 'center', gap: spacing.sm, padding: spacing.md },
+    notice: {
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.sm,
+      padding: spacing.md,
+    },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
     rows: { gap: spacing.sm, padding: spacing.md, paddingTop: spacing.sm },
     info: {

@@ -1,6 +1,7 @@
 import { appStorage } from '@/platform/storage/appStorage';
 
 const keyOf = (address: string) => `@claimable/hidden/${address}` as const;
+const countKeyOf = (address: string) => `@claimable/count/${address}` as const;
 
 /** The ids of the allowances that an account's user hid; none when they can't be read. */
 export async function readHiddenClaims(address: string): Promise<Set<string>> {
@@ -16,4 +17,12 @@ export async function readHiddenClaims(address: string): Promise<Set<string>> {
 export const writeHiddenClaims = (address: string, ids: ReadonlySet<string>) =>
   appStorage.setItem(keyOf(address), JSON.stringify([...ids]));
 
-export const forgetHiddenClaims = (address: string) => appStorage.removeItem(keyOf(address));
+/** How many others there were when they were last looked up. */
+export const readClaimCount = async (address: string): Promise<number> =>
+  Number(await appStorage.getItem(countKeyOf(address)).catch(() => 0)) || 0;
+
+export const writeClaimCount = (address: string, count: number) =>
+  appStorage.setItem(countKeyOf(address), String(count));
+
+export const forgetClaims = (address: string) =>
+  appStorage.multiRemove([keyOf(address), countKeyOf(address)]);

@@ -1,0 +1,46 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { act, render, screen } from '@testing-library/react-native';
+
+import { writeClaimCount } from '@/services/claims/claimMemory';
+import * as claims from '@/services/claims/allowances';
+import type { ClaimableItem } from '@/services/claims/claimableItem';
+import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import { Claims } from './Claims';
+
+jest.mock('@/services/claims/allowances');
+
+const item = { id: '1', approval: { transactionId: 'A' } } as ClaimableItem;
+const open = (address: string) =>
+  render(
+    <ThemeContext.Provider value={defaultThemeContext}>
+      <NavigationContainer>
+        <Claims address={address} isRefreshing={false} />
+      </NavigationContainer>
+    </ThemeContext.Provider>,
+  );
+
+afterEach(() => jest.useRealTimers());
+
+test('what can be claimed is announced once the service is back', async () => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'error').mockReturnValue();
+  jest.mocked(claims.readApprovals).mockRejectedValueOnce(new Error('503')).mockResolvedValue([]);
+  jest.mocked(claims.describeApprovals).mockResolvedValue([item]);
+  await open('ALICE');
+  expect(screen.queryByText(/to claim/)).toBeNull();
+  await act(() => jest.advanceTimersByTimeAsync(5000));
+  expect(await screen.findByText('You have 1 token to claim')).toBeOnTheScreen();
+});
+
+test('what was announced at the last start keeps its place until it is known anew', async () => {
+  await writeClaimCount('BOB', 4);
+  let answer = (_items: ClaimableItem[]) => {};
+  jest.mocked(claims.readApprovals).mockResolvedValue([]);
+  jest
+    .mocked(claims.describeApprovals)
+    .mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+  await open('BOB');
+  expect(await screen.findByText('You have 4 tokens to claim')).toBeOnTheScreen();
+  await act(async () => answer([item]));
+  expect(await screen.findByText('You have 1 token to claim')).toBeOnTheScreen();
+});
