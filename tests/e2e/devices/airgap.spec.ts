@@ -63,13 +63,14 @@ test('a phone without network signs a payment that another one makes', async ({
 
   await test.step("the payment arrives, and a dApp's request waits for that", async () => {
     const { page } = wallet;
-    const before = devnet.world.chains.zun.ledger.balance(carol.address);
-    void ask(dApp, entry(payment(devnet.world.chains.zun, 7, bob.address)));
+    const { zun } = devnet.world.chains;
+    const before = zun.ledger.balance(carol.address);
+    void ask(dApp, entry(payment(zun, 7, bob.address)));
     await expect.poll(() => storedRequests(page)).toBe(1);
     await press(page, 'Scan Response');
+    await expect.poll(() => zun.ledger.balance(carol.address) - before).toBe(2_500_000n);
     await expect(page.getByText('0.000007 ZUN').first()).toBeVisible();
     await press(page, 'Reject');
     await expect(page.getByText('Transaction Sent!')).toBeVisible();
-    expect(devnet.world.chains.zun.ledger.balance(carol.address) - before).toBe(2_500_000n);
   });
 });
