@@ -71,6 +71,7 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
                 title={accountName(account)}
                 subtitle={formatAddress(account.address)}
                 isCode
+                wraps
               />
             ))}
           </View>
