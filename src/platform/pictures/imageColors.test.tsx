@@ -54,7 +54,7 @@ test('the colours of a picture are read from a copy, which does not stay', async
 
 test('a picture without an end is given up, and never decoded', async () => {
   const served = serve(1000);
-  await expect(getImageColors('https://nft.test/endless')).rejects.toThrow('More than');
+  await expect(getImageColors('https://nft.test/endless')).rejects.toThrow('too long');
   expect(served.sent * CHUNK).toBeLessThanOrEqual(MOST_PICTURE_BYTES + CHUNK);
   expect(mockRead).not.toHaveBeenCalled();
 });
