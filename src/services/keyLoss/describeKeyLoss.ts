@@ -27,10 +27,11 @@ export async function describeKeyLoss(
     findDependents([account.address], accounts, networkIds),
     describePhraseUse(account.address, networkIds),
   ]);
-  const others = names.length > 0 ? ['the accounts rekeyed to it'] : [];
-  const list = names.length > 0 ? `: ${names.join(', ')}` : '';
+  const hasOthers = names.length > 0;
+  const list = hasOthers ? `: ${names.join(', ')}` : '';
   const losses: string[] = [];
   if (isHere) {
+    const others = hasOthers ? [REKEYED] : [];
     const lost = [...itself(phrase.opensOn, networkIds), ...others].join(' or for ');
     losses.push(
       ['Its key is deleted from this phone.', ...phrase.otherKeys].join(' '),
@@ -38,11 +39,12 @@ export async function describeKeyLoss(
         ? [`Without its recovery phrase or a backup, nobody can sign for ${lost} any more${list}.`]
         : []),
     );
-  } else if (others.length > 0)
-    losses.push(`This wallet can then no longer sign for ${others.join()}${list}.`);
+  } else if (hasOthers) losses.push(`This wallet can then no longer sign for ${REKEYED}${list}.`);
   losses.push(...describeSilence(silent, isOffline));
   return losses.map((loss) => `\n\n${loss}`).join('');
 }
+
+const REKEYED = 'the accounts rekeyed to it';
 
 /** The account itself, as far as its own key signs for it. */
 function itself(opensOn: readonly NetworkId[], networkIds: readonly NetworkId[]): string[] {

@@ -27,8 +27,8 @@ export interface Passage extends Submission, Pick<JournalEntry, 'key' | 'address
 }
 
 /**
- * The one way onto a chain. One request is one payment until a person has seen that it was sent: asked
- * again before that, the earlier transaction is brought to its end and `sign` is never called.
+ * The one way onto a chain. One request is one payment until a person knows that it went through or wants another
+ * one: asked again before that, the earlier transaction is brought to its end and `sign` is never called.
  *
  * Fails only when nothing was submitted; from then on every ending is an outcome.
  */
