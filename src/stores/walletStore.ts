@@ -23,6 +23,7 @@ import type { WalletState, WalletStore } from './wallet/types';
 import {
   accountViews,
   coinAmountOf,
+  coinTimeOf,
   ensureDerivedAccountCaches,
   noBalanceView,
 } from './wallet/views';
@@ -109,6 +110,8 @@ export const useActiveAccountBalance = () => {
 /** Its coins on the current network, the same on every screen. */
 export const useCoinAmount = (accountId: string | undefined) =>
   useWalletStore((state) => coinAmountOf(accountStateOf(state, accountId), state.networkId));
+export const useCoinTime = (accountId: string | undefined) =>
+  useWalletStore((state) => coinTimeOf(accountStateOf(state, accountId), state.networkId));
 export const useAccountIlumoName = (accountId: string) =>
   useWalletStore((state) => views.ilumoName(accountStateOf(state, accountId), accountId));
 export const useMultiNetworkBalance = (accountId: string) =>

@@ -33,10 +33,8 @@ function isObject(value: unknown): value is object {
   return typeof value === 'object' && value !== null;
 }
 
+/** What was stored has no members that are `undefined`. */
 function isSame(a: object, b: object): boolean {
-  const keys = Object.keys(b);
-  return (
-    keys.length === Object.keys(a).length &&
-    keys.every((key) => Object.is(a[key as keyof object], b[key as keyof object]))
-  );
+  const isEqual = (key: string) => Object.is(a[key as keyof object], b[key as keyof object]);
+  return Object.keys(b).every(isEqual) && Object.keys(a).every(isEqual);
 }

@@ -1,3 +1,4 @@
+import { timeOf } from '@/components/assets/timeOf';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { AVAILABLE_NETWORKS, getNetworkDisplayName } from '@/services/network/networks';
 import type { MultiNetworkBalance } from '@/services/network/types';
@@ -43,12 +44,4 @@ function gapNotice(balance: MultiNetworkBalance): string | undefined {
   return incompleteNetworks
     ? `${what} could not be loaded. The value is incomplete.`
     : `${what} could not be updated. What was last known is shown.`;
-}
-
-/** The time alone for today's values, else the day as well. */
-function timeOf(moment: number): string {
-  const date = new Date(moment);
-  const isToday = date.toDateString() === new Date().toDateString();
-  const day = isToday ? undefined : 'medium';
-  return date.toLocaleString(undefined, { dateStyle: day, timeStyle: 'short' });
 }

@@ -31,6 +31,14 @@ test.each([
   expect(rowLabel(rowTexts(twins, {}, filter))).toBe(label);
 });
 
+test('the value of a part is not that of the whole', () => {
+  const [zun, algorand] = twins.sourceBalances;
+  const unpriced = { ...algorand!, balance: { ...algorand!.balance, usdValue: undefined } };
+  const asset = { ...twins, sourceBalances: [zun!, unpriced] };
+  expect(rowTexts(asset, {}, 'all').value).toBe('> $0.50');
+  expect(rowTexts(asset, {}, 'zun').value).toBe('$0.50');
+});
+
 test('what is not known is not nothing', () => {
   const [source] = twins.sourceBalances;
   const balance = { ...source!.balance, decimals: 0, decimalsUnknown: true as const };

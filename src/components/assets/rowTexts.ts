@@ -2,6 +2,7 @@ import {
   type NativePrices,
   totalAmount,
   totalUsdValue,
+  usdValue,
 } from '@/services/network/balances/assetValues';
 import { shortNetworkName } from '@/services/network/networks';
 import { borrowsName } from '@/services/network/tokens/borrowedNames';
@@ -22,6 +23,10 @@ export function rowTexts(
   const sources = keptSources(sourceBalances, filter);
   const { amount, decimals, isKnown } = totalAmount(sources);
   const value = totalUsdValue(sources, nativePrices);
+  // The twins of a token are worth the same: one without a price has it missing, not none
+  const isPartial = sources.some(
+    (source) => source.balance.amount > 0n && usdValue(source, nativePrices) === 0,
+  );
   const networks = new Set(sources.map(({ networkId }) => networkId));
   return {
     name: name || unitName || symbol || `Asset ${assetId}`,
@@ -29,7 +34,7 @@ export function rowTexts(
     /** Only where the name alone would let it pass for another token. */
     id: borrowsName(asset) ? `ID ${assetId}` : undefined,
     amount: isKnown ? formatAssetBalance(amount, decimals) : unknown,
-    value: value > 0 ? formatCurrency(value) : unknown,
+    value: value > 0 ? `${isPartial ? '> ' : ''}${formatCurrency(value)}` : unknown,
     networks: networks.size > 0 ? [...networks] : [primaryNetwork],
   };
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
@@ -11,21 +11,20 @@ import { askUntilKnown } from '@/utils/async/askUntilKnown';
  * they look, what could not be told is asked for again. Another `occasion` is another look.
  */
 export function useCurrentBalance(accountId = '', occasion?: unknown) {
-  const { balance, isLoading, isRefreshing, error } = useMultiNetworkBalance(accountId);
+  const { balance, isLoading, isRefreshing, hasAskedNetworks, error } =
+    useMultiNetworkBalance(accountId);
   const load = useWalletStore((state) => state.loadMultiNetworkBalance);
   const { isVisible } = useVisibility();
-  const [askedId, setAskedId] = useState<string>();
 
   useEffect(() => {
     if (!accountId || !isVisible) return;
     return askUntilKnown(async () => {
       await load(accountId);
-      setAskedId(accountId);
       return isWhole(accountId);
     });
   }, [accountId, isVisible, load, occasion]);
 
-  const isRunning = isLoading || askedId !== accountId;
+  const isRunning = isLoading || !hasAskedNetworks;
   const loadState: LoadState = isRunning ? 'running' : error !== null ? 'failed' : 'done';
   return {
     balance,

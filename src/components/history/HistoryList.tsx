@@ -14,6 +14,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { HistoryEnd } from './HistoryEnd';
 import { completeRows, groupByTime } from './historySections';
 import { NoRows, type NoRowsProps } from './NoRows';
+import { Updating } from '@/components/ui/content/Updating';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { TransactionListItem } from './TransactionListItem';
 import { serializeTransactionForNavigation } from '@/navigation/transactionRoute';
@@ -22,6 +23,8 @@ import { movedAssetId, useMovedAssets } from './useMovedAssets';
 export interface History extends HistoryPaging {
   transactions: readonly TransactionRecord[];
   outcome?: LoadOutcome;
+  /** What stands there may lack the newest. */
+  isLoading: boolean;
 }
 
 interface HistoryListProps extends Pick<NoRowsProps, 'emptyTitle' | 'emptyText'> {
@@ -48,7 +51,7 @@ export function HistoryList({
   const { updateActivity } = useAuth();
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const { transactions, outcome, hasMore, completeSince } = history;
+  const { transactions, outcome, isLoading, hasMore, completeSince } = history;
   const assets = useMovedAssets(account.id, networkId, transactions);
   const sections = useMemo(
     () => groupByTime(completeRows(transactions, completeSince)),
@@ -107,6 +110,9 @@ export function HistoryList({
       ListHeaderComponent={
         <>
           {header}
+          {!isEmpty && (
+            <View style={styles.status}>{isLoading && <Updating text="Updating..." />}</View>
+          )}
           {!isEmpty && outcome === 'failed' && (
             <RetryNotice
               text="The history could not be updated. Transactions may be missing."
@@ -141,6 +147,8 @@ export function HistoryList({
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     content: { paddingHorizontal: spacing.md },
+    // Always as high: rows must not move when it is over
+    status: { height: 20, marginTop: spacing.sm, paddingHorizontal: spacing.xs },
     period: {
       ...typography.bodySmall,
       paddingTop: spacing.md,

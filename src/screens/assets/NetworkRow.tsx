@@ -1,5 +1,7 @@
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
 import { NetworkDot } from '@/components/networks/NetworkMark';
 import { Icon } from '@/components/ui/Icon';
 import type { NativePrices } from '@/services/network/balances/assetValues';
@@ -24,13 +26,12 @@ export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
   const { networkId, balance } = source;
   const content = (
     <>
-      <NetworkPlace networkId={networkId} symbol={symbolOf(balance)} assetId={balance.assetId} />
-      <View style={styles.amounts}>
+      <NetworkPlace networkId={networkId} symbol={symbolOf(balance)} assetId={balance.assetId}>
         <Text style={styles.amount}>
           {balance.decimalsUnknown ? unknown : formatAssetBalance(balance.amount, balance.decimals)}
         </Text>
         <Text style={styles.detail}>{valueText([source], prices)}</Text>
-      </View>
+      </NetworkPlace>
     </>
   );
   if (!onPress) return <View style={styles.row}>{content}</View>;
@@ -50,20 +51,26 @@ interface NetworkPlaceProps {
   networkId: NetworkId;
   symbol: string;
   assetId: number;
+  /** Stands at the right or, for those who read large text, below. */
+  children: ReactNode;
 }
 
 /** A network, and what the asset is there. */
-export function NetworkPlace({ networkId, symbol, assetId }: NetworkPlaceProps) {
+export function NetworkPlace({ networkId, symbol, assetId, children }: NetworkPlaceProps) {
   const styles = useThemedStyles(createStyles);
   const { name } = getNetworkConfig(networkId);
+  const isNarrow = useTextRoom() < NARROW;
   return (
     <>
       <NetworkDot networkId={networkId} size={10} />
-      <View style={styles.place}>
-        <Text style={styles.network}>{name}</Text>
-        <Text numberOfLines={2} style={styles.detail}>
-          {assetId === 0 ? symbol : `${symbol} • ID: ${assetId}`}
-        </Text>
+      <View style={[styles.texts, !isNarrow && styles.besideEachOther]}>
+        <View style={styles.place}>
+          <Text style={styles.network}>{name}</Text>
+          <Text numberOfLines={2} style={styles.detail}>
+            {assetId === 0 ? symbol : `${symbol} • ID: ${assetId}`}
+          </Text>
+        </View>
+        <View style={[styles.right, !isNarrow && styles.limited]}>{children}</View>
       </View>
     </>
   );
@@ -80,9 +87,12 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       paddingVertical: spacing.sm,
     },
     pressed: { backgroundColor: colors.surfacePressed },
+    texts: { flex: 1 },
+    besideEachOther: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
     place: { flexShrink: 1, flexGrow: 1 },
     network: { ...typography.body, fontWeight: '600', color: colors.text },
     detail: { ...typography.bodySmall, color: colors.textMuted },
-    amounts: { maxWidth: '60%', alignItems: 'flex-end' },
+    right: { alignSelf: 'flex-end', alignItems: 'flex-end', gap: spacing.xs / 2 },
+    limited: { maxWidth: '60%', alignSelf: 'center' },
     amount: { ...typography.body, fontWeight: '600', textAlign: 'right', color: colors.text },
   });

@@ -68,6 +68,10 @@ test("tokens that are gone are still written in whole, and each network's histor
   expect(screen.getByText(/OLD/)).toBeOnTheScreen();
   expect(screen.getByText(`Asset ID: ${sold}`)).toBeOnTheScreen();
 
+  // Home reads the wallet anew, and with it goes what was loaded
+  await act(() => useWalletStore.getState().initialize());
+  expect(await screen.findByText('-1.25')).toBeOnTheScreen();
+
   await act(async () => {
     useWalletStore.getState().showNetwork('algorand-mainnet');
     useNetworkStore.setState({ currentNetwork: 'algorand-mainnet' });

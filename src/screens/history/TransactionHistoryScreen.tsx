@@ -1,15 +1,14 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect } from 'react';
 
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { AccountRecord } from '@/services/model/types';
-import { useAuth } from '@/stores/auth/AuthProvider';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import { useAccountState, useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { shortNetworkName } from '@/services/network/networks';
 import { HistoryList } from '@/components/history/HistoryList';
+import { useLoadedHistory } from '@/components/history/useLoadedHistory';
 import { NetworkScope } from './NetworkScope';
 import { OpenPayments } from './OpenPayments';
 
@@ -41,18 +40,14 @@ export function TransactionHistoryScreen() {
 }
 
 function AccountHistory({ account }: { account: AccountRecord }) {
-  const { updateActivity } = useAuth();
   const { id: networkId } = useCurrentNetworkConfig();
-  const { recentTransactions, transactionsPagination, historyOutcome } = useAccountState(
-    account.id,
-  );
+  const { recentTransactions, transactionsPagination, historyOutcome, isTransactionsLoading } =
+    useAccountState(account.id);
   const isLoaded = historyOutcome === 'loaded';
   const load = () => useWalletStore.getState().loadAllTransactions(account.id);
 
-  useEffect(() => {
-    updateActivity();
-    void useWalletStore.getState().loadAllTransactions(account.id);
-  }, [account.id, networkId, updateActivity]);
+  const state = { outcome: historyOutcome, isLoading: isTransactionsLoading };
+  useLoadedHistory(`${account.id} ${networkId}`, state, load);
 
   return (
     <HistoryList
@@ -60,7 +55,7 @@ function AccountHistory({ account }: { account: AccountRecord }) {
       networkId={networkId}
       history={{
         transactions: recentTransactions,
-        outcome: historyOutcome,
+        ...state,
         completeSince: transactionsPagination?.completeSince,
         hasMore: isLoaded && !!transactionsPagination?.hasMore,
         isLoadingMore: isLoaded && !!transactionsPagination?.isLoadingMore,

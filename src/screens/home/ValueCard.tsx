@@ -1,7 +1,8 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { Updating } from '@/components/ui/content/Updating';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import type { RouteParamList } from '@/navigation/routes';
@@ -60,9 +61,7 @@ function Frame({ isUpdating, isIncomplete, children }: FrameProps) {
         >
           <Icon name="information-circle-outline" size={18} color={textMuted} />
         </Pressable>
-        {isUpdating && (
-          <ActivityIndicator size="small" color={textMuted} accessibilityLabel="Updating" />
-        )}
+        {isUpdating && <Updating />}
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="Scan QR code"

@@ -4,6 +4,7 @@ import { useTextRoom } from '@/components/hooks/useTextRoom';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import { AVAILABLE_NETWORKS, shortNetworkName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
+import { typography } from '@/theme/tokens';
 import { fittingSize } from '@/theme/fittingSize';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCurrency } from '@/utils/numbers/formatting';
@@ -13,20 +14,24 @@ export function ValueFigures({ total, perNetwork }: KnownValue) {
   const styles = useThemedStyles(createStyles);
   const text = textOf(total);
   const fontSize = fittingSize(text, totalSizes, useTextRoom(CARD_EDGES));
+  const values = AVAILABLE_NETWORKS.map((networkId) => textOf(perNetwork[networkId]));
+  const room = useTextRoom(CARD_EDGES + 32) / values.length;
+  // Money is never shortened: below each other each has the whole width, and both are as high as before
+  const isStacked = values.some((value) => !fittingSize(value, [valueSize], room));
   return (
     <>
       <Text style={[styles.total, { fontSize: fontSize ?? totalSizes.at(-1) }]}>{text}</Text>
-      <View style={styles.networks}>
+      <View style={[styles.networks, isStacked && styles.stacked]}>
         {AVAILABLE_NETWORKS.map((networkId, index) => (
           <View
             key={networkId}
             accessible
-            style={[styles.network, index > 0 && styles.secondNetwork]}
+            style={isStacked ? styles.line : [styles.network, index > 0 && styles.secondNetwork]}
           >
-            <Text style={styles.label}>{shortNetworkName(networkId)}</Text>
-            <Text numberOfLines={1} style={styles.value}>
-              {textOf(perNetwork[networkId])}
+            <Text numberOfLines={1} style={styles.label}>
+              {shortNetworkName(networkId)}
             </Text>
+            <Text style={[styles.value, isStacked && styles.smaller]}>{values[index]}</Text>
           </View>
         ))}
       </View>
@@ -52,6 +57,7 @@ export function ValueSkeleton({ text }: { text: string }) {
 }
 
 const totalSizes = [44, 32, 24, 18];
+const valueSize = typography.body.fontSize;
 const CARD_EDGES = 68;
 const TOTAL_HEIGHT = 56;
 const NETWORKS_HEIGHT = 44;
@@ -66,13 +72,26 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       minHeight: NETWORKS_HEIGHT,
       marginTop: spacing.sm,
     },
+    stacked: { flexDirection: 'column', alignItems: 'stretch' },
+    line: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      gap: spacing.sm,
+    },
+    smaller: { fontSize: typography.bodySmall.fontSize, flexShrink: 0 },
     network: { flex: 1 },
     secondNetwork: {
       paddingLeft: spacing.md,
       borderLeftWidth: StyleSheet.hairlineWidth,
       borderLeftColor: colors.border,
     },
-    label: { ...typography.caption, textTransform: 'uppercase', color: colors.textMuted },
+    label: {
+      ...typography.caption,
+      flexShrink: 1,
+      textTransform: 'uppercase',
+      color: colors.textMuted,
+    },
     value: { ...typography.body, fontWeight: '600', color: colors.text },
     loading: { ...typography.bodySmall, color: colors.textMuted },
   });

@@ -1,26 +1,42 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { timeOf } from '@/components/assets/timeOf';
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
+import { useTicks } from '@/components/hooks/useTicks';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
-import { useActiveAccount, useCoinAmount } from '@/stores/walletStore';
+import { useActiveAccount, useCoinAmount, useCoinTime } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
 
-/** What the account has of the current network's coin. The last known amount stays while it is loaded again. */
+/** Whoever shows this screen waits for money. */
+const LOOK_AGAIN = 20_000;
+
+/**
+ * What the account has of the current network's coin. The last known amount stays while it is loaded again, and says
+ * from when it is: its place is the caption's, so that the code below doesn't move while somebody scans it.
+ */
 export function BalanceCard() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const { currency } = useCurrentNetworkConfig();
+  const { currency, id: networkId } = useCurrentNetworkConfig();
   const accountId = useActiveAccount()?.id;
-  const { loadState } = useCurrentBalance(accountId);
+  const { balance, loadState, isUpdating } = useCurrentBalance(accountId, useTicks(LOOK_AGAIN));
   const amount = useCoinAmount(accountId);
+  const time = useCoinTime(accountId);
+  const hasAnswered = loadState === 'done' && balance?.sourceNetworks.includes(networkId);
   if (!accountId) return null;
   return (
     <GlassCard style={styles.card}>
       {amount !== undefined || loadState !== 'running' ? (
         <>
-          <Text style={styles.caption}>Current Balance</Text>
+          <Text style={styles.caption}>
+            {isUpdating
+              ? 'Updating...'
+              : hasAnswered || amount === undefined
+                ? 'Current Balance'
+                : `No connection. Balance from ${time > 0 ? timeOf(time) : 'earlier'}`}
+          </Text>
           <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
             {amount === undefined ? '--' : formatCoins(amount)} {getCurrencySymbol(currency)}
           </Text>

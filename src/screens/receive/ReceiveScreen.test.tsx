@@ -101,6 +101,16 @@ test('who comes back sees what arrived meanwhile, with one request however often
   expect(ask).toHaveBeenCalledTimes(1);
 });
 
+test('an amount that could not be asked for again says from when it is', async () => {
+  answerBalances((address) => balanceOf(address, 5_000_000n));
+  await open();
+  await screen.findByText('Current Balance');
+  answerBalances(() => Promise.reject(new Error('No network')));
+  await comeBack(60);
+  expect(await screen.findByText(/^No connection. Balance from \d/)).toBeOnTheScreen();
+  expect(screen.getByText('5.000000 ZUN')).toBeOnTheScreen();
+});
+
 test.each([
   ['Copy Address', true, 'Copied!', 'Address copied to clipboard'],
   ['Copy Address', false, 'Error', 'Failed to copy address'],

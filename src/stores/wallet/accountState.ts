@@ -28,6 +28,7 @@ export const newAccountState: AccountState = Object.freeze({
   isMultiNetworkBalanceLoading: false,
   isMultiNetworkBalanceRefreshing: false,
   multiNetworkBalanceError: null,
+  hasAskedNetworks: false,
 });
 
 /** What readers get for an account that the store doesn't know. */

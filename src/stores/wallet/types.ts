@@ -77,6 +77,8 @@ export interface AccountState {
   isMultiNetworkBalanceRefreshing: boolean;
   multiNetworkBalanceLastUpdated: number;
   multiNetworkBalanceError: string | null;
+  /** A load of it has ended in this run, whichever way. What is shown before is only what was last known. */
+  hasAskedNetworks: boolean;
 }
 
 export interface WalletState {
@@ -254,6 +256,7 @@ export interface MultiNetworkBalanceView {
   readonly isLoading: boolean;
   /** A balance stays on screen while it is loaded again. */
   readonly isRefreshing: boolean;
+  readonly hasAskedNetworks: boolean;
   readonly lastUpdated: number;
   readonly error: string | null;
 }

@@ -63,6 +63,7 @@ export function accountViews(actions: () => Reloads) {
       balance: entry.multiNetworkBalance,
       isLoading: entry.isMultiNetworkBalanceLoading,
       isRefreshing: entry.isMultiNetworkBalanceRefreshing,
+      hasAskedNetworks: entry.hasAskedNetworks,
       lastUpdated: entry.multiNetworkBalanceLastUpdated,
       error: entry.multiNetworkBalanceError,
     })),
@@ -72,6 +73,12 @@ export function accountViews(actions: () => Reloads) {
 
 function sameFields<T extends object>(a: T, b: T): boolean {
   return (Object.keys(b) as (keyof T)[]).every((key) => Object.is(a[key], b[key]));
+}
+
+/** When the network last told what `coinAmountOf` gives; 0 when nobody knows. */
+export function coinTimeOf(entry: AccountState, networkId: NetworkId): number {
+  const isMerged = !!entry.multiNetworkBalance?.sourceNetworks.includes(networkId);
+  return Math.max(entry.balanceLastUpdated, isMerged ? entry.multiNetworkBalanceLastUpdated : 0);
 }
 
 /** The account's coins on the current network, by the newest of what is known of them. */

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { fund } from '../../../devnet/actions.ts';
 import { createToken, mintToken } from '../../../devnet/contractActions.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { storedTexts } from '../support/traces.ts';
@@ -13,7 +14,8 @@ test('a narrow phone shows every digit, and what only looks like the coin', asyn
   page,
   devnet,
 }) => {
-  const { zun } = devnet.world.chains;
+  const { zun, algorand } = devnet.world.chains;
+  fund(algorand, alice.address, 5_000_000_000_000n);
   const give = (symbol: string, decimals: number, amount: bigint) => {
     const id = createToken(zun, { name: symbol, symbol, decimals });
     mintToken(zun, id, alice.address, amount);
@@ -39,6 +41,10 @@ test('a narrow phone shows every digit, and what only looks like the coin', asyn
   await expect(page.getByRole('button', { name: /^ALGO, / })).toBeVisible();
   await isWhole('Receive');
   await isWhole('Assets');
+  const values = page.getByText(/^\$\d,\d{3},[\d.]+$/);
+  await expect(values.nth(1)).toBeVisible();
+  const isCut = (element: Element) => element.scrollWidth > element.clientWidth;
+  for (const value of await values.all()) expect(await value.evaluate(isCut)).toBe(false);
 
   await press(page, 'History');
   await expect(page.getByRole('button', { name: /^Received.*\+5,000.ZUN/ })).toContainText(

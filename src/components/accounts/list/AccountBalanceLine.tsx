@@ -1,9 +1,15 @@
 import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
+import { timeOf } from '@/components/assets/timeOf';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
-import { useAccountBalance, useCoinAmount, useWalletStore } from '@/stores/walletStore';
+import {
+  useAccountBalance,
+  useCoinAmount,
+  useCoinTime,
+  useWalletStore,
+} from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { animation } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -23,6 +29,7 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   const { nativeToken } = useCurrentNetworkConfig();
   const { error } = useAccountBalance(accountId);
   const known = useCoinAmount(accountId);
+  const time = useCoinTime(error ? accountId : undefined); // else each answer would draw each row
   const amount = given ?? known;
 
   // Only a row that is on the screen asks, and again until it is answered
@@ -36,8 +43,14 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   if (amount !== undefined) {
     text = `${typeof amount === 'string' ? amount : formatNativeBalance(amount)} ${nativeToken}`;
   }
+  // What could not be asked for now must not pass as current
+  const isOld = given === undefined && !!error;
+  if (isOld && known !== undefined) text += time > 0 ? ` (${timeOf(time)})` : ' (last known)';
   return (
-    <Text numberOfLines={1} style={[styles.text, amount === undefined && styles.unknown]}>
+    <Text
+      numberOfLines={1}
+      style={[styles.text, (amount === undefined || isOld) && styles.unknown]}
+    >
       {text}
     </Text>
   );

@@ -39,6 +39,7 @@ export function ButtonRow({
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignSelf: 'stretch' },
   stacked: { flexDirection: 'column' },
-  part: { flex: 1 },
+  // Its button is as high as the highest of the row
+  part: { flex: 1, flexDirection: 'row' },
   fitting: { flexGrow: 1, flexShrink: 1 },
 });

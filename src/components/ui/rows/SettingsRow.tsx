@@ -54,13 +54,15 @@ export function SettingsRow({
         subtitle={subtitle ?? (isValueBelow ? value : undefined)}
         danger={danger}
         disabled={disabled}
-      />
+      >
+        {isValueBelow && rightElement && <View style={styles.below}>{rightElement}</View>}
+      </Setting>
       {value && !isValueBelow && (
         <Text numberOfLines={1} style={styles.value}>
           {value}
         </Text>
       )}
-      {rightElement}
+      {!isValueBelow && rightElement && <View style={styles.beside}>{rightElement}</View>}
       {showChevron && <Icon name="chevron-forward" size={18} color={colors.textMuted} />}
     </AnimatedPressable>
   );
@@ -107,9 +109,12 @@ export function SettingWithControl({
   );
 }
 
-type SettingProps = Pick<SettingsRowProps, 'icon' | 'label' | 'subtitle' | 'danger' | 'disabled'>;
+type SettingProps = Pick<
+  SettingsRowProps,
+  'icon' | 'label' | 'subtitle' | 'danger' | 'disabled'
+> & { children?: ReactNode };
 
-function Setting({ icon, label, subtitle, danger, disabled }: SettingProps) {
+function Setting({ icon, label, subtitle, danger, disabled, children }: SettingProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const tint = danger ? colors.error : colors.primary;
@@ -122,6 +127,7 @@ function Setting({ icon, label, subtitle, danger, disabled }: SettingProps) {
       <View style={styles.texts}>
         <Text style={[styles.label, { color }]}>{label}</Text>
         {subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
+        {children}
       </View>
     </>
   );
@@ -147,6 +153,15 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.sm,
     },
     texts: { flex: 1, marginLeft: spacing.xs },
+    // Wider it would break the row's label
+    beside: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, maxWidth: 96 },
+    below: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      alignSelf: 'flex-start',
+      gap: spacing.sm,
+      marginTop: spacing.xs,
+    },
     label: { ...typography.body },
     subtitle: { ...typography.caption, letterSpacing: 0, color: colors.textMuted },
     value: { ...typography.bodySmall, maxWidth: 150, color: colors.textMuted },

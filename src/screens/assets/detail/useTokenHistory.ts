@@ -1,9 +1,9 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 
+import { useLoadedHistory } from '@/components/history/useLoadedHistory';
 import type { AssetRouteParams } from '@/navigation/routes';
 import type { NetworkId } from '@/services/network/networks';
 import type { SourceBalance } from '@/services/network/types';
-import { useAuth } from '@/stores/auth/AuthProvider';
 import { useAssetHistory, useWalletStore } from '@/stores/walletStore';
 
 interface Token {
@@ -18,23 +18,24 @@ interface Token {
 
 /** The movements of one token on one network, loaded again whenever its balance changes or somebody asks for it. */
 export function useTokenHistory({ accountId, assetId, networkId, ...token }: Token) {
-  const { updateActivity } = useAuth();
   const isArc200 = token.holding?.balance.assetType === 'arc200';
   const amount = token.holding?.balance.amount;
   const isKindKnown = assetId === 0 || token.isHoldingKnown;
   const history = useAssetHistory(accountId, assetId, isArc200, networkId);
 
-  useEffect(() => {
-    if (!isKindKnown) return;
-    updateActivity();
-    const { loadAssetTransactions } = useWalletStore.getState();
-    void loadAssetTransactions(accountId, assetId, isArc200, networkId);
-  }, [accountId, assetId, isArc200, networkId, isKindKnown, amount, token.params, updateActivity]);
-
   const { loadAssetTransactions, loadMoreAssetTransactions } = useWalletStore.getState();
+  const reload = () => loadAssetTransactions(accountId, assetId, isArc200, networkId);
+  const subject = isKindKnown ? [accountId, networkId, assetId, isArc200].join() : undefined;
+  useLoadedHistory(subject, history, reload);
+
+  const followBalance = useEffectEvent(() => {
+    if (isKindKnown) void reload();
+  });
+  useEffect(() => followBalance(), [amount, token.params]);
+
   return {
     history,
-    reload: () => loadAssetTransactions(accountId, assetId, isArc200, networkId),
+    reload,
     loadMore: () => void loadMoreAssetTransactions(accountId, assetId, isArc200, networkId),
   };
 }

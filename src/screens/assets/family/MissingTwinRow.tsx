@@ -19,8 +19,7 @@ export function MissingTwinRow({ twin, isBusy, onOptIn }: MissingTwinRowProps) {
   const { networkId, symbol, assetId } = twin;
   return (
     <View style={styles.row}>
-      <NetworkPlace networkId={networkId} symbol={symbol} assetId={assetId} />
-      <View style={styles.offer}>
+      <NetworkPlace networkId={networkId} symbol={symbol} assetId={assetId}>
         <Text style={styles.state}>Not opted in</Text>
         <GlassButton
           variant="secondary"
@@ -30,7 +29,7 @@ export function MissingTwinRow({ twin, isBusy, onOptIn }: MissingTwinRowProps) {
           loading={isBusy}
           onPress={() => onOptIn(twin)}
         />
-      </View>
+      </NetworkPlace>
     </View>
   );
 }
@@ -45,6 +44,5 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       paddingHorizontal: spacing.md,
       paddingVertical: spacing.sm,
     },
-    offer: { alignItems: 'flex-end', gap: spacing.xs },
     state: { ...typography.caption, color: colors.warning },
   });

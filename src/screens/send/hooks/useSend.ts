@@ -2,7 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { explainAmount, typedAmount } from '@/components/form/typedAmount';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { useActiveAccount } from '@/stores/walletStore';
+import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Draft } from '@/screens/send/form/draft';
 import { prepareTransfer, Refusal } from '@/screens/send/form/prepareTransfer';
@@ -55,6 +55,8 @@ export function useSend() {
     } catch (error) {
       if (error instanceof Refusal) {
         showDialog(error.title, error.message);
+        // It may have been paid from another phone: what is offered is to agree with what was said
+        if (account) void useWalletStore.getState().loadMultiNetworkBalance(account.id);
       } else {
         console.error('Error preparing transaction:', error);
         const message = error instanceof Error && error.message;

@@ -1,12 +1,10 @@
 import { useMemo } from 'react';
 import type { AccountRecord } from '@/services/model/types';
-import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
-import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
 import { describeMissing } from '@/screens/send/form/assetNotice';
 import { listOptions } from '@/screens/send/form/assetOptions';
 import { selectOption, type SendForm } from '@/screens/send/form/sendForm';
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 
 const noRows: [] = [];
 const noAccount = { text: 'No account selected', canRetry: false };
@@ -15,14 +13,8 @@ const noAccount = { text: 'No account selected', canRetry: false };
 export function useSendOptions(form: SendForm, account: AccountRecord | null) {
   const accountId = account?.id;
   const { wanted, networkId } = form;
-  const { balance } = useMultiNetworkBalance(accountId ?? '');
-
-  const loading = useAnswer(accountId, async () => {
-    const isPartial = !!balance && balance.sourceNetworks.length < AVAILABLE_NETWORKS.length;
-    await useWalletStore.getState().loadMultiNetworkBalance(accountId!, isPartial);
-    return {};
-  });
-  const isLoading = !!account && !loading.answer;
+  const { balance, loadState, reload } = useCurrentBalance(accountId);
+  const isLoading = !!account && loadState === 'running';
 
   const rows = balance?.assets ?? noRows;
   const listed = useMemo(() => {
@@ -43,6 +35,6 @@ export function useSendOptions(form: SendForm, account: AccountRecord | null) {
             answered: balance?.sourceNetworks,
           })
         : noAccount,
-    loadAgain: loading.askAgain,
+    loadAgain: reload,
   };
 }

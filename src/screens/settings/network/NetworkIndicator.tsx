@@ -1,5 +1,3 @@
-import { StyleSheet, View } from 'react-native';
-
 import { NetworkBadges } from '@/components/networks/NetworkBadges';
 import { useAvailableNetworks, useCurrentNetwork } from '@/stores/networkStore';
 import { useIsMultiNetworkView } from '@/stores/walletStore';
@@ -8,11 +6,5 @@ import { useIsMultiNetworkView } from '@/stores/walletStore';
 export function NetworkIndicator() {
   const current = useCurrentNetwork();
   const available = useAvailableNetworks();
-  return (
-    <View style={styles.column}>
-      <NetworkBadges networks={useIsMultiNetworkView() ? available : [current]} />
-    </View>
-  );
+  return <NetworkBadges networks={useIsMultiNetworkView() ? available : [current]} />;
 }
-
-const styles = StyleSheet.create({ column: { maxWidth: 80 } }); // side by side they would break the row's label

@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'react';
 
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { useAnswer } from '@/components/hooks/useAnswer';
 import { fillGaps } from '@/services/network/balances/fillGaps';
 import { balanceOn } from '@/services/network/balances/multiNetworkBalance';
@@ -20,6 +21,7 @@ export function useSwapBalance(accountId: string, networkId: NetworkId) {
   const isActive = useCurrentNetwork() === networkId;
   const stored = useAccountBalance(accountId);
   const merged = useMultiNetworkBalance(accountId).balance;
+  const { isVisible } = useVisibility();
   const { answer, askAgain } = useAnswer(
     !isActive && address ? `${networkId} ${address}` : undefined,
     async () => ({ balance: await readBalance(address!, networkId) }),
@@ -27,8 +29,8 @@ export function useSwapBalance(accountId: string, networkId: NetworkId) {
   const load = useWalletStore((state) => state.loadAccountBalance);
 
   useEffect(() => {
-    if (isActive) void load(accountId);
-  }, [accountId, isActive, load]);
+    if (isActive && isVisible) void load(accountId);
+  }, [accountId, isActive, isVisible, load]);
 
   const read = isActive ? stored.balance : answer?.balance;
   const balance = useMemo(

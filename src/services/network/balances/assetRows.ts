@@ -4,6 +4,7 @@ import type { NodeAccount } from '@/services/network/node/accounts';
 import type { AssetParameters } from '@/services/network/node/tokenQuestions';
 import { findBridgedToken } from '@/services/network/tokens/bridgedTokens';
 import type { AssetBalance } from '@/services/network/types';
+import { inTurns } from '@/utils/async/inTurns';
 import { isDecimals } from '@/utils/numbers/decimalAmount';
 
 export interface AssetSources {
@@ -17,7 +18,7 @@ export interface AssetSources {
 }
 
 /** All that is known of an account's assets: the node's in its order, then the ARC-200 tokens. */
-export function describeAssets(sources: AssetSources): AssetBalance[] {
+export async function describeAssets(sources: AssetSources): Promise<AssetBalance[]> {
   const { networkId, holdings, lodanRows } = sources;
   const held = new Set(holdings.map(({ assetId }) => assetId));
   // The node tells what is held of assets: no token may take the place of one
@@ -31,9 +32,10 @@ export function describeAssets(sources: AssetSources): AssetBalance[] {
     else if (!isAsset(contractId))
       tokens.push(describe(contractId, BigInt(balance || 0), 'arc200', sources, row));
   }
-  return holdings
-    .map(({ assetId, amount }) => describe(assetId, amount, 'asa', sources, assets.get(assetId)))
-    .concat(tokens);
+  const rows = await inTurns(holdings, ({ assetId, amount }) =>
+    describe(assetId, amount, 'asa', sources, assets.get(assetId)),
+  );
+  return rows.concat(tokens);
 }
 
 function describe(

@@ -77,7 +77,7 @@ async function describeBalance(
 ): Promise<AccountBalance> {
   const prices = pricing?.value;
   const ids = holdings.map(({ assetId }) => assetId).concat(contractsIn(tokens));
-  const assets = describeAssets({
+  const assets = await describeAssets({
     networkId,
     holdings,
     parameters: knownAssetParameters(networkId, ids),

@@ -8,8 +8,12 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import type { AccountBalance, MultiNetworkBalance } from '@/services/network/types';
 
-/** What has answered by then is shown without the rest, and again after twice as long. */
+/**
+ * What has answered by then is shown without the rest, and again after so many times as long. To describe and draw
+ * thousands of assets is work: who sees an earlier balance has that patience from the start.
+ */
 const PATIENCE = 1_500;
+const MORE_PATIENCE = 4;
 
 interface Listeners {
   /** Gets what each network answered, as it comes. */
@@ -31,21 +35,20 @@ export class MultiNetworkBalanceService {
   ): Promise<MultiNetworkBalance> {
     try {
       const mappings = await TokenMappingService.getInstance().getTokenMappings();
-      const known = networks.map((id) => lastKnown && balanceOn(id, lastKnown));
+      const knownOn = (id: NetworkId) => lastKnown && balanceOn(id, lastKnown);
       const combine = async (answers: readonly (NetworkBalance | undefined)[]) => {
         const balances = answers
-          .map((answer, place) => answer ?? known[place])
+          .map((answer, place) => answer ?? knownOn(networks[place]!))
           .filter((balance) => balance !== undefined);
         const combined = await combineBalances(address, balances, mappings);
         await nextTurn(); // to draw it is work enough for a turn of its own
         return { ...combined, sourceNetworks: networks.filter((_, place) => answers[place]) };
       };
 
-      const readings = networks.map((id, place) =>
-        startReading(address, id, known[place]?.balance, onAnswer),
-      );
+      const readings = networks.map((id) => startReading(address, id, knownOn, onAnswer));
       const answering = Promise.all(readings.map(({ answer }) => answer));
-      for (let patience = PATIENCE; onPart; patience *= 2) {
+      let patience = lastKnown ? PATIENCE * MORE_PATIENCE : PATIENCE;
+      for (; onPart; patience *= MORE_PATIENCE) {
         if (await withTimeLimit(answering, patience)) break;
         const parts = await Promise.all(readings.map(({ soFar }) => soFar()));
         if (parts.some(Boolean)) await onPart(await combine(parts));
@@ -63,14 +66,14 @@ export class MultiNetworkBalanceService {
 function startReading(
   address: string,
   networkId: NetworkId,
-  lastKnown?: AccountBalance,
+  knownOn: (id: NetworkId) => NetworkBalance | undefined,
   onAnswer?: Listeners['onAnswer'],
 ) {
   let look: BalanceSoFar | undefined;
-  const fill = (balance: AccountBalance): NetworkBalance => ({
-    networkId,
-    balance: fillGaps(balance, lastKnown),
-  });
+  const fill = (balance: AccountBalance): NetworkBalance => {
+    const known = balance.lacksTokens || balance.lacksPrices ? knownOn(networkId) : undefined;
+    return { networkId, balance: fillGaps(balance, known?.balance) };
+  };
   const read = async (): Promise<NetworkBalance | undefined> => {
     try {
       const network = NetworkService.getInstance(networkId);

@@ -162,6 +162,30 @@ test('a balance is fresh for 30 seconds, and later reloads behind the one shown'
   await forced;
 });
 
+test('after a restart the new merged balance comes in one update: each draws a long list', async () => {
+  const { accounts } = await walletOf(1);
+  const { id, address } = accounts[0]!;
+  answerBalances(() => balanceOf(address, 1n));
+  const load = () => Promise.all([wallet().loadMultiNetworkBalance(id), written()]);
+  await load();
+  restartStores();
+  await wallet().initialize();
+  answerBalances(() => balanceOf(address, 2n));
+
+  const shown = new Set<string>();
+  const stop = useWalletStore.subscribe(() => {
+    const { multiNetworkBalance, hasAskedNetworks, ...state } = stateOf(id);
+    const { isMultiNetworkBalanceLoading, isMultiNetworkBalanceRefreshing } = state;
+    const isBusy = isMultiNetworkBalanceLoading || isMultiNetworkBalanceRefreshing;
+    const amount = multiNetworkBalance!.perNetworkAmounts['zun-mainnet'];
+    shown.add(`${amount} ${isBusy || !hasAskedNetworks ? 'updating' : 'current'}`);
+  });
+  jest.advanceTimersByTime(60_000);
+  await load();
+  stop();
+  expect([...shown]).toEqual(['1 updating', '2 current']);
+});
+
 test('an early question answered late does not replace the newer answer', async () => {
   const {
     accounts: [account],

@@ -24,9 +24,10 @@ import type {
 /** Whoever looks at a balance sees what arrived meanwhile; to look twice in a row asks once. */
 const askedAgainAfter = 4_000;
 
-const notLoading = {
+const ended = {
   isMultiNetworkBalanceLoading: false,
   isMultiNetworkBalanceRefreshing: false,
+  hasAskedNetworks: true,
 };
 
 /** What the accounts have on both networks together. */
@@ -78,17 +79,17 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       multiNetworkBalance: balance,
       multiNetworkBalanceLastUpdated: startedAt,
       multiNetworkBalanceError: null,
+      ...ended, // at once: another update would have it all drawn again
     });
   }
 
   async function loadAndReport(accountId: string, startedAt: number): Promise<void> {
     try {
       await load(accountId, startedAt);
-      set(changeAccountState(accountId, notLoading));
     } catch (error) {
       console.error('[WalletStore] Failed to load multi-network balance:', error);
       const multiNetworkBalanceError = messageOf(error, 'Failed to load multi-network balance');
-      set(changeAccountState(accountId, { ...notLoading, multiNetworkBalanceError }));
+      set(changeAccountState(accountId, { ...ended, multiNetworkBalanceError }));
     }
   }
 
@@ -101,7 +102,7 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       set(
         changeAccountState(accountId, {
           isMultiNetworkBalanceLoading: isLoading,
-          isMultiNetworkBalanceRefreshing: !isLoading,
+          isMultiNetworkBalanceRefreshing: !isLoading && held.hasAskedNetworks,
         }),
       );
       const startedAt = Date.now();

@@ -1,8 +1,7 @@
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
-import { dedupeTransactions } from './dedupeTransactions';
-import { appendRows, isContinuedBy } from './history';
+import { appendRows, isContinuedBy, renewed } from './history';
 import { addressOf } from '@/stores/wallet/heldWallet';
 import type {
   AccountState,
@@ -63,12 +62,20 @@ export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistor
       change({ isLoading: true });
       try {
         const { transactions, nextToken, hasMore } = await ask();
+        const { outcome, transactions: held, ...old } = read();
+        const paging = outcome && {
+          nextToken: old.nextToken,
+          hasMore: old.hasMore,
+          isLoadingMore: old.isLoadingMore,
+        };
+        const list = renewed(
+          { transactions: held, paging },
+          { transactions, paging: { nextToken, hasMore, isLoadingMore: false } },
+        );
         change({
-          transactions: dedupeTransactions(transactions),
+          transactions: list.transactions,
+          ...list.paging,
           isLoading: false,
-          isLoadingMore: false,
-          nextToken,
-          hasMore,
           outcome: 'loaded',
         });
       } catch (error) {

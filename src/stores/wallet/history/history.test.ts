@@ -143,6 +143,28 @@ test('further pages add what is new and end with the last one', async () => {
   expect(ask.mock.calls.map(([, , token]) => token)).toEqual([undefined, 'next', 'next']);
 });
 
+test('a look at what is new keeps the older pages, unless more than a page lies between', async () => {
+  const { id, ids, state } = await singleAccount();
+  const at = (timestamp: number) => row(`at ${timestamp}`, { timestamp });
+  const ask = jest.spyOn(network, 'getAllTransactionHistory');
+  const answer = (rows: number[], nextToken?: string) =>
+    ask.mockResolvedValueOnce({ transactions: rows.map(at), nextToken });
+  answer([5, 4], 'older');
+  await wallet().loadAllTransactions(id);
+  answer([3, 2]);
+  await wallet().loadMoreTransactions(id);
+
+  answer([6, 5], 'older');
+  await wallet().loadAllTransactions(id);
+  expect(ids()).toEqual(['at 6', 'at 5', 'at 4', 'at 3', 'at 2']);
+  expect(state().transactionsPagination).toMatchObject({ hasMore: false });
+
+  answer([9, 8], 'between');
+  await wallet().loadAllTransactions(id);
+  expect(ids()).toEqual(['at 9', 'at 8']);
+  expect(state().transactionsPagination).toMatchObject({ hasMore: true, nextToken: 'between' });
+});
+
 test('history that arrives after the network was switched is dropped, and so is a failure', async () => {
   const { id, state } = await singleAccount();
   const rows = later<TransactionRecord[]>();

@@ -13,6 +13,23 @@ export function appendRows(listed: TransactionRecord[], page: TransactionRecord[
   return dedupeTransactions([...listed, ...page]).sort(newestFirst);
 }
 
+/**
+ * The newest page on top of what is listed, so that whoever has read far down stays there. Where the two don't meet,
+ * there is more between them than one page: then the list starts anew.
+ */
+export function renewed<Paging>(
+  listed: { transactions: TransactionRecord[]; paging?: Paging },
+  page: { transactions: TransactionRecord[]; paging: Paging },
+): { transactions: TransactionRecord[]; paging: Paging } {
+  const newest = new Set(page.transactions.map(({ id }) => id));
+  if (!listed.paging || !listed.transactions.some(({ id }) => id && newest.has(id)))
+    return { ...page, transactions: dedupeTransactions(page.transactions) };
+  return {
+    transactions: appendRows(page.transactions, listed.transactions),
+    paging: listed.paging,
+  };
+}
+
 /** A first page that arrived meanwhile starts the list anew; an older next page is then no part of it. */
 export function isContinuedBy(paging: HistoryPaging | undefined, askedToken?: string): boolean {
   return !!paging?.isLoadingMore && paging.nextToken === askedToken;
@@ -66,12 +83,21 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       start(accountId);
       await read(accountId, {
         ask: (network, address) => network.getAllTransactionHistory(address, pageSize),
-        show: (page) => ({
-          recentTransactions: dedupeTransactions(page.transactions),
-          isTransactionsLoading: false,
-          transactionsPagination: pagingAfter(page),
-          historyOutcome: 'loaded',
-        }),
+        show: (page, { recentTransactions, transactionsPagination, historyOutcome }) => {
+          // Home's recent rows have no pages
+          const isWhole = historyOutcome === 'loaded' || transactionsPagination?.nextToken;
+          const paging = isWhole ? transactionsPagination : undefined;
+          const list = renewed(
+            { transactions: recentTransactions, paging },
+            { transactions: page.transactions, paging: pagingAfter(page) },
+          );
+          return {
+            recentTransactions: list.transactions,
+            isTransactionsLoading: false,
+            transactionsPagination: list.paging,
+            historyOutcome: 'loaded',
+          };
+        },
         fail: (error) => ({
           ...failed('Failed to load all transactions')(error),
           historyOutcome: 'failed',

@@ -1,0 +1,7 @@
+/** The time alone for today's values, else the day as well. */
+export function timeOf(moment: number): string {
+  const date = new Date(moment);
+  const isToday = date.toDateString() === new Date().toDateString();
+  const day = isToday ? undefined : 'medium';
+  return date.toLocaleString(undefined, { dateStyle: day, timeStyle: 'short' });
+}

@@ -1,0 +1,32 @@
+import { useEffect, useEffectEvent } from 'react';
+
+import { useVisibility } from '@/components/hooks/useVisibility';
+import type { LoadOutcome } from '@/stores/wallet/types';
+import { useAuth } from '@/stores/auth/AuthProvider';
+
+/**
+ * Has a history loaded whenever somebody comes to look at it: another phone may have paid meanwhile. Also when what was
+ * loaded is gone, as after the wallet was read anew. `subject` is whose and what history it is.
+ */
+export function useLoadedHistory(
+  subject: string | undefined,
+  { outcome, isLoading }: { outcome?: LoadOutcome; isLoading: boolean },
+  load: () => Promise<void>,
+): void {
+  const { updateActivity } = useAuth();
+  const { isVisible } = useVisibility();
+  const isGone = !outcome && !isLoading;
+
+  const look = useEffectEvent(() => {
+    updateActivity();
+    void load();
+  });
+  const loadAgain = useEffectEvent(() => void load());
+
+  useEffect(() => {
+    if (subject !== undefined && isVisible) look();
+  }, [subject, isVisible]);
+  useEffect(() => {
+    if (subject !== undefined && isVisible && isGone) loadAgain();
+  }, [subject, isVisible, isGone]);
+}

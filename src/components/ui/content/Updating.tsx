@@ -1,0 +1,22 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+
+/** Beside what is shown while it is brought up to date. */
+export function Updating({ text }: { text?: string }) {
+  const styles = useThemedStyles(createStyles);
+  const { textMuted } = useThemeColors();
+  return (
+    <View style={styles.line}>
+      <ActivityIndicator size="small" color={textMuted} accessibilityLabel="Updating" />
+      {text && <Text style={styles.text}>{text}</Text>}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    text: { ...typography.caption, color: colors.textMuted },
+  });
