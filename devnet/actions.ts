@@ -39,7 +39,7 @@ export interface Extras {
 }
 
 /** Money from nowhere. */
-export function endow(chain: Chain, address: string, amount: bigint): void {
+export function mintCoins(chain: Chain, address: string, amount: bigint): void {
   chain.ledger.credit(address, amount);
   chain.ledger.journal.commit();
 }
@@ -78,7 +78,7 @@ export function createAsset(
   { id = chain.ledger.newId(), ...asset }: NewAsset,
 ): number {
   const creator = asset.creator ?? TREASURY;
-  endow(chain, creator, SLOT);
+  mintCoins(chain, creator, SLOT);
   addAsset(chain.ledger, {
     defaultFrozen: false,
     createdRound: chain.ledger.round,
@@ -102,7 +102,7 @@ export function giveAsset(
   const asset = ledger.assets.get(assetIndex);
   if (!asset) throw new Refusal(`asset ${assetIndex} does not exist`);
   if (!ledger.holdings.of(receiver).has(assetIndex)) {
-    endow(chain, receiver, ledger.accounts.has(receiver) ? SLOT : 2n * SLOT);
+    mintCoins(chain, receiver, ledger.accounts.has(receiver) ? SLOT : 2n * SLOT);
     ledger.setHolding(receiver, assetIndex, {
       amount: 0n,
       frozen: false,

@@ -1,6 +1,6 @@
 import { OnApplicationComplete, SignedTransaction, TransactionType } from 'algosdk';
 import type { ABIValue, BoxReference } from 'algosdk';
-import { endow, noteBytes, transaction, TREASURY } from './actions.ts';
+import { mintCoins, noteBytes, transaction, TREASURY } from './actions.ts';
 import type { Extras } from './actions.ts';
 import type { Chain } from './chain/Chain.ts';
 import { Refusal } from './chain/errors.ts';
@@ -49,7 +49,7 @@ export function call(
 function sponsored<T>(chain: Chain, address: string, work: () => T): T {
   const loan = 1_000_000n;
   const { ledger } = chain;
-  endow(chain, address, loan);
+  mintCoins(chain, address, loan);
   try {
     return work();
   } finally {
@@ -133,7 +133,7 @@ export const createCollection = (chain: Chain, { id, name }: { id?: number; name
 /** Puts the small application for trying things with on the chain, with some money to give away. */
 export function createGuestbook(chain: Chain, id?: number): number {
   const appId = chain.deploy({ contract: 'guestbook', creator: TREASURY, id });
-  endow(chain, chain.ledger.apps.get(appId)!.address, 1_000_000_000n);
+  mintCoins(chain, chain.ledger.apps.get(appId)!.address, 1_000_000_000n);
   return appId;
 }
 

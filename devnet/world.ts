@@ -1,4 +1,4 @@
-import { endow, TREASURY } from './actions.ts';
+import { mintCoins, TREASURY } from './actions.ts';
 import { Backend } from './backend/Backend.ts';
 import { Chain } from './chain/Chain.ts';
 import { SoftwareLedger } from './ledger/SoftwareLedger.ts';
@@ -46,7 +46,7 @@ export interface World {
 
 export function createWorld(): World {
   const chains = { zun: new Chain(networks.zun), algorand: new Chain(networks.algorand) };
-  for (const chain of Object.values(chains)) endow(chain, TREASURY, 10n ** 16n);
+  for (const chain of Object.values(chains)) mintCoins(chain, TREASURY, 10n ** 16n);
   return {
     chains,
     names: new Map(),

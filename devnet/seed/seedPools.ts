@@ -1,4 +1,4 @@
-import { endow } from '../actions.ts';
+import { mintCoins } from '../actions.ts';
 import type { NetworkKey } from '../networks.ts';
 import { aggregator } from '../swaps/deflex.ts';
 import { createPool, tokenFacts } from '../swaps/pools.ts';
@@ -44,6 +44,6 @@ export function seedPools({ chains, tokens }: World): void {
       createPool(chain, dex, [reserve(0, usd), reserve(id, usd)]);
   }
   // For their own transactions
-  endow(chains.algorand, aggregator.address, 1_000n * COIN);
-  endow(chains.zun, ownAddress, 1_000n * COIN);
+  mintCoins(chains.algorand, aggregator.address, 1_000n * COIN);
+  mintCoins(chains.zun, ownAddress, 1_000n * COIN);
 }

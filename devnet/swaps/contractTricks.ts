@@ -9,8 +9,8 @@ import { BORROW, SEIZE, SERVE } from '../chain/contracts/swindle.ts';
 import { mintToken } from '../contractActions.ts';
 import { token, tokenBalance } from '../tokens.ts';
 import { amountOf, appCall, BALANCE_BOX, transfer } from './group.ts';
-import type { Cheat, Prey } from './prey.ts';
-import { thief } from './prey.ts';
+import type { Attack, SwapContext } from './swapContext.ts';
+import { thief } from './swapContext.ts';
 import { unwrap, WRAPPED_COIN } from './wrapping.ts';
 
 /** An ARC-200 token that people have */
@@ -24,11 +24,17 @@ const swindler = getApplicationAddress(SWINDLE).toString();
 const boxes = (appIndex: number, ...names: string[]) =>
   names.map((name) => ({ appIndex, name: fromKey(name) }));
 
-const takeInput = ({ chain, sender, order }: Prey) =>
+const takeInput = ({ chain, sender, order }: SwapContext) =>
   transfer(chain, sender, order.from, thief.address, amountOf(order));
 
 /** With an allowance's place in the token's contract */
-function allow(prey: Prey, id: number, spender: string, amount: bigint, method = TOKEN_APPROVAL) {
+function allow(
+  prey: SwapContext,
+  id: number,
+  spender: string,
+  amount: bigint,
+  method = TOKEN_APPROVAL,
+) {
   const { chain, sender } = prey;
   const names = boxes(id, allowanceBox(sender, spender));
   return [
@@ -42,14 +48,15 @@ export function makeSwindle(chain: Chain): void {
     chain.deploy({ contract: 'swindle', creator: thief.address, id: SWINDLE });
 }
 
-function serve({ chain, sender }: Prey, id: number, amount: bigint, size = 0) {
+function serve({ chain, sender }: SwapContext, id: number, amount: bigint, size = 0) {
   makeSwindle(chain);
   if (token(chain, id)) mintToken(chain, id, swindler, amount);
   const places = boxes(id, balanceBox(sender), balanceBox(swindler));
   return appCall(chain, sender, SWINDLE, methodArgs(SERVE, [id, amount, size]), places);
 }
 
-const everything = ({ chain, sender }: Prey, id: number) => tokenBalance(chain, id, sender) ?? 0n;
+const everything = ({ chain, sender }: SwapContext, id: number) =>
+  tokenBalance(chain, id, sender) ?? 0n;
 
 /** What a thief does with contracts. */
 export const contractTricks = {
@@ -101,4 +108,4 @@ export const contractTricks = {
     const names = [ownerBox(1n), approvedBox(1n)];
     return [...honest, appCall(chain, sender, COLLECTION, args, boxes(COLLECTION, ...names))];
   },
-} satisfies Record<string, Cheat>;
+} satisfies Record<string, Attack>;

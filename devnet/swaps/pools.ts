@@ -1,5 +1,5 @@
 import { getApplicationAddress } from 'algosdk';
-import { endow, giveAsset, TREASURY } from '../actions.ts';
+import { mintCoins, giveAsset, TREASURY } from '../actions.ts';
 import type { Chain } from '../chain/Chain.ts';
 import { decodePool, encodePool, poolKey, sidesFor } from '../chain/contracts/exchange.ts';
 import type { Pool, Side } from '../chain/contracts/exchange.ts';
@@ -30,7 +30,7 @@ export function createPool(chain: Chain, dex: string, reserves: [number, bigint]
   const sides = reserves.map(([id, reserve]): Side => {
     const isArc200 = token(chain, id) !== undefined;
     if (isArc200) mintToken(chain, id, EXCHANGE_ADDRESS, reserve);
-    else if (id === 0) endow(chain, EXCHANGE_ADDRESS, reserve);
+    else if (id === 0) mintCoins(chain, EXCHANGE_ADDRESS, reserve);
     else giveAsset(chain, id, EXCHANGE_ADDRESS, reserve);
     return { token: id, isArc200, reserve };
   });

@@ -6,8 +6,8 @@ import { contractTricks } from './contractTricks.ts';
 import { amountOf, appCall, swapTransactions, transfer } from './group.ts';
 import type { Order } from './group.ts';
 import { EXCHANGE_ADDRESS } from './pools.ts';
-import type { Cheat } from './prey.ts';
-import { makeRoomForThief, thief } from './prey.ts';
+import type { Attack } from './swapContext.ts';
+import { makeRoomForThief, thief } from './swapContext.ts';
 import { wrappedSwap } from './wrapping.ts';
 
 /** An application that takes any call, on both networks */
@@ -79,7 +79,7 @@ const allTricks = {
     Object.assign(call.applicationCall!, { onComplete: OnApplicationComplete.ClearStateOC });
     return [...honest, call];
   },
-} satisfies Record<string, Cheat>;
+} satisfies Record<string, Attack>;
 
 export type Trick = keyof typeof allTricks;
 export const tricks = Object.keys(allTricks) as Trick[];

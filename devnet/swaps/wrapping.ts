@@ -1,6 +1,6 @@
 import { getApplicationAddress } from 'algosdk';
 import type { Transaction } from 'algosdk';
-import { endow } from '../actions.ts';
+import { mintCoins } from '../actions.ts';
 import type { Chain } from '../chain/Chain.ts';
 import { methodArgs } from '../chain/contracts/abi.ts';
 import { allowanceBox, balanceBox } from '../chain/contracts/arc200.ts';
@@ -22,7 +22,7 @@ export function openWrappedPool(chain: Chain, other: number): void {
   const { coin } = chain.network;
   const token = { name: `Wrapped ${coin}`, symbol: `w${coin}`, decimals: 6 };
   createToken(chain, { id: WRAPPED_COIN, contract: 'wrappedCoin', ...token });
-  endow(chain, address, 1_000_000n * COIN);
+  mintCoins(chain, address, 1_000_000n * COIN);
   createPool(chain, 'wharf', [
     [WRAPPED_COIN, 1_000_000n * COIN],
     [other, 4_200n * COIN],

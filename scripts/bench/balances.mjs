@@ -8,7 +8,7 @@ const { describeAssets } = await import('../../src/services/network/balances/ass
 const { convertAramidMappingsToTokenMappings } =
   await import('../../src/services/network/tokens/bridgedTokens.ts');
 const { combineBalances } = await import('../../src/services/network/balances/combineBalances.ts');
-const { nextTurn } = await import('../../src/utils/async/inTurns.ts');
+const { yieldToEventLoop } = await import('../../src/utils/async/processInChunks.ts');
 
 const ROUNDS = 100;
 
@@ -98,7 +98,7 @@ function balancesOf(address, { zun, algorand, lodanRows, prices, parameters }) {
 }
 
 async function time(work) {
-  await nextTurn(); // as after an answer; else the merge would wait for the time that other rounds took
+  await yieldToEventLoop(); // as after an answer; else the merge would wait for the time that other rounds took
   const start = performance.now();
   await work();
   return performance.now() - start;

@@ -4,9 +4,9 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '@/components/lock/AuthGuard';
-import { BehindSheets } from '@/components/ui/overlays/BehindSheets';
-import { takesSecondTap } from '@/platform/input/firstMoment';
-import { startBeneathKeypads } from '@/platform/input/useFirstMoment';
+import { SheetBackground } from '@/components/ui/overlays/SheetBackground';
+import { takesSecondTap } from '@/platform/input/ignoreFirstTouches';
+import { startBeneathKeypads } from '@/platform/input/useIgnoreFirstTouches';
 import { prepareFormatters } from '@/platform/runtime/prepareFormatters';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { useTheme } from '@/theme/useTheme';
@@ -28,9 +28,9 @@ function NavigationActivityWrapper() {
   return (
     <AuthGuard>
       <BottomSheetModalProvider>
-        <BehindSheets>
+        <SheetBackground>
           <AppStack />
-        </BehindSheets>
+        </SheetBackground>
       </BottomSheetModalProvider>
     </AuthGuard>
   );
@@ -50,8 +50,8 @@ export function AppNavigator() {
     let stopServices: (() => void) | undefined;
     void firstScreen.drawn.then(() => {
       prepareFormatters();
-      import('@/components/lock/tellOfDamage')
-        .then(({ tellOfDamage }) => tellOfDamage())
+      import('@/components/lock/showDamagedWalletNotice')
+        .then(({ showDamagedWalletNotice }) => showDamagedWalletNotice())
         .catch((error) => console.warn('Failed to look for damage:', error));
       import('@/components/lock/tellOfMissingKeys')
         .then(({ tellOfMissingKeys }) => tellOfMissingKeys())

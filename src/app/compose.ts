@@ -1,4 +1,4 @@
-import { stayOffline } from '@/platform/http/offline';
+import { disableNetworkIf } from '@/platform/http/offline';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { loadExperimentalFlags } from '@/stores/experimentalStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
@@ -27,7 +27,7 @@ export const startupServices: StartupServices = {
 
 /** Connects services, which know nothing above them, with the stores and screens. */
 export function compose(): void {
-  stayOffline(getAppModeEarly().then((mode) => mode === 'signer'));
+  disableNetworkIf(getAppModeEarly().then((mode) => mode === 'signer'));
   prepareStart();
   void loadExperimentalFlags();
   void firstScreen.drawn

@@ -95,7 +95,7 @@ test('what was claimed a moment ago is no second claim, though the index still l
 });
 
 test('a reset leaves nothing, nor does a load that was under way', async () => {
-  const { sayFarewell } = await import('@/services/reset/farewells');
-  await Promise.all([store().fetchApprovals(alice), sayFarewell()]);
+  const { runCleanups } = await import('@/services/reset/cleanups');
+  await Promise.all([store().fetchApprovals(alice), runCleanups()]);
   expect(store()).toMatchObject({ claimableItems: [], currentAccountAddress: null });
 });

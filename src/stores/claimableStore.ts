@@ -5,7 +5,7 @@ import { describeApprovals, readApprovals } from '@/services/claims/allowances';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { forgetClaims, readHiddenClaims, writeHiddenClaims } from '@/services/claims/claimMemory';
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
-import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/farewells';
+import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/cleanups';
 
 /** All of it belongs to `currentAccountAddress`. */
 interface ClaimableState {

@@ -2,7 +2,7 @@ import { appStorage } from '@/platform/storage/appStorage';
 import { type Friend, sortFriends } from '@/services/friends/friend';
 import { IlumoService } from '@/services/network/names/ilumo';
 import type { NameInfo } from '@/services/network/types';
-import { sayFarewell } from '@/services/reset/farewells';
+import { runCleanups } from '@/services/reset/cleanups';
 import { useFriendsStore } from './friendsStore';
 
 const KEY = '@friends/list';
@@ -135,7 +135,7 @@ it('forgets its friends at a reset, also one that was being added', async () => 
   const asked = heldLookup();
   const adding = store().addFriend('ben.zun');
   const answer = await asked;
-  await sayFarewell();
+  await runCleanups();
   await appStorage.removeItem(KEY);
   answer({ name: 'ben.zun', address: 'NEW' });
   await expect(adding).rejects.toThrow('reset');

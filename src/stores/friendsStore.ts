@@ -21,7 +21,7 @@ import { readFriends, writeFriends } from '@/services/friends/storedFriends';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import type { NameInfo } from '@/services/network/types';
-import { beforeWalletDataGoes } from '@/services/reset/farewells';
+import { beforeWalletDataGoes } from '@/services/reset/cleanups';
 import { createLimiter } from '@/utils/async/limiter';
 import { taskQueue } from '@/utils/async/taskQueue';
 
@@ -76,18 +76,18 @@ function requireRoom(friends: Friend[], name: string, knownAs = name): void {
 }
 
 export const useFriendsStore = create<FriendsStore>((set, get) => {
-  const queued = taskQueue();
+  const runExclusive = taskQueue();
   let running = 0;
   let resets = 0;
 
   async function forget() {
     resets++;
-    await queued(async () => set({ friends: [] }));
+    await runExclusive(async () => set({ friends: [] }));
   }
 
   /** Each change starts from what is stored, so none undoes another, nor a restore. */
   const change = (edit?: (friends: Friend[]) => Friend[]) =>
-    queued(async () => {
+    runExclusive(async () => {
       beforeWalletDataGoes(forget);
       const stored = await readFriends();
       const friends = edit?.(stored) ?? stored;

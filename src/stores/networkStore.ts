@@ -39,7 +39,7 @@ const unchecked: NetworkStatus = {
 };
 
 export const useNetworkStore = create<NetworkStore>()((set, get) => {
-  const oneByOne = taskQueue();
+  const runExclusive = taskQueue();
 
   /** The wallet changes over in the same moment: no balance may show under another coin's name. */
   function show(currentNetwork: NetworkId, changes?: Partial<NetworkStore>): void {
@@ -84,7 +84,7 @@ export const useNetworkStore = create<NetworkStore>()((set, get) => {
     },
 
     switchNetwork: (networkId) =>
-      oneByOne(async () => {
+      runExclusive(async () => {
         if (networkId === get().currentNetwork) return;
         if (!AVAILABLE_NETWORKS.includes(networkId)) {
           throw new Error(`Network ${networkId} is not available`);

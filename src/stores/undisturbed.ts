@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
-import { TimerSlot } from '@/utils/async/TimerSlot';
+import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { EventHub } from '@/utils/EventHub';
 
 /** Whoever waits for the end waits a little longer: one dialog often follows another. */
 const PAUSE = 500;
 
 const events = new EventHub<{ change: undefined }>('Undisturbed work');
-const ending = new TimerSlot();
+const ending = new RestartableTimer();
 let count = 0;
 
 /**

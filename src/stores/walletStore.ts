@@ -9,7 +9,7 @@ import { accountStateOf } from './wallet/accountState';
 import { assetHistoryActions, historyOfAsset } from './wallet/history/assetHistories';
 import { assetListActions } from './wallet/assetList/assetList';
 import { balanceActions } from './wallet/balances/balances';
-import { forgettingActions } from './wallet/accounts/forgetting';
+import { forgettingActions } from './wallet/accounts/clearBalanceCaches';
 import { historyActions } from './wallet/history/history';
 import { mergedBalanceActions } from './wallet/balances/mergedBalances';
 import { nameActions } from './wallet/accounts/names';

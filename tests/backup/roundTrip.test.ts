@@ -10,7 +10,7 @@ import { rekeyedAccount, watchKind } from '../../src/services/model/ownAccount';
 import type { AccountRecord, OwnKind } from '../../src/services/model/types';
 import type { NameInfo } from '../../src/services/network/types';
 import { AppStorage } from '../../src/services/preferences/AppStorage';
-import { onAccountGone } from '../../src/services/reset/farewells';
+import { onAccountGone } from '../../src/services/reset/cleanups';
 import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
 import { loadExperimentalFlags, useExperimentalStore } from '../../src/stores/experimentalStore';
 import * as signerStorage from '../../src/stores/remoteSigner/storage';

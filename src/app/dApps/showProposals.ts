@@ -1,6 +1,6 @@
 import { type RootRoute, rootStack } from '@/app/rootStack';
 import type { RouteParamList } from '@/navigation/routes';
-import { beforeWalletReset } from '@/services/reset/farewells';
+import { beforeWalletReset } from '@/services/reset/cleanups';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 

@@ -1,6 +1,6 @@
 import { onForeground } from '@/platform/runtime/foreground';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { beforeWalletReset, onAccountGone } from '@/services/reset/farewells';
+import { beforeWalletReset, onAccountGone } from '@/services/reset/cleanups';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { showProposals } from './showProposals';
 import { showRequests } from './showRequests';

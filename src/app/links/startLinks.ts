@@ -4,7 +4,7 @@ import { onIncomingLink } from '@/platform/links/incomingLinks';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
 import { notificationService } from '@/services/notifications/notificationService';
-import { beforeWalletReset } from '@/services/reset/farewells';
+import { beforeWalletReset } from '@/services/reset/cleanups';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { onUnlockStateChange } from '@/stores/auth/lockState';

@@ -2,7 +2,7 @@ import Toast from 'react-native-toast-message';
 import { notificationService } from '@/services/notifications/notificationService';
 import { realtimeService } from '@/services/notifications/realtimeService';
 import { notificationHooks } from '@/services/notifications/Taps';
-import { beforeWalletReset } from '@/services/reset/farewells';
+import { beforeWalletReset } from '@/services/reset/cleanups';
 import { isLocked } from '@/stores/auth/lockState';
 import { connectAccountNotifications } from '@/stores/wallet/accounts/accountNotifications';
 

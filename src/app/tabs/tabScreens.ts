@@ -44,11 +44,11 @@ export const tabScreens: Required<Omit<Screens, keyof typeof rootScreens | 'Main
 
   // The air-gapped signer
   AirgapHome: [['signer'], lazyScreen('AirgapHomeScreen', () => import('@/screens/signer/home/AirgapHomeScreen'))],
-  ImportFromOnlineWallet: [['signer'], lazyScreen('ImportFromOnlineWalletScreen', () => import('@/screens/signer/transfer/ImportFromOnlineWalletScreen'))],
-  RekeyAccount: [['settings'], lazyScreen('RekeyAccountScreen', () => import('@/screens/signer/rekey/RekeyAccountScreen'))],
-  RemoteSignerSettings: [['settings'], lazyScreen('RemoteSignerSettingsScreen', () => import('@/screens/signer/settings/RemoteSignerSettingsScreen'))],
-  ExportAccounts: [['settings', 'signer'], lazyScreen('ExportAccountsScreen', () => import('@/screens/signer/pairing/ExportAccountsScreen'))],
-  ImportRemoteSigner: [['settings'], lazyScreen('ImportRemoteSignerScreen', () => import('@/screens/signer/pairing/ImportRemoteSignerScreen'))],
+  ImportFromOnlineWallet: [['signer'], lazyScreen('ImportFromOnlineWalletScreen', () => import('@/screens/signer/keyReception/ImportFromOnlineWalletScreen'))],
+  RekeyAccount: [['settings'], lazyScreen('RekeyAccountScreen', () => import('@/screens/rekey/RekeyAccountScreen'))],
+  RemoteSignerSettings: [['settings'], lazyScreen('RemoteSignerSettingsScreen', () => import('@/screens/remoteSigner/settings/RemoteSignerSettingsScreen'))],
+  ExportAccounts: [['settings', 'signer'], lazyScreen('ExportAccountsScreen', () => import('@/screens/signer/export/ExportAccountsScreen'))],
+  ImportRemoteSigner: [['settings'], lazyScreen('ImportRemoteSignerScreen', () => import('@/screens/remoteSigner/pairing/ImportRemoteSignerScreen'))],
 
   // Settings
   SettingsMain: [['settings'], lazyScreen('SettingsScreen', () => import('@/screens/settings/SettingsScreen'))],

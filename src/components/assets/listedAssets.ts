@@ -18,7 +18,7 @@ const filteredNetwork: Record<AssetNetworkFilter, NetworkId | undefined> = {
   algorand: 'algorand-mainnet',
 };
 
-export function keptSources(
+export function filterByNetwork(
   sources: readonly SourceBalance[],
   filter: AssetNetworkFilter,
 ): readonly SourceBalance[] {
@@ -59,7 +59,7 @@ function isShown(
   filter: AssetNetworkFilter,
   prices: NativePrices,
 ): boolean {
-  if (keptSources(row.sourceBalances, filter).length === 0) return false;
+  if (filterByNetwork(row.sourceBalances, filter).length === 0) return false;
   if (balanceThreshold && totalTokens(row) < balanceThreshold) return false;
   return !valueThreshold || totalUsdValue(row.sourceBalances, prices) >= valueThreshold;
 }

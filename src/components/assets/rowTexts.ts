@@ -9,7 +9,7 @@ import { borrowsName } from '@/services/network/tokens/borrowedNames';
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import type { AssetNetworkFilter } from '@/stores/wallet/types';
 import { formatAssetBalance, formatCurrency } from '@/utils/numbers/formatting';
-import { keptSources } from './listedAssets';
+import { filterByNetwork } from './listedAssets';
 
 const unknown = '--';
 
@@ -20,7 +20,7 @@ export function rowTexts(
   filter: AssetNetworkFilter,
 ) {
   const { assetId, name, unitName, symbol, sourceBalances, primaryNetwork } = asset;
-  const sources = keptSources(sourceBalances, filter);
+  const sources = filterByNetwork(sourceBalances, filter);
   const { amount, decimals, isKnown } = totalAmount(sources);
   const value = totalUsdValue(sources, nativePrices);
   // The twins of a token are worth the same: one without a price has it missing, not none

@@ -4,7 +4,7 @@ import { useVisibility } from '@/components/hooks/useVisibility';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import type { LoadState } from '@/stores/wallet/types';
 import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
-import { askUntilKnown } from '@/utils/async/askUntilKnown';
+import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
 
 /**
  * What an account has on both networks: what is known at once, and what is new whenever somebody comes to look. While
@@ -18,7 +18,7 @@ export function useCurrentBalance(accountId = '', occasion?: unknown) {
 
   useEffect(() => {
     if (!accountId || !isVisible) return;
-    return askUntilKnown(async () => {
+    return retryWithBackoff(async () => {
       await load(accountId);
       return isWhole(accountId);
     });

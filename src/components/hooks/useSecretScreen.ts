@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useId, useState } from 'react';
-import { allowPictures, forbidPictures } from '@/platform/device/screenPictures';
+import { allowScreenCapture, preventScreenCapture } from '@/platform/device/screenPictures';
 import { useUndisturbed } from '@/stores/undisturbed';
 import { useVisibility } from './useVisibility';
 
@@ -27,10 +27,10 @@ export function useSecretScreen(forget?: () => void, { outlivesLock }: Options =
   useEffect(() => {
     if (!isInView) return;
     let isStill = true;
-    void forbidPictures(owner).then(() => isStill && setIsHidden(true));
+    void preventScreenCapture(owner).then(() => isStill && setIsHidden(true));
     return () => {
       isStill = false;
-      void allowPictures(owner);
+      void allowScreenCapture(owner);
       leave();
     };
   }, [isInView, owner]);

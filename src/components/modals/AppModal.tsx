@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Modal, type ModalProps, Platform } from 'react-native';
 import { useTurn } from '@/components/ui/overlays/useTurn';
-import { useFirstMoment } from '@/platform/input/useFirstMoment';
+import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useIsLocked } from '@/stores/auth/lockState';
 import { useUndisturbed } from '@/stores/undisturbed';
 
@@ -17,7 +17,7 @@ export function AppModal({ visible = true, ...props }: ModalProps) {
   const [wasOpen, setWasOpen] = useState(false);
   const isOpen = useTurn(visible && (wasOpen || !isLocked), LEAVING);
   if (isOpen !== wasOpen) setWasOpen(isOpen);
-  useFirstMoment(isOpen ? 'modal' : undefined);
+  useIgnoreFirstTouches(isOpen ? 'modal' : undefined);
   useUndisturbed(visible);
   // The default of iOS takes the screens beneath out of their window, and the lock finds its own through them
   return <Modal visible={isOpen} presentationStyle="overFullScreen" {...props} />;

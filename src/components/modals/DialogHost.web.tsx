@@ -1,15 +1,15 @@
 import { useRef, useSyncExternalStore } from 'react';
 import { TopLayer } from '@/platform/views/TopLayer.web';
 import { dialogQueue } from '@/platform/dialogs/dialogQueue';
-import { startFirstMoment } from '@/platform/input/firstMoment';
-import { useFirstMoment } from '@/platform/input/useFirstMoment';
+import { ignoreFirstTouches } from '@/platform/input/ignoreFirstTouches';
+import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import type { DialogButton } from '@/platform/types';
 import { DialogCard } from '@/components/ui/overlays/DialogCard';
 
 /** Draws the dialogs that `showDialog` queues, one after the other, above everything else. */
 export function DialogHost() {
   const dialog = useSyncExternalStore(dialogQueue.subscribe, () => dialogQueue.due()[0]);
-  useFirstMoment(dialog && String(dialog.id), startFirstMoment);
+  useIgnoreFirstTouches(dialog && String(dialog.id), ignoreFirstTouches);
   const card = useRef<{ focusDefault(): void }>(null);
   if (!dialog) return null;
 

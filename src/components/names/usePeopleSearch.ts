@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import type { Person } from '@/services/network/names/people';
 import { isValidAddress } from '@/utils/codecs/address';
@@ -31,7 +31,7 @@ export function usePeopleSearch(
       return {};
     }
   };
-  const { answer, isAsking, askAgain } = useAnswer(wanted, ask, pause);
+  const { answer, isAsking, askAgain } = useDebouncedQuery(wanted, ask, pause);
   return {
     text,
     setText,

@@ -1,10 +1,10 @@
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { IlumoService } from '@/services/network/names/ilumo';
 import type { NameInfo } from '@/services/network/types';
 
 /** The recipient as the name service knows it. It is for showing only, and may be missing. */
 export function useRecipientProfile(recipient: string) {
-  const { answer } = useAnswer(recipient || undefined, async () => ({
+  const { answer } = useDebouncedQuery(recipient || undefined, async () => ({
     profile: await findProfile(recipient),
   }));
   return { profile: answer?.profile ?? null, isLoading: !answer };

@@ -29,7 +29,7 @@ export function useNftTheme({ isPicker = false } = {}) {
   /** Names the NFT that is being worked on. */
   const [processingKey, setProcessingKey] = useState<string>();
   // One after the other: what is stored and what is shown must end as the same NFT
-  const [inTurn] = useState(taskQueue);
+  const [runExclusive] = useState(taskQueue);
   const choices = useRef(0);
 
   async function pick(nft: NFTToken): Promise<void> {
@@ -45,7 +45,7 @@ export function useNftTheme({ isPicker = false } = {}) {
     const theme = { contractId, tokenId, imageUrl, nftName: NFTService.getDisplayName(nft) };
     const failure =
       !isPicker || (await isReachable(imageUrl))
-        ? await inTurn(async () => {
+        ? await runExclusive(async () => {
             if (isLast()) await setNFTTheme(theme);
           }).catch(() => NO_COLORS)
         : UNREACHABLE;

@@ -3,7 +3,7 @@ import { withAlpha } from '@/theme/colorMath';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
-import { useTextRoom } from '@/components/hooks/useTextRoom';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 
 export interface MnemonicDisplayProps {
@@ -34,7 +34,7 @@ export function MnemonicDisplay({
   hasCopied = false,
 }: MnemonicDisplayProps) {
   const styles = useThemedStyles(createStyles);
-  const columns = Math.max(1, Math.min(4, Math.floor(useTextRoom(PANEL_EDGES) / LONGEST_WORD)));
+  const columns = Math.max(1, Math.min(4, Math.floor(useScaledWidth(PANEL_EDGES) / LONGEST_WORD)));
   const width = `${100 / columns}%` as const;
   const cell = layout === 'grid' ? [styles.gridCell, { width }] : styles.compactCell;
   // Hidden words aren't there at all: a veil can be seen through in a photograph

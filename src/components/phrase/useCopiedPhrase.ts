@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
-import { TimerSlot } from '@/utils/async/TimerSlot';
+import { RestartableTimer } from '@/utils/async/RestartableTimer';
 
 const SHOWN = 3_000;
 
 /** Copies the phrase when asked, and tells for a moment that it did. */
 export function useCopiedPhrase(mnemonic: string) {
   const [hasCopied, setHasCopied] = useState(false);
-  const [timer] = useState(() => new TimerSlot());
+  const [timer] = useState(() => new RestartableTimer());
   useEffect(() => () => timer.stop(), [timer]);
 
   const copy = async () => {

@@ -1,6 +1,6 @@
 import { render } from '@testing-library/react-native';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { takesSecondTap } from '@/platform/input/firstMoment';
+import { takesSecondTap } from '@/platform/input/ignoreFirstTouches';
 import { PinPad } from './PinPad';
 
 let now = 0;

@@ -1,6 +1,6 @@
 import { type ComponentRef, useRef } from 'react';
 import { StyleSheet, View, useWindowDimensions } from 'react-native';
-import { useKeypadMoment } from '@/platform/input/useFirstMoment';
+import { useKeypadMoment } from '@/platform/input/useIgnoreFirstTouches';
 import { useTypedKeys } from '@/platform/input/typedKeys';
 import { spacing } from '@/theme/tokens';
 import { PinKey } from './PinKey';

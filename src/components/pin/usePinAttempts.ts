@@ -9,11 +9,11 @@ import {
 /** How many PINs were wrong, and whether the pause after too many is on. */
 export function usePinAttempts(attempts: PinAttempts = pinAttempts) {
   const wrongPins = useSyncExternalStore(attempts.subscribe, () => attempts.wrongPins);
-  usePunctualPause(attempts);
+  useLockoutRefresh(attempts);
   return { wrongPins, isLockedOut: wrongPins >= MAX_PIN_ATTEMPTS };
 }
 
 /** Ends the pause in time also when the clock was set back: nobody does that without leaving the app. */
-export function usePunctualPause(attempts: PinAttempts = pinAttempts): void {
+export function useLockoutRefresh(attempts: PinAttempts = pinAttempts): void {
   useEffect(() => onForeground(attempts.lookAgain), [attempts]);
 }

@@ -1,4 +1,4 @@
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { type Friend, NOT_THEIR_NAME, ownsName } from '@/services/friends/friend';
 import { NamePicture } from './NamePicture';
 import { isOthersName } from './recipient';
@@ -7,7 +7,9 @@ import { RecipientRow } from './RecipientRow';
 /** A friend who can be paid. A restored backup may have brought one, whose name only looks like somebody's. */
 export function FriendRow({ friend, onPress }: { friend: Friend; onPress: () => void }) {
   const { ilumoName, address, avatar, isFavorite } = friend;
-  const { answer } = useAnswer(`${ilumoName} ${address}`, () => isOthersName(ilumoName, address));
+  const { answer } = useDebouncedQuery(`${ilumoName} ${address}`, () =>
+    isOthersName(ilumoName, address),
+  );
   const isTheirs = ownsName(friend) && !answer?.isOthers;
   return (
     <RecipientRow

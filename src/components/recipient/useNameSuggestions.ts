@@ -2,7 +2,7 @@ import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { NameSearchResult } from '@/services/network/types';
 import { isValidAddress } from '@/utils/codecs/address';
 import { isNameClaim, nameQuery, suggestNames } from './recipient';
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import type { Recipient } from './useRecipient';
 
 const none: NameSearchResult[] = [];
@@ -19,6 +19,6 @@ export function useNameSuggestions(typed: Recipient | undefined, networkId: Netw
   const isWholeName = isNameClaim(text) && error === undefined;
   const isOffered = getNetworkConfig(networkId).features.ilumo && !isSettled && !isWholeName;
   const query = isOffered ? nameQuery(text) : undefined;
-  const search = useAnswer(query, () => suggestNames(query!), 350);
+  const search = useDebouncedQuery(query, () => suggestNames(query!), 350);
   return { names: search.answer ?? none, isSearching: search.isAsking };
 }

@@ -8,7 +8,7 @@ import {
   type Resolution,
   resolveName,
 } from './recipient';
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 
 export interface Recipient extends Resolution {
   /** As typed, without blanks around it and without unseen characters. The address is that of exactly this text. */
@@ -27,14 +27,14 @@ export interface Recipient extends Resolution {
 export function useRecipient({ text, known }: RecipientField, networkId: NetworkId): Recipient {
   const typed = tidyText(text).trim();
   const isAddress = isValidAddress(typed);
-  const lookup = useAnswer(
+  const lookup = useDebouncedQuery(
     typed && !known && !isAddress ? `${networkId} ${typed}` : undefined,
     () => resolveName(typed, networkId),
     500,
   );
   const { claim = '' } = known ?? {};
   const name = known?.name ?? (isNameClaim(claim) ? claim : undefined);
-  const owner = useAnswer(name, () => findOwner(name!));
+  const owner = useDebouncedQuery(name, () => findOwner(name!));
 
   const tryAgain = known ? owner.askAgain : lookup.askAgain;
   const common = { text: typed, isResolving: lookup.isAsking, tryAgain };

@@ -16,11 +16,11 @@ import { useTotalUnreadCount } from '@/stores/messages/unreadCount';
 import { springConfigs } from '@/theme/animations';
 import { useTheme } from '@/theme/useTheme';
 import { CountBadge } from '@/components/ui/content/CountBadge';
-import { Covered } from '@/components/ui/overlays/Covered';
+import { InertView } from '@/components/ui/overlays/InertView';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { type FabEntry, entryMotion, menuEntries } from './fabMenu';
-import { openAboveFirst } from './openAboveFirst';
+import { openOnTabRoot } from './openOnTabRoot';
 
 const buttonSize = 60;
 
@@ -73,7 +73,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
   const navigateToScreen = ({ tab, screen }: FabEntry) =>
     closeMenu(() =>
       screen
-        ? openAboveFirst(navigation, tab, screen)
+        ? openOnTabRoot(navigation, tab, screen)
         : navigation.navigate('Main', { screen: tab }),
     );
 
@@ -90,7 +90,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
 
   return (
     <>
-      <Covered isCovered={open}>{children}</Covered>
+      <InertView isCovered={open}>{children}</InertView>
       <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
         <Animated.View
           style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]}

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { useFirstMoment } from '@/platform/input/useFirstMoment';
+import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useAppWidth } from '@/platform/views/AppFrame';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
@@ -28,7 +28,7 @@ export function UniversalHeader({ floating, showBorder, ...row }: UniversalHeade
   const { theme } = useTheme();
   const styles = useThemedStyles(createStyles);
   const dark = theme.mode === 'dark';
-  useFirstMoment(row.title ?? ''); // a screen may have several pages
+  useIgnoreFirstTouches(row.title ?? ''); // a screen may have several pages
 
   if (!floating && !theme.backgroundImageUrl) {
     return (

@@ -1,9 +1,10 @@
 import type { NetworkId } from '@/services/network/networks';
 import { findSigner, type Signer } from '@/services/secure/signers';
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 
 /** Who can sign for the account on the network; nothing while that is being found out. */
 export function useSigner(address: string | undefined, networkId?: NetworkId): Signer | undefined {
-  return useAnswer(address && `${networkId} ${address}`, () => findSigner(address!, networkId))
-    .answer;
+  return useDebouncedQuery(address && `${networkId} ${address}`, () =>
+    findSigner(address!, networkId),
+  ).answer;
 }

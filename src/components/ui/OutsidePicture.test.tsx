@@ -1,5 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
-import { MOST_PICTURE_BYTES as MOST_BYTES } from '@/platform/pictures/mostBytes';
+import { MAX_PICTURE_BYTES as MOST_BYTES } from '@/platform/pictures/maxPictureBytes';
 import { OutsidePicture } from './OutsidePicture';
 
 const picture = () => screen.queryByTestId('picture');

@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { useStaysOffline } from '@/platform/http/offline';
-import { MOST_PICTURE_BYTES } from '@/platform/pictures/mostBytes';
+import { MAX_PICTURE_BYTES } from '@/platform/pictures/maxPictureBytes';
 
 /** Not asked for again until the next start. */
 const tooLarge = new Set<unknown>();
@@ -46,7 +46,7 @@ export function OutsidePicture({
         onError?.(event);
       }}
       onProgress={({ loaded, total }) => {
-        if (Math.max(loaded, total) <= MOST_PICTURE_BYTES) return;
+        if (Math.max(loaded, total) <= MAX_PICTURE_BYTES) return;
         tooLarge.add(source);
         setBroken(source);
       }}

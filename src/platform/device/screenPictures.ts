@@ -14,12 +14,12 @@ const owners = new Set<string>();
  * Keeps the window out of screenshots, recordings and the app switcher until all who asked allow it again.
  * On Android a modal that was open before is not kept out.
  */
-export async function forbidPictures(owner: string): Promise<void> {
+export async function preventScreenCapture(owner: string): Promise<void> {
   owners.add(owner);
   await Promise.all([preventScreenCaptureAsync(owner).catch(complain), coverInAppSwitcher()]);
 }
 
-export async function allowPictures(owner: string): Promise<void> {
+export async function allowScreenCapture(owner: string): Promise<void> {
   owners.delete(owner);
   await Promise.all([allowScreenCaptureAsync(owner).catch(complain), coverInAppSwitcher()]);
 }

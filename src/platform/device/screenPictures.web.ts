@@ -1,4 +1,4 @@
 /** No page can keep pictures from being taken of it. */
-export const forbidPictures = async (_owner: string): Promise<void> => {};
+export const preventScreenCapture = async (_owner: string): Promise<void> => {};
 
-export const allowPictures = async (_owner: string): Promise<void> => {};
+export const allowScreenCapture = async (_owner: string): Promise<void> => {};

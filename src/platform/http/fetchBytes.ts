@@ -2,7 +2,7 @@ import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { announcedLength } from './announcedLength';
 import { AnswerTooLong, readUpTo } from './readUpTo';
 import { readBody } from './readBody';
-import { requireNetwork } from './offline';
+import { assertNetworkAllowed } from './offline';
 
 export interface BytesRequest {
   url: string;
@@ -35,7 +35,7 @@ export async function fetchBytes({
   most,
   ...init
 }: BytesRequest): Promise<BytesAnswer> {
-  await requireNetwork();
+  await assertNetworkAllowed();
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeout);
   let hasBegun = false;

@@ -6,7 +6,7 @@ let isOffline = false;
 let decision: Promise<void> | undefined;
 
 /** Has nothing asked of any network in this run if the answer is yes, and nothing before it has come. */
-export function stayOffline(answer: Promise<boolean>): void {
+export function disableNetworkIf(answer: Promise<boolean>): void {
   isOffline = true;
   decision = answer.then((isMeant) => {
     isOffline = isMeant;
@@ -14,7 +14,7 @@ export function stayOffline(answer: Promise<boolean>): void {
 }
 
 /** Stands before every request. */
-export async function requireNetwork(): Promise<void> {
+export async function assertNetworkAllowed(): Promise<void> {
   await decision;
   if (isOffline) throw new RequestFailure('noConnection');
 }

@@ -4,7 +4,10 @@ import { RequestFailure } from '@/utils/errors/RequestFailure';
  * The JSON of an answer. One that begins as JSON and doesn't end was cut short: Android doesn't tell when a connection
  * breaks, and of a compressed answer nobody knows the length.
  */
-export function parseWhole(text: string, parse: (json: string) => unknown = JSON.parse): unknown {
+export function parseCompleteJson(
+  text: string,
+  parse: (json: string) => unknown = JSON.parse,
+): unknown {
   try {
     return parse(text);
   } catch (cause) {
@@ -14,7 +17,7 @@ export function parseWhole(text: string, parse: (json: string) => unknown = JSON
 }
 
 /** Asks once more when the answer broke off. Not for what must not be asked twice. */
-export async function untilWhole<T>(ask: () => Promise<T>): Promise<T> {
+export async function retryIfTruncated<T>(ask: () => Promise<T>): Promise<T> {
   try {
     return await ask();
   } catch (error) {

@@ -1,6 +1,6 @@
 import * as cacheFolder from './cacheFolder';
 import { getImageColors } from './imageColors';
-import { MOST_PICTURE_BYTES } from './mostBytes';
+import { MAX_PICTURE_BYTES } from './maxPictureBytes';
 
 const mockRead = jest.fn();
 jest.mock('react-native-image-colors', () => ({
@@ -55,7 +55,7 @@ test('the colours of a picture are read from a copy, which does not stay', async
 test('a picture without an end is given up, and never decoded', async () => {
   const served = serve(1000);
   await expect(getImageColors('https://nft.test/endless')).rejects.toThrow('too long');
-  expect(served.sent * CHUNK).toBeLessThanOrEqual(MOST_PICTURE_BYTES + CHUNK);
+  expect(served.sent * CHUNK).toBeLessThanOrEqual(MAX_PICTURE_BYTES + CHUNK);
   expect(mockRead).not.toHaveBeenCalled();
 });
 

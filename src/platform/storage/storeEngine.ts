@@ -6,18 +6,18 @@ export function openEngine(name: string): StoreEngine {
   const database = new SQLiteStorage(`${name}.db`);
 
   // A transaction runs on a connection of its own, and anything that meets it fails as "locked"
-  const queued = taskQueue();
+  const runExclusive = taskQueue();
 
   return {
-    multiGet: (keys) => queued(() => database.multiGet([...keys])),
+    multiGet: (keys) => runExclusive(() => database.multiGet([...keys])),
     multiSet: (entries) =>
-      queued(() => {
+      runExclusive(() => {
         const [first, ...others] = entries;
         return first && others.length === 0
           ? database.setItem(first[0], first[1])
           : database.multiSet(entries.map(([key, value]) => [key, value]));
       }),
-    multiRemove: (keys) => queued(() => database.multiRemove([...keys])),
-    getAllKeys: () => queued(() => database.getAllKeys()),
+    multiRemove: (keys) => runExclusive(() => database.multiRemove([...keys])),
+    getAllKeys: () => runExclusive(() => database.getAllKeys()),
   };
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { NetworkDot } from '@/components/networks/NetworkMark';
 import { Icon } from '@/components/ui/Icon';
 import type { NativePrices } from '@/services/network/balances/assetValues';
@@ -59,7 +59,7 @@ interface NetworkPlaceProps {
 export function NetworkPlace({ networkId, symbol, assetId, children }: NetworkPlaceProps) {
   const styles = useThemedStyles(createStyles);
   const { name } = getNetworkConfig(networkId);
-  const isNarrow = useTextRoom() < NARROW;
+  const isNarrow = useScaledWidth() < NARROW;
   return (
     <>
       <NetworkDot networkId={networkId} size={10} />

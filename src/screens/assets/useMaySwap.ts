@@ -1,4 +1,4 @@
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { NetworkId } from '@/services/network/networks';
 import { SwapService } from '@/services/swap/SwapService';
 import { useIsSwapEnabled } from '@/stores/experimentalStore';
@@ -7,7 +7,7 @@ import { useIsSwapEnabled } from '@/stores/experimentalStore';
 export function useMaySwap(assetId: number, networkId: NetworkId): boolean {
   const isAvailable = useIsSwapEnabled() && SwapService.isSwapAvailable(networkId);
   const isAsked = isAvailable && networkId === NetworkId.ZUN_MAINNET;
-  const { answer } = useAnswer(isAsked ? String(assetId) : undefined, async () => ({
+  const { answer } = useDebouncedQuery(isAsked ? String(assetId) : undefined, async () => ({
     isListed: await SwapService.getProvider(networkId).isTokenSwappable(assetId),
   }));
   return isAsked ? !!answer?.isListed : isAvailable;

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { TokenPicture } from '@/components/assets/TokenPicture';
-import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
@@ -26,7 +26,7 @@ export function TokenLine({ item, subtitle, amount, badge, isHidden, taken }: To
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const muted = isHidden && styles.muted;
-  const isNarrow = useTextRoom(taken) < NARROW;
+  const isNarrow = useScaledWidth(taken) < NARROW;
   return (
     <View style={styles.line}>
       <View>

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { useClaimableStore, useVisibleClaimableCount } from '@/stores/claimableStore';
-import { askUntilKnown } from '@/utils/async/askUntilKnown';
+import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
 
 interface AllowancesProps {
   address: string;
@@ -23,7 +23,7 @@ export function Allowances({ address, isRefreshing, onCount }: AllowancesProps) 
 
   useEffect(() => {
     if (isRefreshing || !isVisible) return;
-    return askUntilKnown(async () => {
+    return retryWithBackoff(async () => {
       await allowances().fetchApprovals(address);
       return allowances().lastError === null;
     });

@@ -1,7 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { lazy, Suspense, useState } from 'react';
 
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import type { RouteParamList } from '@/navigation/routes';
 import { readClaimCount, writeClaimCount } from '@/services/claims/claimMemory';
@@ -15,7 +15,7 @@ const Allowances = lazy(async () => ({ default: (await import('./Allowances')).A
  */
 export function Claims({ address, isRefreshing }: { address: string; isRefreshing: boolean }) {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
-  const last = useAnswer(address, async () => ({ count: await readClaimCount(address) }));
+  const last = useDebouncedQuery(address, async () => ({ count: await readClaimCount(address) }));
   const [found, setFound] = useState<number>();
   const tell = useStableCallback((count: number) => {
     if (count !== found) void writeClaimCount(address, count).catch(() => {});

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { useTextRoom } from '@/components/hooks/useTextRoom';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import { AVAILABLE_NETWORKS, shortNetworkName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
@@ -13,9 +13,9 @@ import type { KnownValue } from '@/services/network/balances/assetValues';
 export function ValueFigures({ total, perNetwork }: KnownValue) {
   const styles = useThemedStyles(createStyles);
   const text = textOf(total);
-  const fontSize = fittingSize(text, totalSizes, useTextRoom(CARD_EDGES));
+  const fontSize = fittingSize(text, totalSizes, useScaledWidth(CARD_EDGES));
   const values = AVAILABLE_NETWORKS.map((networkId) => textOf(perNetwork[networkId]));
-  const room = useTextRoom(CARD_EDGES + 32) / values.length;
+  const room = useScaledWidth(CARD_EDGES + 32) / values.length;
   // Money is never shortened: below each other each has the whole width, and both are as high as before
   const isStacked = values.some((value) => !fittingSize(value, [valueSize], room));
   return (

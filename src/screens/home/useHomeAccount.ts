@@ -5,7 +5,7 @@ import { useAuth } from '@/stores/auth/AuthProvider';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { LoadState } from '@/stores/wallet/types';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
-import { nextTurn } from '@/utils/async/inTurns';
+import { yieldToEventLoop } from '@/utils/async/processInChunks';
 
 const wallet = useWalletStore.getState;
 
@@ -63,7 +63,7 @@ async function readWallet(): Promise<LoadState> {
 
 /** What can wait until the value is there. */
 async function loadTheRest(accountId: string): Promise<void> {
-  await nextTurn(); // drawing the balance has had this one
+  await yieldToEventLoop(); // drawing the balance has had this one
   const { loadAccountTransactions, loadIlumoName } = wallet();
   await Promise.all([loadAccountTransactions(accountId), loadIlumoName(accountId)]);
 }

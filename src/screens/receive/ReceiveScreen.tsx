@@ -17,7 +17,7 @@ import { AccountHeader } from '@/components/shell/AccountHeader';
 import type { RouteParamList } from '@/navigation/routes';
 import { BalanceCard } from './BalanceCard';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
-import { shareAddress } from './handOut';
+import { shareAddress } from './shareAddress';
 
 /** Shows the active account's address to whoever wants to pay it. */
 export function ReceiveScreen() {

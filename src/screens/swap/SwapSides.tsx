@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
-import { useTextRoom } from '@/components/hooks/useTextRoom';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { FormBlock } from '@/components/form/FormBlock';
 import { explainAmount } from '@/components/form/typedAmount';
 import { Icon } from '@/components/ui/Icon';
@@ -33,7 +33,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const expected = quote && output ? amountText(quote.outputAmount, output.decimals) : '0.0';
   const balance =
     input && held !== undefined ? amountText(held, input.decimals, input.decimals) : UNKNOWN;
-  const room = useTextRoom(BESIDE_AMOUNT);
+  const room = useScaledWidth(BESIDE_AMOUNT);
   const sizeOf = (text: string) => [
     styles.amount,
     { fontSize: fittingSize(text, amountSizes, room) ?? amountSizes.at(-1) },

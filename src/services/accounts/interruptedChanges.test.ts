@@ -5,7 +5,7 @@ import { MultiAccountWalletService as Accounts } from './MultiAccountWalletServi
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { RekeyManager } from './rekeyManager';
 import { AccountType } from '@/services/model/types';
-import { type Departure, onAccountGone } from '@/services/reset/farewells';
+import { type Departure, onAccountGone } from '@/services/reset/cleanups';
 
 const PIN = '482915';
 const generated = Array.from({ length: 3 }, () => Accounts.generateWallet());

@@ -5,7 +5,7 @@ import {
   makePaymentTxnWithSuggestedParamsFromObject,
 } from 'algosdk';
 
-import { endow, rekey } from '~/devnet/actions';
+import { mintCoins, rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import type { SigningRequest } from '@/services/transactions/types';
@@ -39,7 +39,8 @@ beforeAll(async () => {
   await secureStorage.deleteItem(secretKeyOf(account('lost').id));
 
   const { algorand } = running.devnet.world.chains;
-  for (const { address } of await accounts.getAllAccounts()) endow(algorand, address, 5_000_000n);
+  for (const { address } of await accounts.getAllAccounts())
+    mintCoins(algorand, address, 5_000_000n);
   for (const name of ['to signer', 'to key', 'to stranger', 'signer to key', 'watched to key'])
     rekey(algorand, at(name), at(name.split(' ').at(-1)!));
 });

@@ -1,7 +1,7 @@
 import { isZunUri } from '@/services/walletconnect/uri';
 import { isLegacyZunUri } from './arc0090/parser';
 import { handleArc0090Uri } from './arc0090Links';
-import { refuse, refuseAsUnknown } from './doorway';
+import { refuse, refuseAsUnknown } from './linkHost';
 import { handleNotificationNavigation, type Tap } from './notificationTaps';
 import { handleLegacyZunUri, handleUniversalLink, handleWalletConnectUri } from './otherLinks';
 import type { LinkHost } from './types';

@@ -9,7 +9,7 @@ import {
   validateQueryId,
   type Validation,
 } from './arc0090/validation';
-import { ensureCorrectNetwork, navigateToRoute, refuse, refuseAsUnknown } from './doorway';
+import { ensureCorrectNetwork, navigateToRoute, refuse, refuseAsUnknown } from './linkHost';
 import type { LinkHost, LinkRoute } from './types';
 
 /** Checks the link, settles the network and opens the screen on which the user decides. */

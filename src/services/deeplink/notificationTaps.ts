@@ -1,6 +1,6 @@
 import { wait } from '@/utils/async/wait';
 import { isValidAddress } from '@/utils/codecs/address';
-import { mayEnter, navigateToRoute } from './doorway';
+import { mayEnter, navigateToRoute } from './linkHost';
 import type { LinkHost, LinkRoute } from './types';
 
 /** What a notification carries comes from outside: a field may be of any type. */

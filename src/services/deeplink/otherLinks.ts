@@ -10,7 +10,7 @@ import {
   navigateToRoute,
   refuse,
   refuseAsUnknown,
-} from './doorway';
+} from './linkHost';
 import type { LinkHost } from './types';
 
 /** Only reaches the relay or bridge: the dApp's proposal opens its own screen when it comes. */

@@ -1,4 +1,4 @@
-import { endow, rekey } from '~/devnet/actions';
+import { mintCoins, rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
@@ -22,7 +22,7 @@ beforeAll(async () => {
   await updateAccountLabel(account('rent').id, 'Rent');
   const { zun, algorand } = running.devnet.world.chains;
   for (const chain of [zun, algorand])
-    for (const name of ['pension', 'rent']) endow(chain, at(name), 5_000_000n);
+    for (const name of ['pension', 'rent']) mintCoins(chain, at(name), 5_000_000n);
   rekey(algorand, at('pension'), at('key'));
   for (const chain of [zun, algorand]) rekey(chain, at('rent'), at('key'));
 });
@@ -72,7 +72,7 @@ test('nobody is told to keep a phrase that opens nothing', async () => {
 
 test('a rekeying that no round has confirmed yet counts already', async () => {
   const { zun } = running.devnet.world.chains;
-  endow(zun, at('free'), 5_000_000n);
+  mintCoins(zun, at('free'), 5_000_000n);
   const { TransactionService } = await import('@/services/transactions/TransactionService');
   const { acknowledgeOutcome } = await import('@/services/transactions/send/journal');
   zun.isCongested = true;
@@ -106,7 +106,7 @@ test('a wallet with more accounts than a network takes questions about in a seco
   const { addWatchAccount } = await import('@/services/accounts/kinds/watchAccounts');
   for (let i = 0; i < 80; i++) await addWatchAccount({ address: at(`watched ${i}`) });
   const { zun } = running.devnet.world.chains;
-  endow(zun, at('watched 79'), 5_000_000n);
+  mintCoins(zun, at('watched 79'), 5_000_000n);
   rekey(zun, at('watched 79'), at('free'));
   for (const path of ['/zun/algod/*', '/algorand/algod/*'])
     await trouble({ kind: 'status', status: 429, path, sparing: 50 });

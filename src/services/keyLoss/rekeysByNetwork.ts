@@ -1,5 +1,5 @@
 import type { NetworkId } from '@/services/network/networks';
-import { Pace } from '@/services/network/node/pace';
+import { RateLimit } from '@/services/network/node/rateLimit';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { readAuthAddress } from '@/services/secure/signers';
 
@@ -35,7 +35,7 @@ async function askNetwork(
   addresses: readonly string[],
 ): Promise<NetworkRekey[]> {
   const rekeys = addresses.map((): NetworkRekey => ({ networkId, isSilent: true }));
-  const pace = new Pace();
+  const pace = new RateLimit();
   let isOver = false;
   const ask = async (address: string, place: number) => {
     const read = async () => ({ authAddress: await readAuthAddress(address, networkId) });

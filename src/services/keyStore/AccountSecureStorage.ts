@@ -18,8 +18,8 @@ import {
   writeBiometricFlag,
   writePinTimeout,
 } from './records/authSettings';
-import { naming } from '@/utils/errors/naming';
-import { queued } from './storeQueue';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
+import { runExclusive } from './storeQueue';
 import { deleteInstallationKey } from './keys/keyPasswords';
 import { clearPrivateKeyCache, getPrivateKey, releaseWithBiometrics } from './keys/keyRelease';
 import { isPin } from './pin/pin';
@@ -55,7 +55,7 @@ export class AccountSecureStorage {
       } else {
         await deleteSecret(account.id);
       }
-      await naming(
+      await withErrorContext(
         'Failed to store account metadata',
         () => writeMetadata(metadataOf(account, authMethod)),
         AccountStorageError,
@@ -65,7 +65,7 @@ export class AccountSecureStorage {
 
   /** The account's still encrypted key, or null when none is stored. Asks for no authentication. */
   static readSecret(accountId: string): Promise<AccountSecretRecord | null> {
-    return queued(() => readSecret(accountId));
+    return runExclusive(() => readSecret(accountId));
   }
 
   /** Whether a key is stored for the account. Its record can't tell: it may outlive the key, or not know of it. */
@@ -80,11 +80,11 @@ export class AccountSecureStorage {
   }
 
   static readMetadata(accountId: string): Promise<AccountMetadataRecord | null> {
-    return queued(() => readMetadata(accountId));
+    return runExclusive(() => readMetadata(accountId));
   }
 
   static getAllAccountIds(): Promise<string[]> {
-    return queued(getAllAccountIds);
+    return runExclusive(getAllAccountIds);
   }
 
   static deleteAccount(accountId: string): Promise<void> {
@@ -172,22 +172,22 @@ export class AccountSecureStorage {
 
   /** False also when the setting could not be read: the PIN always works. */
   static isBiometricEnabled(): Promise<boolean> {
-    return queued(readBiometricFlag).catch(() => false);
+    return runExclusive(readBiometricFlag).catch(() => false);
   }
 
   static setBiometricEnabled(enabled: boolean): Promise<void> {
-    return queued(() =>
+    return runExclusive(() =>
       replaceFailure('Failed to store biometric setting', () => writeBiometricFlag(enabled)),
     );
   }
 
   /** The default also when the setting could not be read. */
   static getPinTimeout(): Promise<PinTimeout> {
-    return queued(readPinTimeout).catch(() => DEFAULT_PIN_TIMEOUT);
+    return runExclusive(readPinTimeout).catch(() => DEFAULT_PIN_TIMEOUT);
   }
 
   static setPinTimeout(timeout: PinTimeout): Promise<void> {
-    return queued(() =>
+    return runExclusive(() =>
       replaceFailure('Failed to store PIN timeout setting', () => writePinTimeout(timeout)),
     );
   }
@@ -195,7 +195,7 @@ export class AccountSecureStorage {
 
 function clearing(work: () => Promise<void>): Promise<void> {
   clearPrivateKeyCache();
-  return queued(() => replaceFailure('Failed to clear all secure storage', work));
+  return runExclusive(() => replaceFailure('Failed to clear all secure storage', work));
 }
 
 async function deleteAllKeys(): Promise<void> {
@@ -213,7 +213,7 @@ async function deleteGuards(): Promise<void> {
 }
 
 function change<T>(Failure: typeof AccountStorageError, failure: string, work: () => Promise<T>) {
-  return queued(() => naming(failure, work, Failure));
+  return runExclusive(() => withErrorContext(failure, work, Failure));
 }
 
 /** A failure becomes an error of this message, which names no inner failure. */

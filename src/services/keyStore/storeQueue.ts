@@ -5,4 +5,4 @@ import { taskQueue } from '@/utils/async/taskQueue';
  * that no write rests on something read before another one. A task never waits for the user, nor for
  * another task of this queue.
  */
-export const queued = taskQueue();
+export const runExclusive = taskQueue();

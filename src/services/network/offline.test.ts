@@ -1,6 +1,6 @@
-import { fetchAside } from '@/platform/http/fetchAside';
+import { fetchInWorker } from '@/platform/http/fetchInWorker';
 import { fetchBytes } from '@/platform/http/fetchBytes';
-import { stayOffline } from '@/platform/http/offline';
+import { disableNetworkIf } from '@/platform/http/offline';
 import { NetworkService } from './NetworkService';
 
 const request = { url: 'https://node.example', headers: {}, timeout: 1000 };
@@ -14,11 +14,11 @@ beforeEach(() => {
 });
 
 test('a phone that stays offline asks nobody, whoever in the app wants to', async () => {
-  stayOffline(Promise.resolve(true));
+  disableNetworkIf(Promise.resolve(true));
   const network = NetworkService.getInstance('algorand-mainnet');
   const questions = [
     () => fetchBytes(request),
-    () => fetchAside(request),
+    () => fetchInWorker(request),
     () => network.getSuggestedParams(),
     () => network.getAccountRekeyInfo('A'.repeat(58)),
   ];
@@ -29,7 +29,7 @@ test('a phone that stays offline asks nobody, whoever in the app wants to', asyn
 
 test('before it is known whether it does, requests wait', async () => {
   let decide!: (isOffline: boolean) => void;
-  stayOffline(new Promise((resolve) => (decide = resolve)));
+  disableNetworkIf(new Promise((resolve) => (decide = resolve)));
   const answer = fetchBytes(request);
   await new Promise(setImmediate);
   expect(send).not.toHaveBeenCalled();

@@ -26,7 +26,7 @@ export class Subscriptions {
   protected deviceId: string | null = null;
   /** A deletion has failed: the back end may still report an account that is gone. */
   protected owesDeletions = false;
-  private readonly inTurn = taskQueue();
+  private readonly runExclusive = taskQueue();
 
   /** Null until the service has started, and in a build without a back end. */
   getDeviceId(): string | null {
@@ -90,13 +90,13 @@ export class Subscriptions {
   async getPreferences(account: Account): Promise<NotificationPreferences | null> {
     const address = validateAddress('getPreferences', account);
     if (!address) return null;
-    return this.inTurn(async () => (await this.rows())?.preferences(address) ?? null);
+    return this.runExclusive(async () => (await this.rows())?.preferences(address) ?? null);
   }
 
   /** Deletes what the back end holds of accounts that are gone or switched off, however that came about. */
   protected async deleteLeftovers(): Promise<void> {
     try {
-      await this.inTurn(async () => {
+      await this.runExclusive(async () => {
         const held = new Set((await heldAccounts()).map(({ address }) => address));
         await disabledAccounts.keep((address) => held.has(address));
         const rows = (await mayHaveRows.read()) && (await this.rows());
@@ -115,7 +115,7 @@ export class Subscriptions {
 
   /** True when the back end has done it. */
   protected attempt(failure: string, work: (rows: DeviceRows) => Promise<void>): Promise<boolean> {
-    return this.inTurn(async () => {
+    return this.runExclusive(async () => {
       const rows = await this.rows();
       if (rows) await work(rows);
       return rows !== undefined;

@@ -7,7 +7,7 @@ import { onWalletChange } from '@/services/accounts/record/walletChanges';
 import { isSupabaseConfigured, setDeviceId } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { settings } from '@/services/preferences/settings';
-import { beforeWalletReset } from '@/services/reset/farewells';
+import { beforeWalletReset } from '@/services/reset/cleanups';
 import { mayHaveRows } from './bookkeeping';
 import { heldAccounts, Subscriptions } from './Subscriptions';
 import { type NotificationTapHandler, Taps } from './Taps';

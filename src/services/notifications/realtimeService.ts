@@ -7,7 +7,7 @@ import {
   SCHEMA,
 } from '@/services/backend/client';
 import type { WalletEvent } from '@/services/backend/tables';
-import { TimerSlot } from '@/utils/async/TimerSlot';
+import { RestartableTimer } from '@/utils/async/RestartableTimer';
 
 const HANDLER_OF_TYPE = new Map([
   ['message', 'onMessage'],
@@ -30,7 +30,7 @@ const isAddress = (text: string) => text.length === 58;
 /** Tells its handlers of the back end's new events that concern a watched address. */
 export class RealtimeService {
   private readonly subscribedAddresses = new Set<string>();
-  private readonly reconnectTimeout = new TimerSlot();
+  private readonly reconnectTimeout = new RestartableTimer();
   private handlers: RealtimeHandlers = {};
   /** With the client that opened it, which may since have been replaced */
   private open?: { client: BackendClient; channel: RealtimeChannel };

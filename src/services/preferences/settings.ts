@@ -9,7 +9,7 @@ import {
   readPinTimeout,
 } from '@/services/keyStore/records/authSettings';
 import type { PinTimeout } from '@/services/keyStore/records/records';
-import { queued } from '@/services/keyStore/storeQueue';
+import { runExclusive } from '@/services/keyStore/storeQueue';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { checkedPairedSigners, checkedSignerConfig } from '@/services/signer/restoredSigners';
 import type { PairedSigner } from '@/services/signer/types';
@@ -103,7 +103,7 @@ export const guards = {
     inBackup: 'settings.security.pinTimeout',
     otherwise: DEFAULT_PIN_TIMEOUT as PinTimeout,
     check: checkedTimeout,
-    load: () => queued(readPinTimeout),
+    load: () => runExclusive(readPinTimeout),
     async save(timeout: PinTimeout) {
       await settings.pinTimeoutCopy.save(timeout);
       await AccountSecureStorage.setPinTimeout(timeout); // the one that the lock obeys
@@ -113,7 +113,7 @@ export const guards = {
     inBackup: 'settings.security.biometricEnabled',
     otherwise: false,
     check: flag.check,
-    load: () => queued(readBiometricFlag),
+    load: () => runExclusive(readBiometricFlag),
     save: (isEnabled: boolean) => AccountSecureStorage.setBiometricEnabled(isEnabled),
   },
 };

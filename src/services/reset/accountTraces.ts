@@ -2,7 +2,7 @@ import { forgetClaims } from '@/services/claims/claimMemory';
 import { forgetMail, forgetStrayMail } from '@/services/messaging/storage/mailStorage';
 import { TransactionTracker } from '@/services/transactions/check/sendingLog';
 import { journal } from '@/services/transactions/send/journal';
-import { onAccountGone } from './farewells';
+import { onAccountGone } from './cleanups';
 
 /** What an account has sent, to whom, its messages, and whose allowances it hid, go with it. */
 export function watchDeletions(): () => void {

@@ -3,7 +3,7 @@ import * as pictureCache from '@/platform/pictures/pictureCache';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { beforeWalletReset } from './farewells';
+import { beforeWalletReset } from './cleanups';
 import { resetWallet } from './resetWallet';
 
 afterEach(() => jest.restoreAllMocks());

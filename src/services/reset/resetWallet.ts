@@ -10,14 +10,14 @@ import { SENDING_LOG_KEYS } from '@/services/transactions/check/sendingLog';
 import { journal } from '@/services/transactions/send/journal';
 import { settings } from '@/services/preferences/settings';
 import { connectionKeys } from '@/services/walletconnect/connectionKeys';
-import { sayFarewell } from './farewells';
+import { runCleanups } from './cleanups';
 
 /**
  * Deletes the wallet with everything that was known through it; the user's preferences stay. The PIN goes
  * last: an app that ends half-way stays locked, and the reset can be started again.
  */
 export async function resetWallet(): Promise<void> {
-  await sayFarewell();
+  await runCleanups();
   await forgetMessages();
   await forgetAppData();
   await forgetPictures();

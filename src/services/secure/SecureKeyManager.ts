@@ -1,7 +1,7 @@
 import type { Transaction } from 'algosdk';
 
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 import { LedgerAccountError } from '@/services/model/errors';
 import {
   type LedgerSigningInfo,
@@ -63,7 +63,9 @@ export class SecureKeyManager {
     const signed: Uint8Array[] = [];
     try {
       // The codec names the key's address as authorizer when it is not the sender's
-      await inTurns(transactions, (transaction) => signed.push(transaction.signTxn(secretKey)));
+      await processInChunks(transactions, (transaction) =>
+        signed.push(transaction.signTxn(secretKey)),
+      );
       return signed;
     } finally {
       secretKey.fill(0);

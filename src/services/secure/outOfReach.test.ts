@@ -1,4 +1,4 @@
-import { endow, rekey } from '~/devnet/actions';
+import { mintCoins, rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
@@ -13,7 +13,7 @@ async function titlesOf(address: string) {
 
 test('an account that a stranger has given to this wallet on one network is his on the other', async () => {
   const { zun, algorand } = running.devnet.world.chains;
-  for (const chain of [zun, algorand]) endow(chain, stranger, 5_000_000n);
+  for (const chain of [zun, algorand]) mintCoins(chain, stranger, 5_000_000n);
   rekey(zun, stranger, account('alice').address);
   const { addWatchAccount } = await import('@/services/accounts/kinds/watchAccounts');
   await addWatchAccount({ address: stranger });

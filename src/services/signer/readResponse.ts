@@ -6,7 +6,7 @@ import {
   type SignedTransaction,
 } from 'algosdk';
 
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 import { curve } from '@/utils/codecs/ed25519';
 import {
   explainRefusal,
@@ -33,7 +33,7 @@ export async function readResponse(
   if (!valid) throw new Error(error);
 
   const signed = RemoteSignerService.extractSignedTransactions(response);
-  await inTurns(request.txns, (entry, i) => check(signed[i]!, entry));
+  await processInChunks(request.txns, (entry, i) => check(signed[i]!, entry));
   return signed;
 }
 

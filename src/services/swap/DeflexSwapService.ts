@@ -3,7 +3,7 @@ import type { TransactionSigner } from 'algosdk';
 
 import { endpoints, swapProviders } from '@/platform/environment';
 import { fetchText } from '@/platform/http/fetchText';
-import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
+import { parseCompleteJson, retryIfTruncated } from '@/platform/http/wholeAnswers';
 import { getNetworkConfig, NetworkId } from '@/services/network/networks';
 import { loadSdk } from '@/services/network/node/sdk';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
@@ -181,10 +181,10 @@ async function composeGroup(
 
 async function readAsaList(): Promise<SwapToken[]> {
   const url = `${endpoints.asaList}/assets.json`;
-  const list = await untilWhole(async () => {
+  const list = await retryIfTruncated(async () => {
     const { ok, status, text } = await fetchText({ url, headers: {}, timeout: TIME_LIMIT });
     if (!ok) throw new DeflexApiError(`Failed to fetch Tinyman ASA list: ${status}`, status);
-    return parseWhole(text) as Record<string, ListedAsset>;
+    return parseCompleteJson(text) as Record<string, ListedAsset>;
   });
   return Object.entries(list)
     .filter(([, asset]) => !asset.deleted)

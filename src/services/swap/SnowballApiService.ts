@@ -1,6 +1,6 @@
 import { endpoints } from '@/platform/environment';
 import { fetchText, type TextAnswer } from '@/platform/http/fetchText';
-import { parseWhole } from '@/platform/http/wholeAnswers';
+import { parseCompleteJson } from '@/platform/http/wholeAnswers';
 import { wait } from '@/utils/async/wait';
 import { findCause } from '@/utils/errors/errorCauses';
 import { errorMessage } from '@/utils/errors/errorMessage';
@@ -98,7 +98,7 @@ export class SnowballApiService {
         ...options,
       });
       if (!answer.ok) throw refusal(answer);
-      return parseWhole(answer.text) as Reply;
+      return parseCompleteJson(answer.text) as Reply;
     } catch (error) {
       const request = findCause(error, RequestFailure)?.reason;
       const mayPass = request ? request !== 'noAnswer' : answer && answer.status >= 500;

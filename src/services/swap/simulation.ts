@@ -3,7 +3,7 @@ import type { SignedTransaction, Transaction } from 'algosdk';
 import { statusOf } from '@/services/network/api/failures';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { asProbe, simulateGroup } from '@/services/network/node/contractQuestions';
-import { Pace } from '@/services/network/node/pace';
+import { RateLimit } from '@/services/network/node/rateLimit';
 import { explainRefusal } from '@/services/transactions/refusals';
 import { isLeaseTaken } from '@/services/transactions/send/lease';
 import { toError } from '@/utils/errors/errorCauses';
@@ -24,7 +24,7 @@ export type Simulate = ReturnType<typeof simulationsOn>;
  * one: a contract can see that it is tried.
  */
 export function simulationsOn(network: NetworkService) {
-  const pace = new Pace();
+  const pace = new RateLimit();
   return async (group: readonly (Transaction | SignedTransaction)[], isProbe = false) => {
     const outcome = await pace
       .ask(() => simulateGroup(group, network.getAlgodClient(), isProbe ? asProbe : {}))

@@ -1,6 +1,6 @@
 import { getApplicationAddress } from 'algosdk';
 
-import { createAsset, endow, giveAsset } from '~/devnet/actions';
+import { createAsset, mintCoins, giveAsset } from '~/devnet/actions';
 import { CLOSED } from '~/devnet/chain/contracts/swindle';
 import type { NetworkKey } from '~/devnet/networks';
 import { createToken, mintToken } from '~/devnet/contractActions';
@@ -8,7 +8,7 @@ import { collectionNfts, collections } from '~/devnet/nfts';
 import { person } from '~/devnet/people';
 import { makeSwindle, SWINDLE } from '~/devnet/swaps/contractTricks';
 import { createPool } from '~/devnet/swaps/pools';
-import { thief } from '~/devnet/swaps/prey';
+import { thief } from '~/devnet/swaps/swapContext';
 import type { Trick } from '~/devnet/swaps/tricks';
 import { WRAPPED_COIN } from '~/devnet/swaps/wrapping';
 import { allowances, tokenHoldings } from '~/devnet/tokens';
@@ -159,7 +159,7 @@ test('an asset that a contract may take back stays', async () => {
   const clawback = getApplicationAddress(SWINDLE).toString();
   const asset = createAsset(zun(), { name: 'Smart', decimals: 0, total: 10n ** 9n, clawback });
   giveAsset(zun(), asset, alice.address, 5_000_000n);
-  endow(zun(), thief.address, 1_000_000n);
+  mintCoins(zun(), thief.address, 1_000_000n);
   giveAsset(zun(), asset, thief.address, 0n);
   await control('swaps', { trick: 'seize' });
   expect(await swap('zun', 0, AUSDC)).toMatch(new RegExp(byChain));

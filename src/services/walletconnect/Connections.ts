@@ -1,4 +1,4 @@
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import type { EventHub } from '@/utils/EventHub';
 import { formatAccountAddress } from './chains';
 import { RequestDesk } from './requests/RequestDesk';
@@ -29,8 +29,12 @@ export class Connections {
       send: ({ version, topic, id }, answer) => {
         const client = version === 1 ? v1 : v2;
         return typeof answer === 'string'
-          ? naming('Request rejection failed', () => client.rejectRequest(topic, id, answer))
-          : naming('Request response failed', () => client.approveRequest(topic, id, answer));
+          ? withErrorContext('Request rejection failed', () =>
+              client.rejectRequest(topic, id, answer),
+            )
+          : withErrorContext('Request response failed', () =>
+              client.approveRequest(topic, id, answer),
+            );
       },
       isAwaited: (request) => this.isAwaited(request),
       onTurn: () => events.emit('request_changed', undefined),

@@ -1,6 +1,6 @@
 import { taskQueue } from '@/utils/async/taskQueue';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { EventHub } from '@/utils/EventHub';
 import { addressOf } from './chains';
 import { Connections } from './Connections';
@@ -28,7 +28,7 @@ export class WalletConnectService {
 
   readonly events = new EventHub<WalletConnectEvents>('WalletConnectService');
   private connections?: Connections;
-  private readonly inOrder = taskQueue();
+  private readonly runExclusive = taskQueue();
 
   static getInstance(): WalletConnectService {
     return (this.instance ??= new WalletConnectService());
@@ -74,7 +74,7 @@ export class WalletConnectService {
     if (!isWalletConnectPairingUri(uri)) {
       throw new Error('Not a valid pairing URI - missing relay protocol');
     }
-    await naming('Pairing failed', () => this.started.v2.pair(uri));
+    await withErrorContext('Pairing failed', () => this.started.v2.pair(uri));
   }
 
   /**
@@ -82,7 +82,7 @@ export class WalletConnectService {
    * way, and can't be refused any more.
    */
   approveSession(proposal: Proposal, addresses: string[]): Promise<boolean> {
-    return naming('Session approval failed', async () => {
+    return withErrorContext('Session approval failed', async () => {
       if (addresses.length === 0) throw new Error('No signable accounts available');
       if ('proposer' in proposal) return this.started.v2.approve(proposal, addresses);
       const isDelivered = await this.started.v1.approveSession(proposal, addresses);
@@ -92,7 +92,7 @@ export class WalletConnectService {
   }
 
   rejectSession(proposal: Proposal): Promise<void> {
-    return naming('Session rejection failed', () =>
+    return withErrorContext('Session rejection failed', () =>
       'proposer' in proposal
         ? this.started.v2.reject(proposal)
         : this.started.v1.rejectSession(proposal),
@@ -100,7 +100,7 @@ export class WalletConnectService {
   }
 
   disconnectSession({ topic, version }: WalletConnectSessionRecord): Promise<void> {
-    return naming('Session disconnect failed', () =>
+    return withErrorContext('Session disconnect failed', () =>
       version === 1 ? this.started.v1.disconnect(topic) : this.started.v2.disconnect(topic),
     );
   }
@@ -128,7 +128,7 @@ export class WalletConnectService {
    * What fails, for want of a relay, is made up for by the next call.
    */
   withdrawGoneAccounts(readAccounts: () => Promise<{ address: string }[]>): Promise<void> {
-    return this.inOrder(async () => {
+    return this.runExclusive(async () => {
       await this.whenLoaded();
       if (this.getActiveSessions().length === 0) return;
       const present = new Set((await readAccounts()).map(({ address }) => address));

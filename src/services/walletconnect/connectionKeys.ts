@@ -7,31 +7,31 @@ import { textsIn } from './sessions';
 /** The secure store can't list what it holds. A name is noted before its key is written, and dropped after it. */
 const NAMES = '@walletconnect_key_names';
 
-const inOrder = taskQueue();
+const runExclusive = taskQueue();
 const readNames = async () => textsIn(parseJson(await appStorage.getItem(NAMES)));
 const writeNames = (names: string[]) => appStorage.setItem(NAMES, JSON.stringify(names));
 
 /** The keys with which connections of both versions are encrypted. They are kept nowhere else. */
 export const connectionKeys = {
-  names: () => inOrder(readNames),
+  names: () => runExclusive(readNames),
 
-  get: (name: string) => inOrder(() => secureStorage.getItem(name)),
+  get: (name: string) => runExclusive(() => secureStorage.getItem(name)),
 
   set: (name: string, key: string) =>
-    inOrder(async () => {
+    runExclusive(async () => {
       const names = await readNames();
       if (!names.includes(name)) await writeNames([...names, name]);
       await secureStorage.setItem(name, key);
     }),
 
   delete: (name: string) =>
-    inOrder(async () => {
+    runExclusive(async () => {
       await secureStorage.deleteItem(name);
       await writeNames((await readNames()).filter((other) => other !== name));
     }),
 
   deleteAll: () =>
-    inOrder(async () => {
+    runExclusive(async () => {
       for (const name of await readNames()) await secureStorage.deleteItem(name);
       await appStorage.removeItem(NAMES);
     }),

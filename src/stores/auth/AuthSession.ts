@@ -7,7 +7,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { SecurityUtils } from '@/services/keyStore/pin/SecurityUtils';
 import { PIN_LENGTH, isPin } from '@/services/keyStore/pin/pin';
 import { authStore, type AuthState } from './lockState';
-import { TimerSlot } from '@/utils/async/TimerSlot';
+import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { canAskForBiometrics, hasEnrolledBiometric } from '@/services/keyStore/biometrics';
 import { readLockFacts } from './readLockFacts';
 
@@ -50,10 +50,10 @@ export class AuthSession {
   private locks = 0;
   private retryDelay = FIRST_RETRY;
 
-  private readonly inactivityCheck = new TimerSlot();
-  private readonly inactivityTimer = new TimerSlot();
-  private readonly backgroundTimer = new TimerSlot();
-  private readonly retryTimer = new TimerSlot();
+  private readonly inactivityCheck = new RestartableTimer();
+  private readonly inactivityTimer = new RestartableTimer();
+  private readonly backgroundTimer = new RestartableTimer();
+  private readonly retryTimer = new RestartableTimer();
 
   constructor() {
     this.store.setState({

@@ -1,5 +1,5 @@
 import { appStorage, type DataKey } from '@/platform/storage/appStorage';
-import { mailKeysOf, mailQueue } from '@/services/messaging/storage/mailStorage';
+import { mailKeysOf, runExclusive } from '@/services/messaging/storage/mailStorage';
 import { SealedMailError, TextSeal } from '@/services/messaging/storage/TextSeal';
 import { parseJson } from '@/utils/json/parseJson';
 import { MessagePacks } from './MessagePacks';
@@ -40,12 +40,12 @@ export class Mailbox {
   }
 
   read(): Promise<Mail> {
-    return mailQueue(() => this.load());
+    return runExclusive(() => this.load());
   }
 
   /** Gives whether the result is safely stored. Fails when what was stored can't be read: that stays as it is. */
   change(change: (mail: Mail) => Partial<Mail>): Promise<boolean> {
-    return mailQueue(async () => {
+    return runExclusive(async () => {
       const before = await this.load();
       if (this.isClosed) return false;
       const mail = (this.mail = { ...before, ...change(before) });
@@ -61,7 +61,7 @@ export class Mailbox {
   /** Settles once nothing is being written any more. */
   close(): Promise<void> {
     this.isClosed = true;
-    return mailQueue(async () => (this.mail = undefined));
+    return runExclusive(async () => (this.mail = undefined));
   }
 
   private async load(): Promise<Mail> {

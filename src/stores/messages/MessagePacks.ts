@@ -1,7 +1,7 @@
 import { appStorage } from '@/platform/storage/appStorage';
 import { packKey } from '@/services/messaging/storage/mailStorage';
 import type { TextSeal } from '@/services/messaging/storage/TextSeal';
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 import { parseJson } from '@/utils/json/parseJson';
 import { type HeldMessage, roundOf } from './heldMessages';
 import { openMessages, sealMessages, type StoredMessage, toStored } from './storedMessages';
@@ -48,7 +48,7 @@ export class MessagePacks {
     const packs = Array.from({ length: Math.floor(settled.length / PACK) }, (_, place) =>
       settled.slice(place * PACK, (place + 1) * PACK),
     );
-    const entries = await inTurns(packs, (pack, place) => {
+    const entries = await processInChunks(packs, (pack, place) => {
       const key = packKey(this.owner, this.count + place);
       return [key, JSON.stringify(pack.map(toStored))] as const;
     });

@@ -100,7 +100,7 @@ it('sends a refused message when it is retried', async () => {
 
 it('leaves nothing of an account that is deleted while it sends', async () => {
   const { MessagingService } = await import('@/services/messaging/MessagingService');
-  const { mailQueue } = await import('@/services/messaging/storage/mailStorage');
+  const { runExclusive } = await import('@/services/messaging/storage/mailStorage');
   const service = MessagingService.getInstance();
   const send = service.sendMessage.bind(service);
   jest.spyOn(service, 'sendMessage').mockImplementation(async (...args) => {
@@ -111,7 +111,7 @@ it('leaves nothing of an account that is deleted while it sends', async () => {
   await compose('farewell');
   await deliver();
   await now.store().updateMessageStatus(now.me.address, ID, 'failed'); // as a screen may that is still open
-  await mailQueue(async () => {});
+  await runExclusive(async () => {});
   const keys = (await now.appStorage.getAllKeys()).filter((key) => key.includes(now.me.address));
   expect([delivered(), keys]).toEqual([['farewell'], []]);
 });

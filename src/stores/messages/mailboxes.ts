@@ -1,7 +1,7 @@
 import { clearCachedKey } from '@/services/keyStore/messagingKeys';
 import { forgetRegistrations } from '@/services/messaging/keyRegistry';
 import { forgetOpenedNotes } from '@/services/messaging/reading/openNotes';
-import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/farewells';
+import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/cleanups';
 import { forgetDrafts } from './drafts';
 import { type Mail, Mailbox } from './Mailbox';
 

@@ -1,5 +1,5 @@
 import type { TextSeal } from '@/services/messaging/storage/TextSeal';
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 import type { HeldMessage } from './heldMessages';
 
 /** Its text is encrypted; earlier versions kept it as `content`. */
@@ -33,7 +33,7 @@ export async function openMessages(
 ): Promise<HeldMessage[]> {
   const opened = await seal.open(stored.flatMap(({ sealed }) => sealed ?? []));
   let next = 0;
-  return inTurns(stored, ({ sealed, ...message }) => {
+  return processInChunks(stored, ({ sealed, ...message }) => {
     const { content = '', status, timestamp, block } = message;
     const held: HeldMessage = {
       ...message,

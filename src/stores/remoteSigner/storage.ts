@@ -6,7 +6,7 @@ import { parseJson } from '@/utils/json/parseJson';
 
 const PROCESSED_REQUESTS = '@zun_processed_requests';
 
-const queued = taskQueue();
+const runExclusive = taskQueue();
 
 export const readAppMode = async (): Promise<AppMode> =>
   (await settings.appMode.load()) ?? 'wallet';
@@ -30,7 +30,7 @@ export const readProcessedRequests = async (): Promise<Set<string>> =>
  * start. Rejects, and leaves everything as it was, when they still can't be read.
  */
 export const changePairedSigners = (change: (signers: Map<string, PairedSigner>) => void) =>
-  queued(async () => {
+  runExclusive(async () => {
     const signers = await readPairedSigners();
     change(signers);
     await settings.pairedSigners.save([...signers.values()]);
@@ -38,7 +38,7 @@ export const changePairedSigners = (change: (signers: Map<string, PairedSigner>)
   });
 
 export const addProcessedRequests = (ids: Iterable<string>) =>
-  queued(async () => {
+  runExclusive(async () => {
     const all = new Set([...(await readProcessedRequests()), ...ids]);
     await appStorage.setItem(PROCESSED_REQUESTS, JSON.stringify([...all]));
   });

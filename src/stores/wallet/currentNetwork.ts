@@ -1,6 +1,6 @@
 import { NetworkService } from '@/services/network/NetworkService';
 import { changeAccountState } from './accountState';
-import { addressOf } from './heldWallet';
+import { addressOf } from './walletState';
 import type { AccountState, GetWallet, SetWallet } from './types';
 
 interface Question<Answer> {

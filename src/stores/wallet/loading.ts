@@ -1,7 +1,7 @@
 import { recallAssetParameters } from '@/services/network/node/assetParameters';
 import type { NetworkId } from '@/services/network/networks';
 import type { AccountBalance, AssetBalance } from '@/services/network/types';
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 import { reuseUnchanged } from '@/utils/reuseUnchanged';
 import type { AccountState } from './types';
 
@@ -35,8 +35,8 @@ export async function mergeBalance<Balance extends { assets: Row[] }>(
 ): Promise<Balance> {
   if (!held) return balance;
   const known = new Map<string, Row>();
-  await inTurns(held.assets, (row) => known.set(assetKey(row), row));
-  const assets = await inTurns(balance.assets, (row) =>
+  await processInChunks(held.assets, (row) => known.set(assetKey(row), row));
+  const assets = await processInChunks(balance.assets, (row) =>
     reuseUnchanged(known.get(assetKey(row)), row),
   );
   const merged = reuseUnchanged(held, { ...balance, assets: held.assets });
@@ -52,7 +52,7 @@ const assetKey = ({ primaryNetwork, assetType, assetId }: Row) =>
   `${primaryNetwork}/${assetType}/${assetId}`;
 
 /** What an account's last known balances say of its assets spares a request for each of them after a restart. */
-export function recallAssets(held: AccountState, networkId: NetworkId): void {
+export function seedAssetCache(held: AccountState, networkId: NetworkId): void {
   for (const row of held.balance?.assets ?? []) recallAssetParameters(networkId, row);
   for (const { sourceBalances } of held.multiNetworkBalance?.assets ?? []) {
     for (const source of sourceBalances) recallAssetParameters(source.networkId, source.balance);

@@ -14,7 +14,7 @@ import type { Theme } from '@/theme/theme';
 import { animation } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { wait } from '@/utils/async/wait';
-import { askUntilKnown } from '@/utils/async/askUntilKnown';
+import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
 
 interface AccountBalanceLineProps {
@@ -34,7 +34,7 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
 
   // Only a row that is on the screen asks, and again until it is answered
   useEffect(
-    () => (given === undefined ? askUntilKnown(() => load(accountId)) : undefined),
+    () => (given === undefined ? retryWithBackoff(() => load(accountId)) : undefined),
     [accountId, given, nativeToken],
   );
 

@@ -19,7 +19,7 @@ import {
   submitSignedGroup,
 } from '@/services/transactions/send/signedGroups';
 import { toError } from '@/utils/errors/errorCauses';
-import { giveUp } from './giveUp';
+import { abandonPendingGroup } from './abandonPendingGroup';
 
 interface Options extends Omit<GroupOwner, 'address'> {
   account: AccountRecord | null;
@@ -115,7 +115,7 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
   async function giveUpEarlier(): Promise<void> {
     if (!owner) return;
     setRunning((count) => count + 1);
-    if (await giveUp(owner)) setEarlier((all) => ({ ...all, [key]: null }));
+    if (await abandonPendingGroup(owner)) setEarlier((all) => ({ ...all, [key]: null }));
     setRunning((count) => count - 1);
   }
 

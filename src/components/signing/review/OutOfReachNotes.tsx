@@ -1,4 +1,4 @@
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
 import { findOutOfReach } from '@/services/secure/outOfReach';
 import { useAccounts } from '@/stores/walletStore';
@@ -14,7 +14,7 @@ interface OutOfReachNotesProps {
 /** Warns that an account of the wallet is not, or not everywhere, one's own to spend from. */
 export function OutOfReachNotes({ address, networkId }: OutOfReachNotesProps) {
   const isListed = useAccounts().some((account) => account.address === address);
-  const { answer } = useAnswer(isListed ? `${networkId} ${address}` : undefined, () =>
+  const { answer } = useDebouncedQuery(isListed ? `${networkId} ${address}` : undefined, () =>
     findOutOfReach(address, networkId ? [networkId] : AVAILABLE_NETWORKS),
   );
   return answer?.map((place) => <RiskNote key={place.explanation} {...place} />);

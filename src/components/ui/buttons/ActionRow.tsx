@@ -1,4 +1,4 @@
-import { useTextRoom } from '@/components/hooks/useTextRoom';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { ButtonRow } from './ButtonRow';
 import { GlassButton, type GlassButtonProps } from './GlassButton';
 
@@ -9,7 +9,7 @@ type Action = Required<Pick<GlassButtonProps, 'icon' | 'label' | 'onPress'>>;
 
 /** What can be done here, in a word each. The first is what most come for. */
 export function ActionRow({ actions }: { actions: Action[] }) {
-  const hasIcons = useTextRoom() >= ROOM_FOR_ICONS || actions.length < 3;
+  const hasIcons = useScaledWidth() >= ROOM_FOR_ICONS || actions.length < 3;
   return (
     <ButtonRow hasShortLabels>
       {actions.map(({ icon, ...action }, index) => (

@@ -1,7 +1,7 @@
 import { Children, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { useTheme } from '@/theme/useTheme';
 
 /** The least room for text in which three short words stand side by side. */
@@ -22,7 +22,7 @@ export function ButtonRow({
   children,
 }: ButtonRowProps) {
   const { spacing } = useTheme().theme;
-  const isStacked = useTextRoom() < (hasShortLabels ? SHORT_LABELS : NARROW);
+  const isStacked = useScaledWidth() < (hasShortLabels ? SHORT_LABELS : NARROW);
   return (
     <View style={[styles.row, isStacked && styles.stacked, { gap: spacing.sm }]}>
       {Children.map(

@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 
-import { useTextRoom } from '@/components/hooks/useTextRoom';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { fittingSize, longestWord } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
 import { typography } from '@/theme/tokens';
@@ -19,7 +19,7 @@ const looks = ['heading1', 'heading2', 'heading3'] as const;
 /** Set as large as the phone lets it be. No digit is ever cut off. */
 export function BigAmount({ text, color, align = 'center' }: BigAmountProps) {
   const styles = useThemedStyles(createStyles);
-  const room = useTextRoom(EDGES);
+  const room = useScaledWidth(EDGES);
   const sizes = looks.map((name) => typography[name].fontSize);
   // On one line if that leaves it large; else its number at least
   const size =

@@ -12,10 +12,10 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { createStore, type StoreApi, useStore } from 'zustand';
 import { useBackToClose } from '@/platform/input/backToClose';
-import { useFirstMoment } from '@/platform/input/useFirstMoment';
+import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { useCoverScreens } from './BehindSheets';
+import { useCoverScreens } from './SheetBackground';
 import { useTurn } from './useTurn';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 
@@ -68,7 +68,7 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
   }, [isOpen]);
   useBackToClose(isVisible, onClose);
   useCoverScreens(isOpen && isUp);
-  useFirstMoment(isOpen ? 'sheet' : undefined);
+  useIgnoreFirstTouches(isOpen ? 'sheet' : undefined);
 
   // The library brings a sheet back for ever that is drawn anew at the moment it has gone: what it holds never changes
   const [content] = useState(() => createStore(() => ({ children })));

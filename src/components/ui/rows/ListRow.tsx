@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
@@ -35,7 +35,7 @@ export function ListRow({
 }: ListRowProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
-  const isNarrow = useTextRoom() < NARROW;
+  const isNarrow = useScaledWidth() < NARROW;
   const lines = wraps ? undefined : isNarrow ? 2 : 1;
   const content = (
     <>

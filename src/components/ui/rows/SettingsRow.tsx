@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
@@ -36,7 +36,7 @@ export function SettingsRow({
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const motion = usePressMotion({ scale: 0.98, opacity: 1, restOpacity: disabled ? 0.5 : 1 });
-  const isValueBelow = useTextRoom() < NARROW;
+  const isValueBelow = useScaledWidth() < NARROW;
   return (
     <AnimatedPressable
       accessibilityRole="button"

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import Toast from 'react-native-toast-message';
 
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { isStillMeant } from '@/components/recipient/isStillMeant';
 import type { RecipientField } from '@/components/recipient/recipient';
 import { useRecipient } from '@/components/recipient/useRecipient';
@@ -65,7 +65,8 @@ export function useClaim(
   const sender = account.address;
   const to = isToSelf ? sender : recipient.address;
   const claimedItemIds = items.map(({ id }) => id);
-  const fee = useAnswer(`${to} ${claimedItemIds}`, () => estimateFee(items, to)).answer?.total;
+  const fee = useDebouncedQuery(`${to} ${claimedItemIds}`, () => estimateFee(items, to)).answer
+    ?.total;
 
   function showList(): void {
     const params = { pendingRefresh: true, claimedItemIds };

@@ -1,7 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { ActivityIndicator, FlatList, RefreshControl, StyleSheet, Text, View } from 'react-native';
 
-import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -28,7 +28,7 @@ export function ClaimableTokensScreen() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
-  const isNarrow = useTextRoom() < NARROW;
+  const isNarrow = useScaledWidth() < NARROW;
   const loads = useClaimableLoads(useActiveAccount()?.address);
   const items = useDisplayedClaimableItems();
   const claimable = useVisibleClaimableItems().filter(({ isClaimable }) => isClaimable);

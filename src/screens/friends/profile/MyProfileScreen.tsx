@@ -1,7 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import * as Linking from 'expo-linking';
 
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { CopyBox } from '@/components/ui/content/CopyBox';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -48,7 +48,7 @@ export function MyProfileScreen() {
 function Profile({ id, address, label }: { id: string; address: string; label?: string }) {
   const { nameInfo: heldName, reload } = useAccountIlumoName(id);
   // Holding none may also mean that nobody answered, or that the active network has no names
-  const search = useAnswer(heldName ? undefined : address, () => findOwnName(address));
+  const search = useDebouncedQuery(heldName ? undefined : address, () => findOwnName(address));
   const nameInfo = heldName ?? search.answer?.name;
   const name = nameInfo?.name;
   const site = publicPages.nameRegistration;

@@ -6,7 +6,7 @@ import {
 } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { NARROW, useTextRoom } from '@/components/hooks/useTextRoom';
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { Icon } from '@/components/ui/Icon';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -34,7 +34,7 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
   const search = usePeopleSearch(findPeople, initialQuery, isNoAddress);
   const { isFriend, changing, change } = useFriendship();
-  const isNarrow = useTextRoom() < NARROW;
+  const isNarrow = useScaledWidth() < NARROW;
 
   async function add(name: string) {
     const { ilumoName } = await useFriendsStore.getState().addFriend(name);

@@ -1,7 +1,7 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { Footer } from '@/components/shell/Footer';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -18,7 +18,7 @@ export function AppInfoModal() {
   const navigation = useNavigation();
   const { params: link } = useRoute<RouteProp<RouteParamList, 'AppInfoModal'>>();
   const { colors, spacing, typography } = useTheme().theme;
-  const { answer, askAgain } = useAnswer(JSON.stringify(link), () => loadAppInfo(link));
+  const { answer, askAgain } = useDebouncedQuery(JSON.stringify(link), () => loadAppInfo(link));
 
   if (!answer) {
     return (

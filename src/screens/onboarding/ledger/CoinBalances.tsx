@@ -5,12 +5,12 @@ import { AVAILABLE_NETWORKS, getNetworkConfig } from '@/services/network/network
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 
 /** What coins an address has on every network, so that people recognise their accounts. */
 export function CoinBalances({ address }: { address: string }) {
   const styles = useThemedStyles(createStyles);
-  const { answer } = useAnswer(address, () => readCoins(address));
+  const { answer } = useDebouncedQuery(address, () => readCoins(address));
   return (
     <Text numberOfLines={1} style={[styles.text, !answer?.isKnown && styles.unknown]}>
       {answer?.text ?? 'Loading balance...'}

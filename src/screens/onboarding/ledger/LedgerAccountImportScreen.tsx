@@ -2,7 +2,7 @@ import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 
-import { BehindSheets } from '@/components/ui/overlays/BehindSheets';
+import { SheetBackground } from '@/components/ui/overlays/SheetBackground';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { LedgerConnectionModal } from '@/components/ledger/LedgerConnectionModal';
@@ -26,7 +26,7 @@ export function LedgerAccountImportScreen() {
   return (
     // Phones present this screen above everything else, so its sheet has to open inside it
     <BottomSheetModalProvider>
-      <BehindSheets>
+      <SheetBackground>
         <Screen>
           <UniversalHeader
             title={isDiscovering ? 'Find Rekeyed Accounts' : 'Import from Ledger'}
@@ -48,7 +48,7 @@ export function LedgerAccountImportScreen() {
           )}
         </Screen>
         <LedgerConnectionModal {...process.connectionSheet} />
-      </BehindSheets>
+      </SheetBackground>
     </BottomSheetModalProvider>
   );
 }

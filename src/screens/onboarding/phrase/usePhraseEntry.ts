@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, type ComponentRef } from 'react';
 import { Keyboard, type TextInput } from 'react-native';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
-import { TimerSlot } from '@/utils/async/TimerSlot';
+import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { BIP39Utils } from '@/utils/codecs/BIP39Utils';
 import { type PhraseSlots, emptySlots, enterText, lastSlot, withText } from './phraseSlots';
 
@@ -17,8 +17,8 @@ export function usePhraseEntry() {
   // The latest slots, in a ref: state changes only with the next render
   const latest = useRef(slots);
   const fields = useRef<(ComponentRef<typeof TextInput> | null)[]>([]);
-  const [moving] = useState(() => new TimerSlot());
-  const [leaving] = useState(() => new TimerSlot());
+  const [moving] = useState(() => new RestartableTimer());
+  const [leaving] = useState(() => new RestartableTimer());
 
   const change = (next: PhraseSlots) => {
     latest.current = next;

@@ -6,7 +6,7 @@ import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import type { AssetBalance } from '@/services/network/types';
 import type { SendRouteParams } from '@/navigation/routes';
 import { assetKey, keyOf, listOptions } from './assetOptions';
-import { fillIn, fillInAgain } from './fillIn';
+import { applyRouteParams, fillInAgain } from './applyRouteParams';
 import {
   chooseAsset,
   emptyForm,
@@ -50,7 +50,7 @@ async function show(form: SendForm, held: Partial<typeof assets> = assets) {
 }
 
 const opened = (params: SendRouteParams, network: NetworkId = zun) =>
-  fillIn(emptyForm(network), params, network);
+  applyRouteParams(emptyForm(network), params, network);
 
 test.each<{
   name: string;

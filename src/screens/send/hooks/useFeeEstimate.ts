@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 import { type Draft, estimateFee, toRequest } from '@/screens/send/form/draft';
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useVisibility } from '@/components/hooks/useVisibility';
 
 const TYPING_PAUSE = 400;
@@ -20,7 +20,7 @@ export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
         ].join(' ')
       : undefined;
   const { note } = draft;
-  const { answer } = useAnswer(
+  const { answer } = useDebouncedQuery(
     isFocused && subject ? `${subject} ${note}` : undefined,
     // Larger amounts take more bytes: for the largest, "Max" must leave enough
     () => estimateFee({ ...request!, amount: draft.option?.balance ?? 0n }),

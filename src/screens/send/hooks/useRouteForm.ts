@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useCurrentNetwork } from '@/stores/networkStore';
 import type { RouteParamList } from '@/navigation/routes';
-import { fillIn, fillInAgain } from '@/screens/send/form/fillIn';
+import { applyRouteParams, fillInAgain } from '@/screens/send/form/applyRouteParams';
 import { emptyForm, type SendForm } from '@/screens/send/form/sendForm';
 
 /** The form, filled in by the route that opens the screen and by those that come while it is open. */
@@ -11,7 +11,7 @@ export function useRouteForm() {
   const { params } = useRoute<RouteProp<RouteParamList, 'Send'>>();
   const network = useCurrentNetwork();
   const [form, setForm] = useState<SendForm>(() =>
-    fillIn(emptyForm(network), params ?? {}, network),
+    applyRouteParams(emptyForm(network), params ?? {}, network),
   );
   const [filledIn, setFilledIn] = useState(form);
   const [taken, setTaken] = useState(params);

@@ -8,7 +8,7 @@ import type { Draft } from '@/screens/send/form/draft';
 import { prepareTransfer, Refusal } from '@/screens/send/form/prepareTransfer';
 import { readAmount } from '@/screens/send/form/sendForm';
 import { useFeeEstimate } from './useFeeEstimate';
-import { useMaySend } from './useMaySend';
+import { useCanSend } from './useCanSend';
 import { isStillMeant } from '@/components/recipient/isStillMeant';
 import { useRecipient } from '@/components/recipient/useRecipient';
 import { useRouteForm } from './useRouteForm';
@@ -24,7 +24,7 @@ export function useSend() {
   const assets = useSendOptions(form, account);
   const { selected } = assets;
   const recipient = useRecipient(form.recipient, form.networkId);
-  const { maySend, hasLedgerSigner } = useMaySend(account, selected?.networkId ?? form.networkId);
+  const { maySend, hasLedgerSigner } = useCanSend(account, selected?.networkId ?? form.networkId);
   const { isBusy, run } = useOneAtATime();
 
   const amountText = readAmount(form, selected);

@@ -1,4 +1,4 @@
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { Note } from '@/components/ui/content/Note';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { describePhraseUse } from '@/services/keyLoss/phraseUse';
@@ -7,7 +7,7 @@ import { useIsSignerMode } from '@/stores/remoteSignerStore';
 /** What the phrase opens, and where it opens nothing because the account is rekeyed. */
 export function PhraseWarning({ address }: { address?: string }) {
   const isSigner = useIsSignerMode(); // which asks no network
-  const { answer } = useAnswer(address, () =>
+  const { answer } = useDebouncedQuery(address, () =>
     describePhraseUse(address!, isSigner ? [] : AVAILABLE_NETWORKS),
   );
   return (

@@ -3,7 +3,7 @@ import { Transaction, TransactionType } from 'algosdk';
 import { person } from '~/devnet/people';
 import type { AccountRecord } from '@/services/model/types';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
-import { readPairing } from '@/screens/signer/pairing/readPairing';
+import { readPairing } from '@/screens/remoteSigner/pairing/readPairing';
 import { readRequest } from './readRequest';
 
 const [alice, bob, carol, dave, erin] = ['alice', 'bob', 'carol', 'dave', 'erin'].map(

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { chainIdOf } from '@/services/network/genesisHashes';
 import { NetworkService } from '@/services/network/NetworkService';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
@@ -25,7 +25,7 @@ export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
   const networkIds = [
     ...new Set(first.items.flatMap((item) => (item.isOwn && item.networkId) || [])),
   ];
-  const { answer } = useAnswer(address && `${address} ${networkIds}`, () =>
+  const { answer } = useDebouncedQuery(address && `${address} ${networkIds}`, () =>
     askNetworks(address!, networkIds),
   );
   const rounds = answer?.rounds;

@@ -1,4 +1,4 @@
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
@@ -16,9 +16,12 @@ export function useTwinPicture(transfer: Transfer, networkId: NetworkId): string
   const { assetId, assetImageUrl, mappingId, fromAccount } = transfer;
   const { balance } = useMultiNetworkBalance(fromAccount.id);
   const isWanted = !assetImageUrl && mappingId && assetId;
-  const { answer } = useAnswer(isWanted ? `${networkId} ${assetId}` : undefined, async () => ({
-    picture: await findPicture(transfer, networkId, balance),
-  }));
+  const { answer } = useDebouncedQuery(
+    isWanted ? `${networkId} ${assetId}` : undefined,
+    async () => ({
+      picture: await findPicture(transfer, networkId, balance),
+    }),
+  );
   return assetImageUrl ?? answer?.picture;
 }
 

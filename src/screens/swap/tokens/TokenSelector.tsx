@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
@@ -58,7 +58,7 @@ function Tokens(props: Omit<TokenSelectorProps, 'visible'>) {
   const { bottom } = useSafeAreaInsets();
   const [search, setSearch] = useState('');
   const { balance, hasFailed, reload } = useSwapBalance(accountId, networkId);
-  const { answer: offered, askAgain } = useAnswer(networkId, () =>
+  const { answer: offered, askAgain } = useDebouncedQuery(networkId, () =>
     SwapService.getProvider(networkId).getTokens(),
   );
   const tokens = useMemo(

@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
-import { useAnswer } from '@/components/hooks/useAnswer';
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { fillGaps } from '@/services/network/balances/fillGaps';
 import { balanceOn } from '@/services/network/balances/multiNetworkBalance';
 import { NetworkService } from '@/services/network/NetworkService';
@@ -22,7 +22,7 @@ export function useSwapBalance(accountId: string, networkId: NetworkId) {
   const stored = useAccountBalance(accountId);
   const merged = useMultiNetworkBalance(accountId).balance;
   const { isVisible } = useVisibility();
-  const { answer, askAgain } = useAnswer(
+  const { answer, askAgain } = useDebouncedQuery(
     !isActive && address ? `${networkId} ${address}` : undefined,
     async () => ({ balance: await readBalance(address!, networkId) }),
   );

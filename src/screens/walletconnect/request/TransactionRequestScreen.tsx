@@ -13,14 +13,14 @@ import {
 } from '@/services/walletconnect/chains';
 import { useThemeColors } from '@/theme/useTheme';
 import { declineRequest } from './answers';
-import { useHandOver } from './useHandOver';
+import { useForwardToSigning } from './useForwardToSigning';
 
 /** Stays only for a request that the wallet can't serve; the others go on to the signing screen. */
 export function TransactionRequestScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'WalletConnectTransactionRequest'>>();
   const { requestEvent } = params;
   const { primary } = useThemeColors();
-  const isHandingOver = useHandOver();
+  const isHandingOver = useForwardToSigning();
 
   if (isHandingOver) {
     return (

@@ -11,7 +11,7 @@ import { parseWallet, walletToText } from './walletText';
 
 const WALLET_KEY = 'zun_wallet_metadata';
 
-const queued = taskQueue();
+const runExclusive = taskQueue();
 
 /**
  * The stored wallet, or null when there is none. Rejects when it could not be read, which must never
@@ -21,7 +21,7 @@ export async function readWallet(): Promise<WalletRecord | null> {
   const text = await reading(() => storage.getItem(WALLET_KEY));
   const parsed = text ? parseWallet(text) : undefined;
   if (parsed && !parsed.needsRepair && !parsed.wallet.keysToDelete) return parsed.wallet;
-  return queued(loadWallet);
+  return runExclusive(loadWallet);
 }
 
 /**
@@ -39,7 +39,7 @@ export function changeWallet<T>(
     makeRoom: () => Promise<void>,
   ) => Promise<T>,
 ): Promise<T> {
-  return queued(async () => {
+  return runExclusive(async () => {
     const wallet = await loadWallet();
     let accounts = wallet?.accounts ?? [];
     let room = accounts.length > 0 ? Promise.resolve() : undefined;
@@ -55,7 +55,7 @@ export function changeWallet<T>(
 }
 
 export function clearWallet(): Promise<void> {
-  return queued(async () => {
+  return runExclusive(async () => {
     // The older copy goes first: were it left alone, the next read would bring the wallet back
     await secureStorage.deleteItem(WALLET_KEY);
     await forgetDamagedWallets();

@@ -4,7 +4,7 @@ import { Buffer } from 'buffer';
 import { crypto } from '@/platform/adapters';
 import { pbkdf2Sha256 } from '@/platform/crypto/kdf';
 import { BLOCK, applyAesCtr, startMac } from '@/services/keyStore/keys/cipher';
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 import { BackupError, failingAs } from './BackupError';
 
 /** The whole content of a backup file. Files stay readable only while every constant and step here does. */
@@ -126,7 +126,7 @@ async function tagOf(ciphertext: string, key: Uint8Array): Promise<string> {
 
 function inPieces<T>(length: number, work: (start: number, end: number) => T): Promise<T[]> {
   const starts = Array.from({ length: Math.ceil(length / PIECE) }, (_, i) => i * PIECE);
-  return inTurns(starts, (start) => work(start, start + PIECE));
+  return processInChunks(starts, (start) => work(start, start + PIECE));
 }
 
 const isHex = (text: unknown) => typeof text === 'string' && /^(?:[0-9a-f]{2})+$/i.test(text);

@@ -6,7 +6,7 @@ import { BackupError } from '@/services/backup/format/BackupError';
 import { accountOf, secretKeyFromPhrase } from '@/services/keyStore/keyMaterial';
 import { type OwnAccount, ownAccount, rekeyedAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType, type OwnKind } from '@/services/model/types';
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 import { addressToPublicKey, isValidAddress } from '@/utils/codecs/address';
 import { outsideLabel, outsideName } from '@/utils/tidyText';
 import { type Members, indexOf, isObject, textOf, timeOf } from '@/utils/json/members';
@@ -28,7 +28,7 @@ export async function readAccounts(entries: unknown[]): Promise<RestoredAccount[
   const byAddress = new Map<string, RestoredAccount>();
   const ids = new Set<string>();
   try {
-    await inTurns(entries, (entry, place) => {
+    await processInChunks(entries, (entry, place) => {
       const restored = readEntry(entry, place + 1);
       if (!restored) return;
       const { account } = restored;

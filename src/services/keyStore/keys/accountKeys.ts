@@ -3,8 +3,8 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 import { AccountStorageError } from '@/services/model/errors';
 import { getAllAccountIds } from '@/services/keyStore/records/accountList';
 import { readSecret, writeSecret } from '@/services/keyStore/records/accountStore';
-import { naming } from '@/utils/errors/naming';
-import { queued } from '@/services/keyStore/storeQueue';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
+import { runExclusive } from '@/services/keyStore/storeQueue';
 import {
   deviceBoundPassword,
   getOrCreateInstallationPassword,
@@ -16,7 +16,7 @@ import type { AccountSecretRecord } from '@/services/keyStore/records/records';
 
 /** Only in turn, as it may create the installation key. */
 export function encryptPrivateKey(secretKey: Uint8Array): Promise<string> {
-  return naming(
+  return withErrorContext(
     'Failed to encrypt private key',
     async () => {
       const password = await getOrCreateInstallationPassword();
@@ -35,13 +35,13 @@ export async function decryptPrivateKey(
   record: AccountSecretRecord,
   pin?: string,
 ): Promise<Uint8Array> {
-  const { secretKey, isOutdated } = await naming(
+  const { secretKey, isOutdated } = await withErrorContext(
     'Failed to decrypt private key',
     () => openKey(record.encryptedPrivateKey, pin),
     AccountStorageError,
   );
   if (isOutdated) {
-    await queued(() => convert(record, secretKey)).catch((error) => {
+    await runExclusive(() => convert(record, secretKey)).catch((error) => {
       console.warn('Failed to convert an older private key:', errorMessage(error));
     });
   }

@@ -15,7 +15,7 @@ import {
   writeMetadata,
 } from '@/services/keyStore/records/accountStore';
 import { readBiometricFlag } from '@/services/keyStore/records/authSettings';
-import { queued } from '@/services/keyStore/storeQueue';
+import { runExclusive } from '@/services/keyStore/storeQueue';
 import { matchesStoredPin } from '@/services/keyStore/pin/pinRecord';
 import type { AccountSecretRecord } from '@/services/keyStore/records/records';
 import { ReleasedKeys } from './releasedKeys';
@@ -108,12 +108,12 @@ async function readWithPin(accountId: string, pin: string): Promise<AccountSecre
   // Read while the PIN is checked, which takes its time; it stays encrypted until then
   const reading = secureStorage.getItem(secretKeyOf(accountId));
   reading.catch(() => undefined); // a wrong PIN is told first
-  if (!(await queued(() => matchesStoredPin(pin)))) {
+  if (!(await runExclusive(() => matchesStoredPin(pin)))) {
     throw new AuthenticationRequiredError('Invalid PIN');
   }
   try {
     const text = await reading;
-    return text ? parseSecret(text) : await queued(() => readSecret(accountId));
+    return text ? parseSecret(text) : await runExclusive(() => readSecret(accountId));
   } catch (cause) {
     throw new AuthenticationRequiredError('Failed to access private key with PIN', { cause });
   }
@@ -123,7 +123,7 @@ async function readWithBiometrics(
   accountId: string,
   prompt = 'Authenticate to access private key',
 ): Promise<AccountSecretRecord | null> {
-  if (!(await queued(readBiometricFlag))) {
+  if (!(await runExclusive(readBiometricFlag))) {
     throw new AuthenticationRequiredError('PIN required to access private key');
   }
   let text: string | null;
@@ -133,17 +133,17 @@ async function readWithBiometrics(
     const message = 'Biometric authentication failed or was cancelled';
     throw new AuthenticationRequiredError(message, { cause });
   }
-  return text ? parseSecret(text) : queued(() => readSecret(accountId));
+  return text ? parseSecret(text) : runExclusive(() => readSecret(accountId));
 }
 
 async function missingKeyError(accountId: string): Promise<Error> {
-  const isKnown = await queued(() => readMetadata(accountId));
+  const isKnown = await runExclusive(() => readMetadata(accountId));
   return isKnown ? new AccountStorageError(NO_KEY) : new AccountNotFoundError();
 }
 
 async function updateLastAccessed(accountId: string): Promise<void> {
   try {
-    await queued(async () => {
+    await runExclusive(async () => {
       const metadata = await readMetadata(accountId);
       if (metadata) await writeMetadata({ ...metadata, lastAccessed: new Date().toISOString() });
     });

@@ -3,7 +3,7 @@ import { Buffer } from 'buffer';
 import { crypto } from '@/platform/adapters';
 import { pbkdf2Sha256 } from '@/platform/crypto/kdf';
 import { AccountStorageError } from '@/services/model/errors';
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { BLOCK, applyAesCtr, startMac } from './cipher';
 import { hexDigits, readHexDigits } from './hexDigits';
 
@@ -54,7 +54,7 @@ export async function decryptKey(keyText: string, password: Uint8Array): Promise
 }
 
 function deriveEncryptionKey(password: Uint8Array, salt: Uint8Array): Promise<Uint8Array> {
-  return naming(
+  return withErrorContext(
     'Failed to derive encryption key',
     () => pbkdf2Sha256(password, salt, ENCRYPTION_KEY_ITERATIONS, 32),
     AccountStorageError,

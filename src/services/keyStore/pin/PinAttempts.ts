@@ -1,4 +1,4 @@
-import { TimerSlot } from '@/utils/async/TimerSlot';
+import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { taskQueue } from '@/utils/async/taskQueue';
 
 export const MAX_PIN_ATTEMPTS = 5;
@@ -9,8 +9,8 @@ export class PinAttempts {
   private count = 0;
   private lastWrong = 0; // by the uptime: whoever holds the phone can set its clock
   private readonly listeners = new Set<() => void>();
-  private readonly pauseEnd = new TimerSlot();
-  private readonly inTurn = taskQueue();
+  private readonly pauseEnd = new RestartableTimer();
+  private readonly runExclusive = taskQueue();
 
   get wrongPins(): number {
     return this.isPaused || this.count < MAX_PIN_ATTEMPTS ? this.count : 0;
@@ -29,7 +29,7 @@ export class PinAttempts {
    * is wrong counts even if nobody waits for the answer any more, and before the next one is checked.
    */
   check(isRight: () => Promise<boolean>): Promise<boolean> {
-    return this.inTurn(async () => {
+    return this.runExclusive(async () => {
       if (this.isPaused) return false;
       if (await isRight()) {
         this.forget();

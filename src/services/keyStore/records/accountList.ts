@@ -1,6 +1,6 @@
 import { secureStorage, storage } from '@/platform/adapters';
 import { AccountRetrievalError, AccountStorageError } from '@/services/model/errors';
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { parseJson } from '@/utils/json/parseJson';
 import { metadataKeyOf } from './records';
 import { readPlainText } from './storedTexts';
@@ -8,7 +8,7 @@ import { readPlainText } from './storedTexts';
 const ACCOUNT_LIST_KEY = 'zun_account_list';
 
 export function getAllAccountIds(): Promise<string[]> {
-  return naming(
+  return withErrorContext(
     'Failed to retrieve account list',
     async () => {
       const ids = parseJson(await readPlainText(ACCOUNT_LIST_KEY));
@@ -34,7 +34,7 @@ export const removeFromAccountList = (accountId: string): Promise<void> =>
   updateList((ids) => ids.filter((id) => id !== accountId));
 
 function updateList(change: (ids: string[]) => string[]): Promise<void> {
-  return naming(
+  return withErrorContext(
     'Failed to update account list',
     async () => {
       const ids = await getAllAccountIds();

@@ -12,7 +12,7 @@ const LOAD_FAILURE = 'Failed to load persisted Ledger devices:';
 /** The Ledger devices that this phone has met. No operation fails: a lost memory costs one search. */
 export class LedgerDeviceStorage {
   /** Each change reads the list first, so none may start before the last one is written. */
-  private readonly queued = taskQueue();
+  private readonly runExclusive = taskQueue();
 
   async loadDevices(): Promise<PersistedLedgerDevice[]> {
     try {
@@ -51,7 +51,7 @@ export class LedgerDeviceStorage {
   }
 
   async clearAll(): Promise<void> {
-    await this.queued(() => appStorage.removeItem(STORAGE_KEY)).catch((error) =>
+    await this.runExclusive(() => appStorage.removeItem(STORAGE_KEY)).catch((error) =>
       console.error('Failed to clear persisted Ledger devices:', error),
     );
   }
@@ -61,7 +61,7 @@ export class LedgerDeviceStorage {
     edit: (devices: PersistedLedgerDevice[]) => PersistedLedgerDevice[] | undefined,
   ): Promise<void> {
     try {
-      await this.queued(async () => {
+      await this.runExclusive(async () => {
         const edited = edit(parse(await appStorage.getItem(STORAGE_KEY)));
         if (edited) await appStorage.setItem(STORAGE_KEY, JSON.stringify(edited));
       });

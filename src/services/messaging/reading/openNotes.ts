@@ -3,7 +3,7 @@ import { decryptMessageV2 } from '@/services/messaging/notes/encryption';
 import { parseMessageNote, verifySender } from '@/services/messaging/notes/messageNotes';
 import type { ChatMessage, NoteRow } from '@/services/messaging/types';
 import { MESSAGE_FEE_MICRO } from '@/services/model/messagingConstants';
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 
 /** The text, and when its author says it was written. */
 type Opened = { content: string; writtenAt: number };
@@ -26,7 +26,7 @@ export async function openNotes(
   const known = outcomes.get(own) ?? new Map<string, Opened | null>();
   outcomes.set(own, known);
 
-  const opened = await inTurns(rows, (row) => {
+  const opened = await processInChunks(rows, (row) => {
     // With a wiped key every note would pass for one that stays shut
     if (isWiped(pair)) throw new Error('The messaging key is no longer at hand. Try again.');
     const key = row.sender + row.note;

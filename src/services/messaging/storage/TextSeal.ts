@@ -5,7 +5,7 @@ import { base64ToBytes, bytesToBase64 } from 'algosdk';
 
 import { secureStorage } from '@/platform/adapters';
 import { getCachedKeyPair, type MessagingKeyPair } from '@/services/keyStore/messagingKeys';
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 import { mailKeysOf } from './mailStorage';
 
 const KEY_BYTES = 32;
@@ -33,7 +33,7 @@ export class TextSeal {
   async seal(texts: readonly string[]): Promise<string[] | undefined> {
     const key = texts.length > 0 && (await this.findKey());
     if (!key) return texts.length > 0 ? undefined : [];
-    return inTurns(texts, (text) => {
+    return processInChunks(texts, (text) => {
       const nonce = randomBytes(NONCE_BYTES); // one draw for all would exceed what a draw may give
       const sealed = xsalsa20poly1305(key, nonce).encrypt(utf8ToBytes(text));
       return bytesToBase64(concatBytes(nonce, sealed));
@@ -46,7 +46,7 @@ export class TextSeal {
     const key = await this.findKey();
     if (!key) throw new SealedMailError();
     const decoder = new TextDecoder();
-    return inTurns(sealed, (text) => {
+    return processInChunks(sealed, (text) => {
       const bytes = base64ToBytes(text);
       const box = bytes.slice(NONCE_BYTES);
       return decoder.decode(xsalsa20poly1305(key, bytes.slice(0, NONCE_BYTES)).decrypt(box));

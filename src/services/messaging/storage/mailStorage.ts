@@ -23,10 +23,10 @@ const allMailKeys = async () =>
   (await appStorage.getAllKeys()).filter((key) => key.startsWith(THREADS));
 
 /** Whoever reads or writes stored messages takes a turn here, so none comes back after it was forgotten. */
-export const mailQueue = taskQueue();
+export const runExclusive = taskQueue();
 
 export function forgetMail(owner: string): Promise<void> {
-  return mailQueue(async () => {
+  return runExclusive(async () => {
     // First: the others tell that there is one left to delete
     await secureStorage.deleteItem(mailKeysOf(owner).textKey);
     const keys = await allMailKeys();

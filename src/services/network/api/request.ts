@@ -1,6 +1,6 @@
 import { fetchText } from '@/platform/http/fetchText';
 import { AnswerTooLong } from '@/platform/http/readUpTo';
-import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
+import { parseCompleteJson, retryIfTruncated } from '@/platform/http/wholeAnswers';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 
@@ -56,7 +56,7 @@ export async function getWithRetry(
 ): Promise<Answer> {
   for (let attempt = 1; ; attempt++) {
     try {
-      return await untilWhole(() => getOnce(url, settings));
+      return await retryIfTruncated(() => getOnce(url, settings));
     } catch (error) {
       if (attempt >= settings.retryAttempts || error instanceof AnswerTooLong) throw error;
       onRetry(attempt, error);
@@ -98,7 +98,7 @@ async function getOnce(url: string, { timeout, headers }: RequestSettings): Prom
     headers: { Accept: 'application/json', 'Content-Type': 'application/json', ...headers },
     timeout,
   });
-  const parse = () => parseWhole(text, parseJsonExact);
+  const parse = () => parseCompleteJson(text, parseJsonExact);
   const isObject = ok && /^\s*[[{]/.test(text);
   const body = isObject ? parse() : undefined; // at once, so that half an answer is asked for again
   return {

@@ -4,7 +4,7 @@ import type { NodeAccount } from '@/services/network/node/accounts';
 import type { AssetParameters } from '@/services/network/node/tokenQuestions';
 import { findBridgedToken } from '@/services/network/tokens/bridgedTokens';
 import type { AssetBalance } from '@/services/network/types';
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 import { isDecimals } from '@/utils/numbers/decimalAmount';
 
 export interface AssetSources {
@@ -32,7 +32,7 @@ export async function describeAssets(sources: AssetSources): Promise<AssetBalanc
     else if (!isAsset(contractId))
       tokens.push(describe(contractId, BigInt(balance || 0), 'arc200', sources, row));
   }
-  const rows = await inTurns(holdings, ({ assetId, amount }) =>
+  const rows = await processInChunks(holdings, ({ assetId, amount }) =>
     describe(assetId, amount, 'asa', sources, assets.get(assetId)),
   );
   return rows.concat(tokens);

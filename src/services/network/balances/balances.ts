@@ -1,5 +1,5 @@
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { nextTurn } from '@/utils/async/inTurns';
+import { yieldToEventLoop } from '@/utils/async/processInChunks';
 import { readAccount, type NodeAccount } from '@/services/network/node/accounts';
 import {
   knownAssetParameters,
@@ -42,9 +42,9 @@ export function readAccountBalance(
     const account = await readAccount(connection, address).catch((error) => {
       throw new Error(`Failed to fetch account info: ${errorMessage(error)}`, { cause: error });
     });
-    await nextTurn();
+    await yieldToEventLoop();
     const pricing = watched(getPricingData(connection, account)); // never fails either
-    await nextTurn();
+    await yieldToEventLoop();
     const soFar = () => describeBalance(connection, account, address, tokens.now(), pricing.now());
     onNode?.(soFar);
     await Promise.all([
@@ -56,7 +56,7 @@ export function readAccountBalance(
       pricing.answer,
       rememberRekeyInfo(connection, address, account.authAddress),
     ]);
-    await nextTurn();
+    await yieldToEventLoop();
     return soFar();
   });
 }
@@ -84,7 +84,7 @@ async function describeBalance(
     lodanRows: tokens?.value ?? [],
     prices: prices?.assets,
   });
-  await nextTurn();
+  await yieldToEventLoop();
   const isUndivided = (row: AssetBalance) =>
     row.assetType === 'asa' && row.decimalsUnknown && row.amount > 0n;
   return {

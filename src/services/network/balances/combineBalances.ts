@@ -1,4 +1,4 @@
-import { inTurns } from '@/utils/async/inTurns';
+import { processInChunks } from '@/utils/async/processInChunks';
 import {
   normalizeAssetImageUrl,
   selectBestAssetImageUrl,
@@ -53,7 +53,7 @@ async function combineAssets(
   const findMapping = indexMappings(mappings);
   const merged = new Map<string, MultiNetworkAssetBalance>();
   const single: MultiNetworkAssetBalance[] = [];
-  await inTurns(sources, (source) => {
+  await processInChunks(sources, (source) => {
     const mapping = findMapping(source);
     if (!mapping) {
       single.push(singleRow(source));
@@ -64,7 +64,7 @@ async function combineAssets(
     else merged.set(mapping.mappingId, mergedRow(source, mapping));
   });
 
-  const valued = await inTurns([...merged.values(), ...single], (row) => {
+  const valued = await processInChunks([...merged.values(), ...single], (row) => {
     row.imageUrl = row.isMapped
       ? selectBestAssetImageUrl(row.sourceBalances.map(({ balance }) => balance.imageUrl))
       : normalizeAssetImageUrl(row.imageUrl);

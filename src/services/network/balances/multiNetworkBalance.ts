@@ -1,4 +1,4 @@
-import { nextTurn } from '@/utils/async/inTurns';
+import { yieldToEventLoop } from '@/utils/async/processInChunks';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { BalanceSoFar } from './balances';
 import { combineBalances, type NetworkBalance } from './combineBalances';
@@ -41,7 +41,7 @@ export class MultiNetworkBalanceService {
           .map((answer, place) => answer ?? knownOn(networks[place]!))
           .filter((balance) => balance !== undefined);
         const combined = await combineBalances(address, balances, mappings);
-        await nextTurn(); // to draw it is work enough for a turn of its own
+        await yieldToEventLoop(); // to draw it is work enough for a turn of its own
         return { ...combined, sourceNetworks: networks.filter((_, place) => answers[place]) };
       };
 

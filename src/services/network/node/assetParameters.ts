@@ -1,10 +1,10 @@
-import { untilWhole } from '@/platform/http/wholeAnswers';
-import { inTurns } from '@/utils/async/inTurns';
+import { retryIfTruncated } from '@/platform/http/wholeAnswers';
+import { processInChunks } from '@/utils/async/processInChunks';
 import type { NetworkId } from '@/services/network/networks';
 import { findBridgedToken } from '@/services/network/tokens/bridgedTokens';
 import type { AssetBalance } from '@/services/network/types';
 import type { Connection } from './connection';
-import { Pace } from './pace';
+import { RateLimit } from './rateLimit';
 import {
   askAsset,
   type AskChain,
@@ -15,7 +15,7 @@ import {
 } from './tokenQuestions';
 
 interface Memory {
-  pace: Pace;
+  pace: RateLimit;
   /** What a token is called and how it is divided never changes. */
   known: Map<number, Told>;
   /** Known from an earlier run only, in which a node may have been wrong. */
@@ -90,7 +90,7 @@ export function recallAssetParameters(networkId: NetworkId, row: AssetBalance): 
 function memoryOf(networkId: NetworkId): Memory {
   let memory = memories.get(networkId);
   if (!memory) {
-    memory = { pace: new Pace(), known: new Map(), doubtful: new Set(), reading: new Map() };
+    memory = { pace: new RateLimit(), known: new Map(), doubtful: new Set(), reading: new Map() };
     memories.set(networkId, memory);
   }
   return memory;
@@ -103,7 +103,9 @@ async function learn(connection: Connection, tokenIds: number[], ask: AskChain):
   // Nobody waits for these: what they bring is in the next balance
   for (const id of open.slice(first, first + ASKED_AGAIN)) void read(connection, id, ask);
   const missing = tokenIds.filter((id) => !known.has(id));
-  await Promise.all(await inTurns(missing, (id) => known.has(id) || read(connection, id, ask)));
+  await Promise.all(
+    await processInChunks(missing, (id) => known.has(id) || read(connection, id, ask)),
+  );
 }
 
 /** Nothing when no answer came, or one that can't be true. */
@@ -112,7 +114,7 @@ function read(connection: Connection, tokenId: number, ask: AskChain): Promise<T
   const answer =
     reading.get(tokenId) ??
     pace
-      .ask(() => untilWhole(() => ask(connection, tokenId)))
+      .ask(() => retryIfTruncated(() => ask(connection, tokenId)))
       .then((told) => {
         const bridged = findBridgedToken(connection.networkId, tokenId)?.decimals;
         const { decimals = bridged } = told;

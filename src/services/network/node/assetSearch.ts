@@ -1,5 +1,5 @@
 import { fetchText } from '@/platform/http/fetchText';
-import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
+import { parseCompleteJson, retryIfTruncated } from '@/platform/http/wholeAnswers';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { outsideText } from '@/utils/tidyText';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
@@ -31,7 +31,7 @@ export function findAssets(
       return { assets: asset ? [asset] : [] };
     }
     const search = async (field: 'name' | 'unit', next?: string): Promise<AssetSearchPage> => {
-      const page = await untilWhole(() => ask(connection, { limit, [field]: query, next }));
+      const page = await retryIfTruncated(() => ask(connection, { limit, [field]: query, next }));
       const { assets, nextToken: token } = readPage(page);
       // An indexer gives a token with the last page too
       if (!token || assets.length < limit) return { assets };
@@ -74,7 +74,7 @@ async function ask(
   });
   if (!ok)
     throw Object.assign(new Error(`HTTP ${status}: ${statusText}`), { response: { status } });
-  return parseWhole(text, parseJsonExact) as SearchAnswer;
+  return parseCompleteJson(text, parseJsonExact) as SearchAnswer;
 }
 
 function readPage(page: SearchAnswer): AssetSearchPage {

@@ -1,6 +1,6 @@
 import type * as Sdk from 'algosdk';
 
-import { parseWhole, untilWhole } from '@/platform/http/wholeAnswers';
+import { parseCompleteJson, retryIfTruncated } from '@/platform/http/wholeAnswers';
 import { statusOf } from '@/services/network/api/failures';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
@@ -51,7 +51,7 @@ async function send(
     }
   };
   // Whether a transaction is sent again is decided by whoever keeps its journal
-  return method === 'do' && kind !== 'sendRawTransaction' ? untilWhole(ask) : ask();
+  return method === 'do' && kind !== 'sendRawTransaction' ? retryIfTruncated(ask) : ask();
 }
 
 /** The library's own reading of long records would stop a slow phone for too long. */
@@ -59,9 +59,9 @@ export const readPlainly = <T>(
   request: { doRaw(headers?: undefined, options?: object): Promise<Uint8Array> },
   options?: { timeout: number },
 ): Promise<T> =>
-  untilWhole(async () => {
+  retryIfTruncated(async () => {
     const text = new TextDecoder().decode(await request.doRaw(undefined, options));
-    return parseWhole(text, parseJsonExact) as T;
+    return parseCompleteJson(text, parseJsonExact) as T;
   });
 
 /** For all who ask, until it fails. */

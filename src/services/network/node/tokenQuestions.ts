@@ -1,5 +1,5 @@
-import { fetchAside } from '@/platform/http/fetchAside';
-import { parseWhole } from '@/platform/http/wholeAnswers';
+import { fetchInWorker } from '@/platform/http/fetchInWorker';
+import { parseCompleteJson } from '@/platform/http/wholeAnswers';
 import { statusOf } from '@/services/network/api/failures';
 import { outsideText } from '@/utils/tidyText';
 import type { Connection } from './connection';
@@ -20,7 +20,7 @@ interface AssetJson {
 }
 
 export const askAsset: AskChain = async ({ config }, assetId) => {
-  const { ok, status, text } = await fetchAside({
+  const { ok, status, text } = await fetchInWorker({
     url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
     headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
     timeout: TIME_LIMIT,
@@ -29,7 +29,7 @@ export const askAsset: AskChain = async ({ config }, assetId) => {
     const failure = new Error(`The node answered with status ${status}`);
     throw Object.assign(failure, { response: { status } });
   }
-  const { params } = parseWhole(text) as AssetJson; // the total may lose digits, and is not read
+  const { params } = parseCompleteJson(text) as AssetJson; // the total may lose digits, and is not read
   if (!params) throw new Error('The node describes no asset');
   const { decimals = 0, name, 'unit-name': unitName } = params;
   return {

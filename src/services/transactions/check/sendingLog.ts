@@ -53,7 +53,7 @@ export const SENDING_LOG_KEYS = [LOG_KEY, LIMITS_KEY];
 /** What this phone has sent lately. It limits haste and repetition, and never stands in a payment's way by failing. */
 export class TransactionTracker {
   /** Changes run one after another, so that two sends completing together are both counted. */
-  private static readonly change = taskQueue();
+  private static readonly runExclusive = taskQueue();
 
   /** Readable messages, empty when the transfer may go ahead. */
   static async validateNewTransaction(
@@ -75,7 +75,7 @@ export class TransactionTracker {
     to: string,
     amount: bigint,
   ): Promise<void> {
-    await this.change(async () => {
+    await this.runExclusive(async () => {
       const now = Date.now();
       const log = [
         ...(await this.getTransactionCache()),
@@ -85,7 +85,7 @@ export class TransactionTracker {
         .slice(-SECURITY_CONFIG.MAX_TRANSACTION_CACHE);
       await storage.setItem(LOG_KEY, toJson(log));
     }).catch((error) => console.warn('[TransactionTracker] Failed to record a payment:', error));
-    await this.change(async () => {
+    await this.runExclusive(async () => {
       const limits = await this.getRateLimits();
       limits.hourlyCount++;
       limits.dailyCount++;
@@ -95,7 +95,7 @@ export class TransactionTracker {
 
   static async checkRateLimits(): Promise<string[]> {
     const messages: string[] = [];
-    await this.change(async () => {
+    await this.runExclusive(async () => {
       const now = Date.now();
       const limits = await this.getRateLimits();
       if (!isWithin(HOUR, limits.lastHourReset, now))
@@ -146,7 +146,7 @@ export class TransactionTracker {
 
   /** Its payments still count towards the limits. */
   static forgetAccount(address: string): Promise<void> {
-    return this.change(async () => {
+    return this.runExclusive(async () => {
       const log = await this.getTransactionCache();
       const kept = log.filter(({ from }) => from !== address);
       if (kept.length < log.length) await storage.setItem(LOG_KEY, toJson(kept));

@@ -8,7 +8,7 @@ import { Arc200TransactionService } from '@/services/transactions/create/Arc200T
 import { Arc72TransactionService } from '@/services/transactions/create/Arc72TransactionService';
 import { encodeNote } from '@/services/transactions/create/building';
 import { causesOf } from '@/utils/errors/errorCauses';
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { isOverloaded } from '@/services/network/api/failures';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
@@ -212,7 +212,7 @@ async function validateAuthority(
 export function estimateTransferCost(
   request: TransactionRequest,
 ): Promise<TransactionCostEstimate> {
-  return naming('Cost estimation failed', async () => {
+  return withErrorContext('Cost estimation failed', async () => {
     const { contractId, tokenId, ...transfer } = request;
     switch (determineAssetType(request)) {
       case 'arc72': {

@@ -9,7 +9,7 @@ import { asGroup, assertAddress, getFreshParams } from './building';
 import { buildContractCall, buildMbrPayment, ContractRefusal, MBR_PAYMENT } from './contractCalls';
 import { estimateCallFee } from './fees';
 import { findCause } from '@/utils/errors/errorCauses';
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import type { ContractTransferEstimate, TransactionGroup } from '@/services/transactions/types';
 
 const TRANSFER = ABIMethod.fromSignature('arc200_transfer(address,uint256)bool');
@@ -94,7 +94,7 @@ export class Arc200TransactionService {
   }
 
   static buildArc200TransferGroup(transfer: Arc200Transfer): Promise<TransactionGroup> {
-    return naming('ARC-200 transaction build failed', async () => {
+    return withErrorContext('ARC-200 transaction build failed', async () => {
       const { from, to, amount, contractId, note, networkId } = transfer;
       const network = NetworkService.getInstance(networkId).pinned();
       const params = await getFreshParams(network);
@@ -118,7 +118,7 @@ export class Arc200TransactionService {
     params: SuggestedParams,
     network: NetworkService,
   ): Promise<Transaction> {
-    return naming('ARC-200 app call build failed', async () => {
+    return withErrorContext('ARC-200 app call build failed', async () => {
       assertAddress(to, 'recipient');
       const call = { contractId, sender: from, method: TRANSFER, args: [to, amount], note };
       return buildContractCall(call, params, network);
@@ -129,7 +129,7 @@ export class Arc200TransactionService {
   static estimateArc200TransferCost(
     transfer: Pick<Arc200Transfer, 'to' | 'contractId' | 'note' | 'networkId'>,
   ): Promise<ContractTransferEstimate> {
-    return naming('ARC-200 cost estimation failed', async () => {
+    return withErrorContext('ARC-200 cost estimation failed', async () => {
       const params = await getFreshParams(NetworkService.getInstance(transfer.networkId));
       const networkFee = estimateCallFee(params, transfer.note);
       const needsMbrPayment = !(await this.checkRecipientBalance(transfer.to, transfer.contractId));
@@ -139,7 +139,7 @@ export class Arc200TransactionService {
   }
 
   static buildArc200TransferFromGroup(claim: Arc200Claim): Promise<TransactionGroup> {
-    return naming('ARC-200 transferFrom build failed', async () => {
+    return withErrorContext('ARC-200 transferFrom build failed', async () => {
       const { contractId, from, to, amount, sender, networkId } = claim;
       const network = NetworkService.getInstance(networkId).pinned();
       const params = await getFreshParams(network);
@@ -163,7 +163,7 @@ export class Arc200TransactionService {
     params: SuggestedParams,
     network: NetworkService,
   ): Promise<Transaction> {
-    return naming('ARC-200 transferFrom call build failed', () => {
+    return withErrorContext('ARC-200 transferFrom call build failed', () => {
       const call = { contractId, sender, method: TRANSFER_FROM, args: [from, to, amount], note };
       return buildContractCall(call, params, network);
     });

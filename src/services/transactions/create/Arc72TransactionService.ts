@@ -6,7 +6,7 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { asGroup, assertAddress, getFreshParams } from './building';
 import { buildContractCall, buildMbrPayment, MBR_PAYMENT } from './contractCalls';
 import { estimateCallFee } from './fees';
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import type { ContractTransferEstimate, TransactionGroup } from '@/services/transactions/types';
 
 const TRANSFER_FROM = ABIMethod.fromSignature('arc72_transferFrom(address,address,uint256)void');
@@ -27,7 +27,7 @@ export interface Arc72Transfer {
  */
 export class Arc72TransactionService {
   static buildArc72TransferGroup(transfer: Arc72Transfer): Promise<TransactionGroup> {
-    return naming('ARC-72 transaction build failed', async () => {
+    return withErrorContext('ARC-72 transaction build failed', async () => {
       const { from, to, contractId, note, networkId } = transfer;
       const network = NetworkService.getInstance(networkId).pinned();
       const params = await getFreshParams(network);
@@ -45,7 +45,7 @@ export class Arc72TransactionService {
     params: SuggestedParams,
     network: NetworkService,
   ): Promise<Transaction> {
-    return naming('ARC-72 app call build failed', async () => {
+    return withErrorContext('ARC-72 app call build failed', async () => {
       assertAddress(to, 'recipient');
       const args = [from, to, tokenId];
       const call = { contractId, sender: from, method: TRANSFER_FROM, args, note };

@@ -4,7 +4,7 @@ import { isValidAddress } from '@/utils/codecs/address';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { asSingle, encodeNote, getFreshParams } from './building';
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import type {
   RekeyInput,
   RekeyParams,
@@ -26,7 +26,7 @@ export const isRekeyOn = (networkId: NetworkId, cacheKey: string) =>
   cacheKey.startsWith('rekey:') && cacheKey.endsWith(`:${networkId}`);
 
 export function buildRekey(input: RekeyInput): Promise<SingleTransaction> {
-  return naming('Rekey transaction build failed', async () => {
+  return withErrorContext('Rekey transaction build failed', async () => {
     const { fromAddress, rekeyToAddress, note, networkId } = input;
     const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
     if (!isValidAddress(fromAddress)) throw new Error('Invalid source address');
@@ -37,7 +37,7 @@ export function buildRekey(input: RekeyInput): Promise<SingleTransaction> {
 }
 
 export function buildRekeyReverse(input: RekeyReverseInput): Promise<SingleTransaction> {
-  return naming('Rekey reverse transaction build failed', async () => {
+  return withErrorContext('Rekey reverse transaction build failed', async () => {
     const { fromAddress, note, networkId } = input;
     const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
     if (!isValidAddress(fromAddress)) throw new Error('Invalid source address');
@@ -50,7 +50,7 @@ export function buildVerification(input: {
   signerAddress: string;
   networkId?: NetworkId;
 }): Promise<SingleTransaction> {
-  return naming('Verification transaction build failed', async () => {
+  return withErrorContext('Verification transaction build failed', async () => {
     const { signerAddress, networkId } = input;
     const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
     if (!isValidAddress(signerAddress)) throw new Error('Invalid signer address');

@@ -10,7 +10,7 @@ import { Arc200TransactionService } from './Arc200TransactionService';
 import { Arc72TransactionService } from './Arc72TransactionService';
 import { asSingle, encodeNote, getFreshParams } from './building';
 import { assertCost } from './fees';
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import type {
   BuiltTransaction,
   TransactionRequest,
@@ -40,7 +40,7 @@ export async function buildTransfer(request: TransactionRequest): Promise<BuiltT
   const kind = determineAssetType(request);
   if (!Object.hasOwn(builders, kind)) throw new Error('Unknown asset type');
   const { name, build } = builders[kind];
-  return naming(`${name} transaction build failed`, async () => {
+  return withErrorContext(`${name} transaction build failed`, async () => {
     const built = await build(request);
     if (built.transactions) assertCost(built, request.maxCost);
     return built;

@@ -1,6 +1,6 @@
 import { TransactionType } from 'algosdk';
 
-import { createAsset, endow, giveAsset, transaction } from '~/devnet/actions';
+import { createAsset, mintCoins, giveAsset, transaction } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
@@ -145,6 +145,6 @@ test.each([
   const { MultiAccountWalletService } =
     await import('@/services/accounts/MultiAccountWalletService');
   await MultiAccountWalletService.importStandardAccount({ mnemonic });
-  endow(chain(), address, amount);
+  mintCoins(chain(), address, amount);
   await expect(services.validateAsaOptIn(address, newAsset(), algorand)).resolves.toEqual(expected);
 });

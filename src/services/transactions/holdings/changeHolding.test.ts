@@ -1,4 +1,4 @@
-import { createAsset, endow } from '~/devnet/actions';
+import { createAsset, mintCoins } from '~/devnet/actions';
 import { ledgerAccount } from '~/devnet/ledger/algorandApp';
 import { person } from '~/devnet/people';
 import { ledgerOnDevnet } from '~/tests/support/ledgerOnDevnet';
@@ -22,7 +22,7 @@ beforeAll(async () => {
   await accounts.addWatchAccount({ address: person('bob').address });
   const signer = { publicKey: '', signerDeviceId: 'signer', signerDeviceName: 'Old phone' };
   await accounts.addRemoteSignerAccount({ address: person('alice').address, ...signer });
-  endow(chain(), address, 5_000_000n);
+  mintCoins(chain(), address, 5_000_000n);
 });
 
 async function optIn(id: number) {

@@ -35,7 +35,7 @@ const isEqual = (entry: JournalEntry, { key, summary }: Wish) =>
 /** In memory the latest state, also when a write fails. */
 let entries: JournalEntry[] | undefined;
 let isStored = true;
-const queued = taskQueue();
+const runExclusive = taskQueue();
 
 /**
  * The wallet's one memory of what it has submitted. An entry is written before the first byte leaves, and tells
@@ -44,7 +44,7 @@ const queued = taskQueue();
 export const journal = {
   async findUnsettled(wish: Wish): Promise<JournalEntry | undefined> {
     // The latest: one that is known to have expired stays in view before it
-    return (await queued(read)).findLast((entry) =>
+    return (await runExclusive(read)).findLast((entry) =>
       entry.state === 'seen'
         ? entry.isOpen && !entry.isRepeated && isEqual(entry, wish)
         : entry.key === wish.key,
@@ -53,7 +53,7 @@ export const journal = {
 
   /** Of the next one that is asked for: the chain takes only one for each turn. */
   async turnOf(wish: Wish): Promise<number> {
-    const equal = (await queued(read)).filter((entry) => isEqual(entry, wish));
+    const equal = (await runExclusive(read)).filter((entry) => isEqual(entry, wish));
     const isOver = (entry: JournalEntry) =>
       entry.isRepeated || (entry.state === 'seen' && !entry.isOpen);
     return Math.max(0, ...equal.map((entry) => (entry.turn ?? 0) + (isOver(entry) ? 1 : 0)));
@@ -66,12 +66,12 @@ export const journal = {
   },
 
   async findById(id: string): Promise<JournalEntry | undefined> {
-    return (await queued(read)).find((entry) => entry.transactionId === id);
+    return (await runExclusive(read)).find((entry) => entry.transactionId === id);
   },
 
   /** What an account submitted and nobody knows to have gone through. */
   async findOpen(address: string): Promise<JournalEntry[]> {
-    const ofAccount = (await queued(read)).filter((entry) => entry.address === address);
+    const ofAccount = (await runExclusive(read)).filter((entry) => entry.address === address);
     return ofAccount.filter((entry) => isWaiting(entry) || (entry.isOpen && isOfUse(entry)));
   },
 
@@ -125,7 +125,7 @@ export const journal = {
     change((all) => all.filter((entry) => entry.address !== address)),
 
   clear: () =>
-    queued(async () => {
+    runExclusive(async () => {
       entries = [];
       await storage.removeItem(KEY);
     }),
@@ -152,7 +152,7 @@ const isOfUse = ({ state, sentAt }: JournalEntry) =>
 
 /** A full disk must not stop a payment: the memory still guards it until the app ends. */
 const change = (update: (all: JournalEntry[]) => JournalEntry[]): Promise<void> =>
-  queued(async () => {
+  runExclusive(async () => {
     entries = update(await read());
     isStored = await storage.setItem(KEY, JSON.stringify(entries)).then(
       () => true,

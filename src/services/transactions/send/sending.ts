@@ -1,5 +1,5 @@
 import { findCause } from '@/utils/errors/errorCauses';
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { LedgerUserRejectedError } from '@/services/model/errors';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
@@ -7,13 +7,13 @@ import { assertCurrent, SigningCancelledError } from '@/services/transactions/ca
 import { type Building, buildOnce, forgetBuilt } from '@/services/transactions/create/buildOnce';
 import { type Signing, signTransactions } from '@/services/transactions/sign/signing';
 import type { BuiltTransaction, SigningResult } from '@/services/transactions/types';
-import { type Passage, passOnce } from './door';
+import { type Submitting, submitOnce } from './submitOnce';
 import { leaseFor, withLease } from './lease';
 import { describeOutcome, type SendOutcome } from './outcome';
 
 /** What the wallet makes and puts on a chain for one request, whoever signs it. */
 export interface Sending<T extends BuiltTransaction = BuiltTransaction>
-  extends Building<T>, Pick<Passage, 'parties' | 'onSent' | 'attempts'> {
+  extends Building<T>, Pick<Submitting, 'parties' | 'onSent' | 'attempts'> {
   networkId?: NetworkId;
   /** What a failure is called. */
   failure?: string;
@@ -29,14 +29,14 @@ export async function sendOnce(sending: Sending, signing: Signing): Promise<Send
   const network = NetworkService.getInstance(sending.networkId).pinned();
   const networkId = network.getCurrentNetworkId();
   const send = () =>
-    passOnce({ ...sending, address, callbacks, network }, async () => {
+    submitOnce({ ...sending, address, callbacks, network }, async () => {
       assertCurrent(callbacks);
       const transactions = withLease(await buildOnce(sending), await leaseFor({ key }));
       const signed = await signTransactions(transactions, { ...signing, networkId });
       forgetBuilt(key);
       return signed;
     });
-  return (failure ? naming(failure, send) : send()).catch((error) => {
+  return (failure ? withErrorContext(failure, send) : send()).catch((error) => {
     const decision =
       findCause(error, LedgerUserRejectedError) ?? findCause(error, SigningCancelledError);
     throw decision ?? error;

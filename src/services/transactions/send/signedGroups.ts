@@ -2,7 +2,7 @@ import { base64ToBytes } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { finishOnly, lookUpOnly, type Passage, passOnce } from './door';
+import { finishOnly, lookUpOnly, type Submitting, submitOnce } from './submitOnce';
 import { journal } from './journal';
 import type { SendOutcome } from './outcome';
 import { firstToExpire } from './submitting';
@@ -17,7 +17,7 @@ export interface GroupOwner {
 }
 
 export interface SignedGroup
-  extends GroupOwner, Pick<Passage, 'summary' | 'parties' | 'callbacks'> {
+  extends GroupOwner, Pick<Submitting, 'summary' | 'parties' | 'callbacks'> {
   /** Base64, in the order of the group, each member signed by whoever had to. */
   signed: readonly string[];
 }
@@ -27,7 +27,7 @@ export interface SignedGroup
  * the outcome is the earlier one's. Fails only when nothing was submitted.
  */
 export const submitSignedGroup = (group: SignedGroup): Promise<SendOutcome> =>
-  passOnce(passageOf(group), async () => group.signed.map(base64ToBytes));
+  submitOnce(passageOf(group), async () => group.signed.map(base64ToBytes));
 
 /**
  * To be asked before a group is offered, also after a restart. Nothing, and no request to the network,
@@ -59,7 +59,7 @@ export async function giveUpEarlierGroup(owner: GroupOwner): Promise<number> {
 export const groupKey = ({ purpose, address, networkId }: GroupOwner) =>
   [purpose, address, networkId].join(':');
 
-const passageOf = (owner: GroupOwner): Passage => ({
+const passageOf = (owner: GroupOwner): Submitting => ({
   ...owner,
   key: groupKey(owner),
   network: NetworkService.getInstance(owner.networkId).pinned(),

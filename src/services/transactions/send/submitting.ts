@@ -5,7 +5,7 @@ import { wait } from '@/utils/async/wait';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
 import { wordsOf } from './explainFailure';
-import { type Fate, fateOf } from './fate';
+import { type ConfirmationStatus, readConfirmationStatus } from './confirmationStatus';
 import { journal, type JournalEntry } from './journal';
 
 const FIRST_PAUSE = 500;
@@ -30,8 +30,11 @@ export const firstToExpire = ({ signed }: JournalEntry): Transaction =>
     .reduce((first, other) => (other.lastValid < first.lastValid ? other : first));
 
 /** Nothing when nobody can tell. */
-export const lookUp = (entry: JournalEntry, network: NetworkService): Promise<Fate | undefined> =>
-  fateOf(firstToExpire(entry), network).catch(() => undefined);
+export const lookUp = (
+  entry: JournalEntry,
+  network: NetworkService,
+): Promise<ConfirmationStatus | undefined> =>
+  readConfirmationStatus(firstToExpire(entry), network).catch(() => undefined);
 
 /**
  * Once these bytes may have arrived, no refusal counts: it may be a gateway's, or that of a second node

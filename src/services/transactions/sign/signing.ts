@@ -1,6 +1,6 @@
 import type { Transaction } from 'algosdk';
 
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { wait } from '@/utils/async/wait';
 import { LedgerUserRejectedError } from '@/services/model/errors';
 import type { NetworkId } from '@/services/network/networks';
@@ -55,7 +55,7 @@ export async function signTransactions(
     try {
       assertCurrent(callbacks);
       const how = { ...callbacks, signer };
-      return await naming('Transaction signing failed', () =>
+      return await withErrorContext('Transaction signing failed', () =>
         SecureKeyManager.signTransactions(transactions, address, pin, networkId, how),
       );
     } catch (error) {

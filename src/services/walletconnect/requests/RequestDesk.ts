@@ -1,7 +1,7 @@
 import { USER_REJECTED } from '@/services/walletconnect/config';
 import type { SignedEntries, WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import { taskQueue } from '@/utils/async/taskQueue';
-import { TimerSlot } from '@/utils/async/TimerSlot';
+import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { wait } from '@/utils/async/wait';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RefusalRow } from './RefusalRow';
@@ -45,13 +45,13 @@ const isOlder = ({ timestamp }: QueueEntry, age: number) => Date.now() - timesta
 export class RequestDesk {
   readonly refusals = new RefusalRow();
   private readonly queue = new TransactionRequestQueue();
-  private readonly deadline = new TimerSlot();
-  private readonly inOrder = taskQueue();
+  private readonly deadline = new RestartableTimer();
+  private readonly runExclusive = taskQueue();
   private state: 'preparing' | 'open' | 'closed' = 'preparing';
 
   constructor(private readonly outside: Outside) {
     // Nothing is stored before the last run's requests are known
-    this.inOrder(() => this.queue.load()).catch((error) => {
+    this.runExclusive(() => this.queue.load()).catch((error) => {
       console.error('Failed to read requests:', error);
     });
   }
@@ -71,7 +71,7 @@ export class RequestDesk {
 
   /** Gives turns from now on, to what is still awaited: first what the last run left, then what has come since. */
   async open(): Promise<void> {
-    await this.inOrder(async () => {});
+    await this.runExclusive(async () => {});
     if (this.state !== 'preparing') return;
     this.state = 'open';
     const [first] = this.queue.getUnanswered();
@@ -115,10 +115,10 @@ export class RequestDesk {
 
   /** For good. Completes when nothing more will be stored. */
   async close(): Promise<void> {
-    await this.inOrder(async () => {});
+    await this.runExclusive(async () => {});
     this.remove(() => true);
     this.state = 'closed';
-    await this.inOrder(async () => {});
+    await this.runExclusive(async () => {});
   }
 
   private answerable(request: Request): QueueEntry | undefined {
@@ -186,7 +186,7 @@ export class RequestDesk {
 
   private async store(): Promise<void> {
     if (this.state === 'closed') return;
-    await this.inOrder(() => this.queue.save()).catch((error) => {
+    await this.runExclusive(() => this.queue.save()).catch((error) => {
       console.error('Failed to store requests:', error);
     });
   }

@@ -1,4 +1,4 @@
-import { TimerSlot } from '@/utils/async/TimerSlot';
+import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { wait } from '@/utils/async/wait';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
@@ -30,7 +30,7 @@ interface Listeners {
 export class WalletConnectV1WebSocket {
   private readonly bridgeUrl: string;
   private readonly topics = new Set<string>();
-  private readonly reconnection = new TimerSlot();
+  private readonly reconnection = new RestartableTimer();
   private socket?: WebSocket;
   /** Settles when `socket` has opened, or failed to. */
   private opened?: Promise<void>;

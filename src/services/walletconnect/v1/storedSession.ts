@@ -33,11 +33,11 @@ type StoredRecord = WalletConnectV1SessionData & { updatedAt?: number; key?: str
 const recordName = (topic: string) => `${WC_V1_SESSION_STORAGE_KEY}:${topic}` as const;
 const keyName = (topic: string) => `zun_wc_v1_session_key_${topic}`;
 
-const inOrder = taskQueue();
+const runExclusive = taskQueue();
 
 /** A store that fails ends no session: it goes on in memory. */
 const attempt = <T>(what: string, work: () => Promise<T>) =>
-  inOrder(work).catch((error) => void console.error(`WC v1 Client: Failed to ${what}`, error));
+  runExclusive(work).catch((error) => void console.error(`WC v1 Client: Failed to ${what}`, error));
 
 /** There is one session at most: storing it removes any other. */
 export const storeSession = (session: WalletConnectV1SessionData, key: string) =>

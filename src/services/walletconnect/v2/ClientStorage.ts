@@ -30,7 +30,7 @@ export async function hasStoredSessions(): Promise<boolean> {
 
 /** Where the library keeps its state: the keys in the secure store, one item each, the rest in the app's. */
 export class ClientStorage {
-  private readonly inOrder = taskQueue();
+  private readonly runExclusive = taskQueue();
   private storedKeys = new Map<string, string>();
   /** The latest state of what is still to be written. */
   private readonly unwritten = new Map<string, unknown>();
@@ -44,7 +44,7 @@ export class ClientStorage {
   }
 
   getItem<T>(name: string): Promise<T | undefined> {
-    return this.inOrder(async () =>
+    return this.runExclusive(async () =>
       isKeychain(name)
         ? ((await this.readKeys()) as T)
         : parseJson<T>(await appStorage.getItem(`${PREFIX}${name}`)),
@@ -73,11 +73,11 @@ export class ClientStorage {
   /** Nothing is written once this completes, whatever the library's timers still do. */
   async close(): Promise<void> {
     this.isClosed = true;
-    await this.inOrder(async () => this.storedKeys.clear());
+    await this.runExclusive(async () => this.storedKeys.clear());
   }
 
   private write(work: () => Promise<void>): Promise<void> {
-    return this.inOrder(async () => {
+    return this.runExclusive(async () => {
       if (!this.isClosed) await work();
     });
   }

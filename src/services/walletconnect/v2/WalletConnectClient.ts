@@ -10,7 +10,7 @@ import type {
 } from '@/services/walletconnect/types';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { naming } from '@/utils/errors/naming';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { EventHub } from '@/utils/EventHub';
 import { ClientStorage, hasStoredSessions } from './ClientStorage';
 import type { Provider } from './library';
@@ -178,7 +178,7 @@ export class WalletConnectClient {
   }
 
   private getProvider(): Promise<Provider> {
-    this.starting ??= naming('WalletConnect initialization failed', () => this.start());
+    this.starting ??= withErrorContext('WalletConnect initialization failed', () => this.start());
     this.starting.catch(() => (this.starting = undefined));
     return this.starting;
   }

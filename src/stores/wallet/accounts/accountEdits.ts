@@ -1,6 +1,6 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import type { AccountRecord } from '@/services/model/types';
-import { changeAccount, changeWallet, heldAccount, readWallet } from '@/stores/wallet/heldWallet';
+import { changeAccount, changeWallet, heldAccount, readWallet } from '@/stores/wallet/walletState';
 import type { AccountEditActions, GetWallet, SetWallet, WalletStore } from '@/stores/wallet/types';
 
 /** Edits show at once and are stored behind the screen's back; nothing happens without a wallet. */

@@ -4,7 +4,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { subscribe, unsubscribe } from './accountNotifications';
 import { changeAccountState, newAccountState } from '@/stores/wallet/accountState';
 import { readAssetListSettings } from '@/stores/wallet/assetList/assetList';
-import { changeWallet, heldAccount, readWallet } from '@/stores/wallet/heldWallet';
+import { changeWallet, heldAccount, readWallet } from '@/stores/wallet/walletState';
 import { lastKnownBalances } from '@/stores/wallet/balances/lastKnownBalances';
 import { messageOf } from '@/stores/wallet/loading';
 import type { AccountActions, GetWallet, SetWallet } from '@/stores/wallet/types';

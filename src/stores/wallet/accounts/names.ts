@@ -3,7 +3,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { IlumoService } from '@/services/network/names/ilumo';
 import type { NameInfo } from '@/services/network/types';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
-import { addressOf, changeAccount, heldAccount } from '@/stores/wallet/heldWallet';
+import { addressOf, changeAccount, heldAccount } from '@/stores/wallet/walletState';
 import type { AccountState, GetWallet, NameActions, SetWallet } from '@/stores/wallet/types';
 
 /** Nobody having answered is no reason to take a known picture away. */

@@ -4,12 +4,12 @@ import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState
 import { getSingleNetworkCacheKey, singleNetworkBalances } from './balanceCaches';
 import { currentNetworkReader } from '@/stores/wallet/currentNetwork';
 import { showLastKnownBalances } from './lastKnownBalances';
-import { heldAccount } from '@/stores/wallet/heldWallet';
+import { heldAccount } from '@/stores/wallet/walletState';
 import {
   isFresh,
   mergeBalance,
   messageOf,
-  recallAssets,
+  seedAssetCache,
   unlessOvertaken,
 } from '@/stores/wallet/loading';
 import { createLimiter } from '@/utils/async/limiter';
@@ -29,7 +29,7 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
 
   async function load(accountId: string): Promise<void> {
     const lastUpdated = Date.now();
-    recallAssets(accountStateOf(get(), accountId), get().networkId);
+    seedAssetCache(accountStateOf(get(), accountId), get().networkId);
     const balance = await read(accountId, {
       ask: async (network, address) => {
         const networkId = network.getCurrentNetworkId();

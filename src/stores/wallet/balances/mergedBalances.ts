@@ -4,13 +4,13 @@ import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { getMultiNetworkCacheKey, multiNetworkBalances } from './balanceCaches';
-import { addressOf, heldAccount } from '@/stores/wallet/heldWallet';
+import { addressOf, heldAccount } from '@/stores/wallet/walletState';
 import {
   isFresh,
   isOvertaken,
   mergeBalance,
   messageOf,
-  recallAssets,
+  seedAssetCache,
   unlessOvertaken,
 } from '@/stores/wallet/loading';
 import { followRekeying } from './rekeyState';
@@ -51,7 +51,7 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
   async function load(accountId: string, startedAt: number): Promise<void> {
     const address = await addressOf(accountId, get);
     if (get().tokenMappings.length === 0) await get().loadTokenMappings();
-    recallAssets(accountStateOf(get(), accountId), get().networkId);
+    seedAssetCache(accountStateOf(get(), accountId), get().networkId);
     const lastKnown = () => accountStateOf(get(), accountId).multiNetworkBalance;
     const show = (changes: Partial<AccountState>) =>
       set(

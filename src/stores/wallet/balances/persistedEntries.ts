@@ -1,6 +1,6 @@
 import { appStorage, type DataKey } from '@/platform/storage/appStorage';
 import { toJson, withBigInts } from '@/utils/json/bigintJson';
-import { inTurns, nextTurn } from '@/utils/async/inTurns';
+import { processInChunks, yieldToEventLoop } from '@/utils/async/processInChunks';
 import { taskQueue } from '@/utils/async/taskQueue';
 import { parseJson } from '@/utils/json/parseJson';
 
@@ -27,7 +27,7 @@ export interface EntryReader<Entry extends EntryOf<unknown>> {
  * is not encoded again.
  */
 export class PersistedEntries<Entry extends EntryOf<unknown>> {
-  private readonly queued = taskQueue();
+  private readonly runExclusive = taskQueue();
   private readonly unwritten = new Map<string, Entry>();
   private readonly encoded = new WeakMap<Entry, string[]>();
   /** As last read or written. */
@@ -44,7 +44,7 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
 
   /** Gives access to the entries as they are now; an unreadable store is an empty one. */
   async load(): Promise<(entryKey: string) => Entry | undefined> {
-    await this.queued(() => this.read());
+    await this.runExclusive(() => this.read());
     return (entryKey) => this.unwritten.get(entryKey) ?? this.stored.entries.get(entryKey);
   }
 
@@ -54,7 +54,7 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
     this.timer ??= setTimeout(
       () => {
         this.timer = undefined;
-        void this.queued(() => this.write());
+        void this.runExclusive(() => this.write());
       },
       Math.max(0, this.lastWrite + writeInterval - performance.now()),
     );
@@ -62,7 +62,7 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
 
   remove(matches: (entryKey: string) => boolean): Promise<void> {
     this.dropUnwritten(matches);
-    return this.queued(async () => {
+    return this.runExclusive(async () => {
       const entries = await this.read();
       const kept = [...entries].filter(([entryKey]) => !matches(entryKey));
       if (kept.length < entries.size) await this.store(new Map(kept));
@@ -71,7 +71,7 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
 
   clear(): Promise<void> {
     this.dropUnwritten(() => true);
-    return this.queued(async () => {
+    return this.runExclusive(async () => {
       await appStorage.removeItem(this.key);
       this.stored = { text: null, entries: new Map() };
     });
@@ -104,7 +104,7 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
       pieces = pieces.concat(`${pieces.length > 0 ? ',' : ''}${JSON.stringify(entryKey)}:`, json);
     }
     const text = ['{'].concat(pieces, '}').join('');
-    if (text.length > longText) await nextTurn();
+    if (text.length > longText) await yieldToEventLoop();
     await appStorage.setItem(this.key, text);
     this.stored = { text, entries };
   }
@@ -135,9 +135,9 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
 
 async function parseEntries(text: string | null): Promise<[string, unknown][]> {
   if (text === null) return [];
-  if (text.length > longText) await nextTurn();
+  if (text.length > longText) await yieldToEventLoop();
   const entries = parseJson(text, (stored: object) => Object.entries(stored)) ?? [];
-  if (text.length > longText) await nextTurn();
+  if (text.length > longText) await yieldToEventLoop();
   return entries;
 }
 
@@ -148,7 +148,7 @@ async function decode<Entry extends EntryOf<unknown>>(
 ): Promise<Entry | undefined> {
   const balance = (stored as Partial<EntryOf<unknown>> | null)?.balance;
   if (!Array.isArray(balance?.assets)) return undefined;
-  const assets = await inTurns(balance.assets, (asset) =>
+  const assets = await processInChunks(balance.assets, (asset) =>
     unlessDamaged(() => reader.asset(withBigInts(asset))),
   );
   balance.assets = [];
@@ -169,6 +169,6 @@ function unlessDamaged<T>(read: () => T): T | undefined {
 async function encode({ balance, ...entry }: EntryOf<unknown>): Promise<string[]> {
   const { assets, ...rest } = balance;
   const start = toJson({ ...entry, balance: { ...rest, assets: [] } }).slice(0, -']}}'.length);
-  const rows = await inTurns(assets, (row, place) => (place > 0 ? ',' : '') + toJson(row));
+  const rows = await processInChunks(assets, (row, place) => (place > 0 ? ',' : '') + toJson(row));
   return [start, ...rows, ']}}'];
 }

@@ -2,7 +2,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { RekeyManager } from '@/services/accounts/rekeyManager';
 import type { AccountRecord } from '@/services/model/types';
 import type { RekeyInfo } from '@/services/network/types';
-import { changeAccount, heldAccount } from '@/stores/wallet/heldWallet';
+import { changeAccount, heldAccount } from '@/stores/wallet/walletState';
 import type { GetWallet, SetWallet } from '@/stores/wallet/types';
 
 /** Brings an account's record in step with who signs for it on the chain. */

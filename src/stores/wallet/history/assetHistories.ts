@@ -2,7 +2,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { appendRows, isContinuedBy, renewed } from './history';
-import { addressOf } from '@/stores/wallet/heldWallet';
+import { addressOf } from '@/stores/wallet/walletState';
 import type {
   AccountState,
   AssetHistory,

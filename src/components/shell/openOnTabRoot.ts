@@ -1,0 +1,28 @@
+import {
+  type NavigationProp,
+  type NavigationState,
+  type PartialState,
+  StackActions,
+} from '@react-navigation/native';
+
+type State = NavigationState | PartialState<NavigationState>;
+type Navigation = NavigationProp<Record<string, object | undefined>>;
+
+const stateOf = (parent: State | undefined, route: string): State | undefined =>
+  parent?.routes.find(({ name }) => name === route)?.state;
+
+/**
+ * Opens a screen above its tab's first one, and only once. What else is open there goes, but for a screen that must
+ * not go unasked: that one is in sight then, with its question.
+ */
+export function openOnTabRoot(navigation: Navigation, tab: string, screen: string): void {
+  const stack = () => stateOf(stateOf(navigation.getState(), 'Main'), tab);
+  const hasOthers = () => {
+    const above = stack()?.routes.slice(1) ?? [];
+    return above.length > 1 || above.some(({ name }) => name !== screen);
+  };
+  const target = stack()?.key;
+  if (target && hasOthers()) navigation.dispatch({ ...StackActions.popToTop(), target });
+  const inTab = hasOthers() ? undefined : { screen, params: undefined, initial: false };
+  navigation.navigate('Main', { screen: tab, params: inTab });
+}

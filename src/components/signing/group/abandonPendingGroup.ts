@@ -1,0 +1,30 @@
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { giveUpEarlierGroup, type GroupOwner } from '@/services/transactions/send/signedGroups';
+import { toError } from '@/utils/errors/errorCauses';
+
+/** Both networks make a round about every three seconds. */
+const ROUNDS_A_MINUTE = 20;
+
+/** True when the earlier group no longer stands in the way. A dialog says what that means, or why not. */
+export async function abandonPendingGroup(owner: GroupOwner): Promise<boolean> {
+  const { purpose } = owner;
+  try {
+    const rounds = await giveUpEarlierGroup(owner);
+    if (rounds === 0) {
+      showDialog(
+        'Given Up',
+        `This ${purpose} will not be sent any more. Whether it went through before is not known: look at your balance before you start another.`,
+      );
+      return true;
+    }
+    const minutes = Math.ceil(rounds / ROUNDS_A_MINUTE);
+    showDialog(
+      'Not Yet',
+      `This ${purpose} may have been sent, and can still go through for about ${minutes} minute${minutes > 1 ? 's' : ''}. You can give it up after that.`,
+    );
+  } catch (error) {
+    showDialog('Not Given Up', explainFailure(toError(error)));
+  }
+  return false;
+}

@@ -1,0 +1,214 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import type { ComponentProps } from 'react';
+import { Alert } from 'react-native';
+
+import { person } from '~/devnet/people';
+import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
+import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
+import { secureStorage } from '@/platform/adapters';
+import type { AirgapVerificationFlow } from '@/components/airgap/AirgapVerificationFlow';
+import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
+import { secretKeyOf } from '@/services/keyStore/records/accountStore';
+import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import type { AccountRecord } from '@/services/model/types';
+import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { toSigningResult } from '@/services/transactions/send/sending';
+import { useWalletStore } from '@/stores/walletStore';
+import type { RouteParamList } from '@/navigation/routes';
+import { RekeyAccountScreen } from './RekeyAccountScreen';
+
+/** Both have their journeys; here they are what the screen hands over and gets back. */
+let modal: UnifiedTransactionAuthModalProps;
+let proof: ComponentProps<typeof AirgapVerificationFlow> | undefined;
+jest.mock('@/components/signing/transaction/UnifiedTransactionAuthModal', () => ({
+  UnifiedTransactionAuthModal: (props: typeof modal) => void (modal = props),
+}));
+jest.mock('@/components/airgap/AirgapVerificationFlow', () => ({
+  AirgapVerificationFlow: (props: typeof proof) => void (proof = props),
+}));
+jest.mock('@/components/ledger/LedgerConnectionModal', () => ({
+  LedgerConnectionModal: () => null,
+}));
+
+const Stack = createNativeStackNavigator<RouteParamList>();
+const alert = jest.spyOn(Alert, 'alert');
+let own: AccountRecord, spare: AccountRecord, onSigner: AccountRecord;
+/** Auth addresses by network and address. */
+let rekeyed: Partial<Record<NetworkId, Record<string, string>>>;
+
+beforeEach(async () => {
+  for (const level of ['log', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+  alert.mockReset();
+  proof = undefined;
+  rekeyed = {};
+  const infoOf = (address: string, networkId: NetworkId) => {
+    const authAddress = rekeyed[networkId]?.[address];
+    return { isRekeyed: !!authAddress, authAddress };
+  };
+  answerBalances((...at) => ({ ...balanceOf(at[0], 5_000_000n), rekeyInfo: infoOf(...at) }));
+  jest.spyOn(NetworkService.prototype, 'getAccountRekeyInfo').mockImplementation(async function (
+    this: NetworkService,
+    address,
+  ) {
+    return infoOf(address, this.getCurrentNetworkId());
+  });
+  await walletOf(1);
+  const add = (label: string) =>
+    Accounts.importStandardAccount({ mnemonic: person(label).mnemonic, label });
+  [own, spare] = [await add('Own'), await add('Spare')];
+  const device = { publicKey: '', signerDeviceId: 'signer', signerDeviceName: 'Old phone' };
+  onSigner = await Accounts.addRemoteSignerAccount({ address: person('far').address, ...device });
+});
+
+async function open({ id }: AccountRecord) {
+  await useWalletStore.getState().refresh();
+  await render(
+    <NavigationContainer>
+      <Stack.Navigator screenOptions={{ headerShown: false }}>
+        <Stack.Screen
+          name="RekeyAccount"
+          component={RekeyAccountScreen}
+          initialParams={{ accountId: id }}
+        />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+}
+const REMOVAL = 'Remove Rekey (Return to Self)';
+const button = (name: string) => screen.getByRole('button', { name });
+const choose = async (name: string | RegExp) =>
+  fireEvent.press(await screen.findByRole('radio', { name }));
+async function press(name: string) {
+  await waitFor(() => expect(button(name)).toBeEnabled());
+  await fireEvent.press(button(name));
+}
+const agree = () => act(async () => alert.mock.lastCall![2]!.at(-1)!.onPress!());
+async function end(outcome: SendOutcome) {
+  alert.mockReset();
+  await act(async () => modal.onComplete(outcome.status === 'sent', toSigningResult(outcome)));
+  await waitFor(() => expect(alert).toHaveBeenCalled());
+  return alert.mock.lastCall!.slice(0, 2);
+}
+
+test('a record without its key is no target, and no rekey is removed in its favour', async () => {
+  rekeyed = { 'zun-mainnet': { [own.address]: onSigner.address } };
+  for (const { id } of [own, spare]) await secureStorage.deleteItem(secretKeyOf(id));
+  await open(own);
+  await choose(/^Spare/);
+  expect(await screen.findByText(/^The key of Spare is missing/)).toBeOnTheScreen();
+  expect(button('Rekey Account')).toBeDisabled();
+  await choose(REMOVAL);
+  expect(await screen.findByText(/^The key of Own is missing/)).toBeOnTheScreen();
+  expect(button('Remove Rekey')).toBeDisabled();
+});
+
+test('a key that no longer opens is no target', async () => {
+  const key = secretKeyOf(spare.id);
+  const record = JSON.parse((await secureStorage.getItem(key))!);
+  await secureStorage.setItem(key, JSON.stringify({ ...record, encryptedPrivateKey: 'damaged' }));
+  await open(own);
+  await choose(/^Spare/);
+  expect(await screen.findByText(/^The key of Spare could not be opened/)).toBeOnTheScreen();
+  expect(button('Rekey Account')).toBeDisabled();
+});
+
+test('a controlling account that is itself rekeyed removes the rekey, on its network only', async () => {
+  rekeyed = { 'zun-mainnet': { [own.address]: spare.address, [spare.address]: onSigner.address } };
+  await open(own);
+  await act(() => useWalletStore.getState().loadAccountBalance(spare.id, true));
+  expect(await Accounts.getAccount(spare.id)).toMatchObject({ type: 'rekeyed' });
+  await choose(REMOVAL);
+  expect(await screen.findByText('Ready to remove rekey')).toBeOnTheScreen();
+  await choose('Algorand');
+  await waitFor(() => expect(screen.queryByRole('radio', { name: REMOVAL })).toBeNull());
+  expect(button('Rekey Account')).toBeDisabled();
+});
+
+test('a stranger’s rekey can’t be removed', async () => {
+  rekeyed = { 'zun-mainnet': { [own.address]: person('mallory').address } };
+  await open(own);
+  await choose(REMOVAL);
+  expect(alert.mock.lastCall![0]).toBe('Cannot Remove Rekey');
+  expect(screen.getByRole('radio', { name: REMOVAL })).not.toBeChecked();
+});
+
+test('a signer phone gets an account only after its proof, which another choice takes back', async () => {
+  await open(own);
+  await choose('Rekey to Airgap Signer');
+  await press('Verify Airgap Signer');
+  await act(async () => proof!.onVerificationFailure('No'));
+  await press('Verify Airgap Signer');
+  await act(async () => proof!.onVerificationSuccess());
+  await choose('Algorand');
+  await press('Rekey to Airgap Signer');
+  await agree();
+  expect(modal.request?.rekeyParams).toMatchObject({
+    rekeyToAddress: onSigner.address,
+    networkId: 'algorand-mainnet',
+  });
+  await act(async () => modal.onCancel());
+  await choose(new RegExp(onSigner.address.slice(0, 6)));
+  expect(button('Verify Airgap Signer')).toBeOnTheScreen();
+});
+
+test('a removal that hands the account back to a signer phone needs that proof too', async () => {
+  rekeyed = { 'zun-mainnet': { [onSigner.address]: own.address } };
+  await open(onSigner);
+  await choose(REMOVAL);
+  await press('Verify Airgap Signer');
+  expect(proof?.targetAccount.address).toBe(onSigner.address);
+});
+
+test('a Ledger gets an account only after it has shown the key', async () => {
+  const device = { id: '1:2', name: 'Nano', type: 'usb', connected: true, lastSeen: '' } as const;
+  jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue([device]);
+  jest.spyOn(ledgerTransportService, 'getConnectedDevice').mockReturnValue(device);
+  jest.spyOn(ledgerAlgorandService, 'verifyApp').mockResolvedValue({ name: '', version: '' });
+  const show = jest.spyOn(ledgerAlgorandService, 'requireKey').mockRejectedValue(Error('Reset'));
+  const { address } = person('cold');
+  await Accounts.importLedgerAccount(
+    { deviceId: device.id, derivationIndex: 3 },
+    { address, publicKey: '', derivationIndex: 3, derivationPath: '' },
+  );
+  await open(own);
+  await choose('Rekey to Ledger Device');
+  await press('Rekey to Ledger');
+  await waitFor(() => expect(alert.mock.lastCall?.[1]).toBe('Reset'));
+  expect(show).toHaveBeenCalledWith(address, 3);
+  show.mockResolvedValue();
+  await press('Rekey to Ledger');
+  await waitFor(() => expect(alert.mock.lastCall?.[0]).toBe('Confirm Rekey Operation'));
+});
+
+test.each([
+  ['Zun Network', true, 'Rekey Successful', 'rekeyed'],
+  ['Zun Network', false, 'Not Confirmed Yet', 'standard'],
+  ['Algorand', true, 'Rekey Successful', 'standard'],
+])('on %s, confirmed: %s, ends in "%s" and a %s record', async (name, isConfirmed, title, type) => {
+  await open(own);
+  await choose(name);
+  await choose(/^Spare/);
+  await press('Rekey Account');
+  expect(alert.mock.lastCall![1]).toContain(`Network: ${name}`);
+  await agree();
+  expect((await end({ status: 'sent', transactionId: 'ID', isConfirmed }))[0]).toBe(title);
+  expect(await Accounts.getAccount(own.id)).toMatchObject({ type });
+});
+
+test('a removal that fails for its fee names the coin of its own network', async () => {
+  rekeyed = { 'algorand-mainnet': { [own.address]: spare.address } };
+  await open(own);
+  await choose('Algorand');
+  await choose(REMOVAL);
+  await press('Remove Rekey');
+  await agree();
+  expect(
+    await end({ status: 'refused', transactionId: 'ID', reason: 'insufficient funds' }),
+  ).toEqual(['Remove Rekey Failed', expect.stringContaining('a small amount of ALGO')]);
+});

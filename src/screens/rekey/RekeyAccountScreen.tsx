@@ -1,0 +1,155 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+import { Footer } from '@/components/shell/Footer';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
+import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Note } from '@/components/ui/content/Note';
+import { PageNotice } from '@/components/ui/content/PageNotice';
+import { Screen } from '@/components/ui/layout/Screen';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { AirgapVerificationFlow } from '@/components/airgap/AirgapVerificationFlow';
+import type { AccountRecord, WalletRecord } from '@/services/model/types';
+import { useWalletStore } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { RekeyForm } from './RekeyForm';
+import { methodTexts } from './rekeyTexts';
+import { Section, StatusLine } from './targets/Section';
+import { type RekeyChoice, useRekeyChoice } from './useRekeyChoice';
+import { useLedgerProof } from './useLedgerProof';
+import { useRekeyExecution } from './useRekeyExecution';
+
+/** Hands the signing for one account on one network to another key, or back to its own. */
+export function RekeyAccountScreen() {
+  const { params } = useRoute<RouteProp<RouteParamList, 'RekeyAccount'>>();
+  const navigation = useNavigation();
+  const wallet = useWalletStore((state) => state.wallet);
+  const account = wallet?.accounts.find(({ id }) => id === params?.accountId);
+  const leave = () => navigation.goBack();
+  return (
+    <Screen>
+      {wallet && account ? (
+        <Rekeying key={account.id} account={account} wallet={wallet} leave={leave} />
+      ) : (
+        <>
+          <Header leave={leave} />
+          <PageNotice icon="alert-circle-outline" text="Account not found" />
+        </>
+      )}
+    </Screen>
+  );
+}
+
+const Header = ({ subtitle, leave }: { subtitle?: string; leave: () => void }) => (
+  <UniversalHeader
+    title="Rekey Account"
+    subtitle={subtitle}
+    showBackButton
+    onBackPress={leave}
+    showAccountSelector={false}
+  />
+);
+
+function Rekeying(props: { account: AccountRecord; wallet: WalletRecord; leave: () => void }) {
+  const { account, wallet, leave } = props;
+  const styles = useThemedStyles(createStyles);
+  const choice = useRekeyChoice(account, wallet);
+  const { confirm, isSent, modal } = useRekeyExecution(leave);
+  const [isVerifying, setIsVerifying] = useState(false);
+  const { method, networkId, target, objections, needsProof } = choice;
+  const ledger = useLedgerProof(`${method} ${networkId} ${target?.id}`);
+  const texts = methodTexts[method];
+  const canProceed = !!target && objections?.length === 0 && !isSent;
+
+  function proceed(): void {
+    if (needsProof) setIsVerifying(true);
+    else if (target)
+      void ledger.prove(target, () => confirm({ account, target, method, networkId }));
+  }
+
+  return (
+    <>
+      <Header subtitle={texts.subtitle} leave={leave} />
+      <ScrollView contentContainerStyle={styles.content}>
+        <RekeyForm account={account} choice={choice} />
+        {target && !isSent && <Validation {...choice} isWaiting={ledger.isWaiting} />}
+        <Section title="Important Notes">
+          <Note icon="warning" color="warning">
+            {texts.notes.map((note) => `• ${note}`).join('\n')}
+          </Note>
+        </Section>
+      </ScrollView>
+      <Footer>
+        <View style={styles.buttons}>
+          <GlassButton variant="secondary" label="Cancel" onPress={leave} />
+          <View style={styles.proceed}>
+            <GlassButton
+              variant={canProceed ? 'danger' : 'secondary'}
+              label={needsProof ? 'Verify Airgap Signer' : texts.proceed}
+              disabled={!canProceed}
+              loading={ledger.isWaiting}
+              onPress={proceed}
+              fullWidth
+            />
+          </View>
+        </View>
+      </Footer>
+      {isVerifying && target && (
+        <AirgapVerificationFlow
+          targetAccount={target}
+          networkId={networkId}
+          onVerificationSuccess={() => {
+            choice.markVerified();
+            setIsVerifying(false);
+          }}
+          onVerificationFailure={(message) => {
+            setIsVerifying(false);
+            showDialog('Verification Failed', message);
+          }}
+          onCancel={() => setIsVerifying(false)}
+        />
+      )}
+      <UnifiedTransactionAuthModal
+        {...modal}
+        title="Confirm Rekey"
+        message="Authenticate to confirm the rekey transaction"
+      />
+    </>
+  );
+}
+
+function Validation(props: RekeyChoice & { isWaiting: boolean }) {
+  const { method, objections, isVerified, isWaiting } = props;
+  const { success, error } = useThemeColors();
+  const fine = { icon: 'checkmark-circle', color: success } as const;
+  return (
+    <Section title="Validation">
+      {isVerified && (
+        <StatusLine {...fine}>Device verified! You can now proceed with the rekey.</StatusLine>
+      )}
+      {!objections && <StatusLine>Validating rekey transaction...</StatusLine>}
+      {isWaiting && (
+        <StatusLine>Connect and unlock your Ledger, and open its Algorand app.</StatusLine>
+      )}
+      {objections?.length === 0 && !isWaiting && (
+        <StatusLine {...fine}>{methodTexts[method].ready}</StatusLine>
+      )}
+      {objections?.map((objection) => (
+        <StatusLine key={objection} icon="close-circle" color={error}>
+          {objection}
+        </StatusLine>
+      ))}
+    </Section>
+  );
+}
+
+const createStyles = ({ spacing }: Theme) =>
+  StyleSheet.create({
+    content: { gap: spacing.lg, padding: spacing.md },
+    buttons: { flexDirection: 'row', gap: spacing.sm },
+    proceed: { flex: 1 },
+  });

@@ -1,0 +1,77 @@
+import { type RouteProp, StackActions, useNavigation, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { AnimatedQRScanner } from '@/components/qr/AnimatedQRScanner';
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
+import { Note } from '@/components/ui/content/Note';
+import { Screen } from '@/components/ui/layout/Screen';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { handleSignedResponse } from './handleSignedResponse';
+
+/** Reads the signer phone's answer to the request that the screen below shows. */
+export function SignatureScannerScreen() {
+  const { requestId } = useRoute<RouteProp<RouteParamList, 'SignatureScanner'>>().params;
+  const navigation = useNavigation();
+  const styles = useThemedStyles(createStyles);
+  const [isProcessing, setIsProcessing] = useState(false);
+
+  /** The scanner hands over nothing more until it is told to go on. */
+  async function receive(text: string, scanOn: () => void): Promise<void> {
+    setIsProcessing(true);
+    const { ending, title, message } = await handleSignedResponse(text, requestId);
+    setIsProcessing(false);
+    const next = {
+      signed: () => navigation.dispatch(StackActions.popToTop()),
+      refused: () => navigation.goBack(),
+      ignored: scanOn,
+    };
+    showDialog(title, message, [{ text: 'OK', onPress: next[ending] }]);
+  }
+
+  function back(): void {
+    useRemoteSignerStore.getState().cancelPendingSignatureRequest(requestId);
+    navigation.goBack();
+  }
+
+  return (
+    <Screen>
+      <UniversalHeader
+        title="Scan Signed Response"
+        showBackButton
+        onBackPress={back}
+        showAccountSelector={false}
+      />
+      <View style={styles.banner}>
+        <Note icon="time-outline" color="primary">
+          Waiting for signed response from signer device...
+        </Note>
+      </View>
+      <View style={styles.camera}>
+        <AnimatedQRScanner
+          asksAtOnce
+          instructionsText="Scan the signed transaction QR code from your signer device"
+          onScan={receive}
+          onError={(message) => showDialog('Scan Error', message)}
+        />
+        {isProcessing && (
+          <View style={[StyleSheet.absoluteFill, styles.cover]}>
+            <AuthorisationProgress title="Processing response..." />
+          </View>
+        )}
+      </View>
+    </Screen>
+  );
+}
+
+const createStyles = ({ colors, spacing }: Theme) =>
+  StyleSheet.create({
+    banner: { paddingHorizontal: spacing.md, paddingBottom: spacing.md },
+    camera: { flex: 1 },
+    cover: { justifyContent: 'center', backgroundColor: colors.background },
+  });

@@ -1,0 +1,171 @@
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { type ReactNode, useEffect } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useEndSpace } from '@/components/shell/useEndSpace';
+import {
+  useAppMode,
+  usePairedSigners,
+  useRemoteSignerInitialized,
+  useRemoteSignerStore,
+  useSignerConfig,
+} from '@/stores/remoteSignerStore';
+import { useAccounts } from '@/stores/walletStore';
+import type { Theme } from '@/theme/theme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import type { RouteParamList } from '@/navigation/routes';
+import { ChoiceRow } from '@/components/ui/rows/ChoiceRow';
+import { TransferAction } from '@/screens/remoteSigner/handover/TransferAction';
+import { SignerDevice } from './SignerDevice';
+import { SignerSetUpDialog } from './SignerSetUpDialog';
+import { pairedDevices } from './pairedDevices';
+import { useModeSwitch } from './useModeSwitch';
+
+/** Whether this phone is a wallet or the signer of one, and how the two get to know each other. */
+export function RemoteSignerSettingsScreen() {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(createStyles);
+  const { primary } = useThemeColors();
+  const isInitialized = useRemoteSignerInitialized();
+  useEffect(() => {
+    if (!isInitialized) void useRemoteSignerStore.getState().initialize();
+  }, [isInitialized]);
+
+  return (
+    <SafeAreaView edges={['top']} style={styles.screen}>
+      <UniversalHeader
+        title="Air-gapped Signing"
+        showBackButton
+        onBackPress={() => navigation.goBack()}
+        showAccountSelector={false}
+      />
+      {isInitialized ? (
+        <Settings />
+      ) : (
+        <View style={styles.loading}>
+          <ActivityIndicator size="large" color={primary} />
+          <Text style={styles.text}>Loading...</Text>
+        </View>
+      )}
+    </SafeAreaView>
+  );
+}
+
+function Settings() {
+  const styles = useThemedStyles(createStyles);
+  const endSpace = useEndSpace();
+  const appMode = useAppMode();
+  const config = useSignerConfig();
+  const modeSwitch = useModeSwitch();
+  const { choose, isBusy } = modeSwitch;
+  return (
+    <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+      <ChoiceRow
+        icon="shield-checkmark-outline"
+        title="Air-Gapped Security"
+        text="Use two devices for enhanced security. Keep your signing device offline (airplane mode) and use QR codes to sign transactions."
+      />
+      <Group title="Current Mode">
+        <ChoiceRow
+          icon="wallet-outline"
+          title="Wallet Mode"
+          text="Full wallet functionality. Use air-gapped signer accounts for enhanced security."
+          isCurrent={appMode === 'wallet'}
+          onPress={isBusy ? undefined : () => choose('wallet')}
+        />
+        <ChoiceRow
+          icon="key-outline"
+          title="Signer Mode"
+          text="Air-gapped signing only. Keep this device offline and sign via QR codes."
+          isCurrent={appMode === 'signer'}
+          onPress={isBusy ? undefined : () => choose('signer')}
+        />
+      </Group>
+      {config && (
+        <Group title="Signer Device">
+          <SignerDevice config={config} />
+        </Group>
+      )}
+      <Group title="Actions">{appMode === 'signer' ? <SignerActions /> : <WalletActions />}</Group>
+      {modeSwitch.isSettingUp && (
+        <SignerSetUpDialog
+          isBusy={isBusy}
+          onSubmit={modeSwitch.setUp}
+          onCancel={modeSwitch.cancelSetUp}
+        />
+      )}
+    </ScrollView>
+  );
+}
+
+function SignerActions() {
+  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
+  return (
+    <>
+      <ChoiceRow
+        icon="scan-outline"
+        title="Scan Signing Request"
+        text="Scan a transaction QR code from your wallet device to sign"
+        onPress={() => navigate('SignRequestScanner')}
+      />
+      <ChoiceRow
+        icon="qr-code-outline"
+        title="Export Accounts"
+        text="Generate QR code to pair accounts with wallet device"
+        onPress={() => navigate('ExportAccounts')}
+      />
+    </>
+  );
+}
+
+function WalletActions() {
+  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
+  const styles = useThemedStyles(createStyles);
+  const devices = pairedDevices(useAccounts(), usePairedSigners());
+  return (
+    <>
+      <ChoiceRow
+        icon="download-outline"
+        title="Import from Signer"
+        text="Scan QR code from signer device to import accounts"
+        onPress={() => navigate('ImportRemoteSigner')}
+      />
+      <TransferAction />
+      {devices.length > 0 && (
+        <Text style={styles.text}>{`Paired Signer Devices (${devices.length})`}</Text>
+      )}
+      {devices.map(({ name, accountCount }, place) => (
+        <ChoiceRow
+          key={place}
+          icon="phone-portrait-outline"
+          title={name}
+          text={`${accountCount} account${accountCount === 1 ? '' : 's'}`}
+        />
+      ))}
+    </>
+  );
+}
+
+function Group({ title, children }: { title: string; children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.group}>
+      <Text accessibilityRole="header" style={styles.heading}>
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
+    content: { gap: spacing.lg, padding: spacing.md },
+    group: { gap: spacing.sm },
+    heading: { ...typography.heading3, color: colors.text },
+    text: { ...typography.bodySmall, color: colors.textSecondary },
+  });
