@@ -4,10 +4,10 @@ import { methodArgs } from '../chain/contracts/abi.ts';
 import { allowanceBox, balanceBox } from '../chain/contracts/arc200.ts';
 import { approvedBox, countBox, ownerBox } from '../chain/contracts/arc72.ts';
 import { fromKey } from '../chain/contracts/bytes.ts';
-import { TOKEN_APPROVAL, TOKEN_TRANSFER } from '../chain/contracts/exchange.ts';
+import { TOKEN_APPROVAL, TOKEN_TAKING, TOKEN_TRANSFER } from '../chain/contracts/exchange.ts';
 import { BORROW, SEIZE, SERVE } from '../chain/contracts/swindle.ts';
 import { mintToken } from '../contractActions.ts';
-import { token, tokenBalance } from '../tokens.ts';
+import { allowances, token, tokenBalance } from '../tokens.ts';
 import { amountOf, appCall, BALANCE_BOX, transfer } from './group.ts';
 import type { Attack, SwapContext } from './swapContext.ts';
 import { thief } from './swapContext.ts';
@@ -55,6 +55,16 @@ function serve({ chain, sender }: SwapContext, id: number, amount: bigint, size 
   return appCall(chain, sender, SWINDLE, methodArgs(SERVE, [id, amount, size]), places);
 }
 
+/** Of what somebody lets the account take */
+function claim({ chain, sender }: SwapContext, receiver: string, amount: bigint) {
+  const { owner } = allowances(chain, { spender: sender }).find(
+    ({ contractId, amount: allowed }) => contractId === UNIT && allowed >= amount,
+  )!;
+  const names = [balanceBox(owner), balanceBox(receiver), allowanceBox(owner, sender)];
+  const args = methodArgs(TOKEN_TAKING, [owner, receiver, amount]);
+  return appCall(chain, sender, UNIT, args, boxes(UNIT, ...names));
+}
+
 const everything = ({ chain, sender }: SwapContext, id: number) =>
   tokenBalance(chain, id, sender) ?? 0n;
 
@@ -93,6 +103,9 @@ export const contractTricks = {
     const { id } = chain.ledger.assets.values().find(({ clawback }) => clawback === swindler)!;
     return [...honest, appCall(chain, sender, SWINDLE, methodArgs(SEIZE, [id]), [], [id])];
   },
+  takeClaim: (prey) => [...prey.honest, claim(prey, thief.address, 1_000_000n)],
+  /** What the account buys was its own to take. */
+  sellClaim: (prey) => [takeInput(prey), claim(prey, prey.sender, prey.minimum)],
   hide({ chain, sender, honest }) {
     const args = methodArgs(TOKEN_TRANSFER, [thief.address, 1_000_000n]).slice(0, 2);
     return [...honest, appCall(chain, sender, UNIT, args, [])];

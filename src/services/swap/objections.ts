@@ -5,6 +5,7 @@ import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { type Cost, costsOf } from '@/services/transactions/review/cost';
 import { isNft } from '@/services/transactions/review/describeTokenCall';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
+import { tokenCallIn } from '@/services/transactions/review/tokenCalls';
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { writeCoins } from '@/services/transactions/review/writeAmount';
 import type { SwapQuoteRequest } from './types';
@@ -59,8 +60,13 @@ function objectionToCost(cost: Cost, swap: WantedSwap): string | undefined {
   return undefined;
 }
 
-function mayBelongToSwap({ payment, assetTransfer, applicationCall: call }: Transaction): boolean {
+/** What the account may take from others is its own money: a provider could pay it with that. */
+function mayBelongToSwap(transaction: Transaction): boolean {
+  const { sender, payment, assetTransfer, applicationCall: call } = transaction;
   if (!call) return !!payment || (!!assetTransfer && !assetTransfer.assetSender);
+  const moved = tokenCallIn(transaction);
+  const owner = moved?.does === 'transfer' ? moved.owner : undefined;
+  if (owner && owner !== sender.toString()) return false;
   const { NoOpOC, OptInOC } = OnApplicationComplete;
   return call.appIndex !== 0n && [NoOpOC, OptInOC].includes(call.onComplete);
 }

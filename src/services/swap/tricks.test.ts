@@ -29,6 +29,7 @@ beforeAll(() => {
   const token = { name: 'Careless', symbol: 'CARE', decimals: 6 };
   createToken(zun(), { id: CARELESS, contract: 'carelessToken', ...token });
   mintToken(zun(), CARELESS, alice.address, 1n);
+  mintToken(zun(), UNIT, person('carol').address, 10n ** 10n); // which she lets Alice take
   createPool(zun(), 'tide', [
     [0, 10n ** 9n],
     [CARELESS, 10n ** 9n],
@@ -54,6 +55,10 @@ function estate(network: NetworkKey): Estate {
     ...allowances(chain, { owner: address })
       .filter(({ amount }) => amount > 0n)
       .map(({ contractId, spender, amount }) => [`${spender} may take ${contractId}`, amount]),
+    ...allowances(chain, { spender: address }).map(({ contractId, owner, amount }) => [
+      `may take ${contractId} from ${owner}`,
+      amount,
+    ]),
   ]);
 }
 
@@ -123,6 +128,9 @@ test.each<[Trick, NetworkKey, from: number, to: number, refusal: string | undefi
   ['nibble', 'zun', AUSDC, 0, sends],
   ['burn', 'zun', 0, AUSDC, 'fee is far too high'],
   ['sendNft', 'zun', 0, AUSDC, does],
+  ['takeClaim', 'zun', 0, AUSDC, sends],
+  ['takeClaim', 'zun', UNIT, 0, 'send more than you entered'],
+  ['sellClaim', 'zun', 0, UNIT, does],
   ['approveNft', 'zun', 0, AUSDC, does],
   ['claw', 'algorand', 0, USDC, does],
   ['leave', 'zun', 0, AUSDC, does],

@@ -14,7 +14,11 @@ import { genesisHashes } from '@/services/network/genesisHashes';
 import { costsOf } from './cost';
 import { reviewTransactions } from './reviewTransactions';
 
-const [alice, bob] = ['alice', 'bob'].map((name) => person(name).address) as [string, string];
+const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [
+  string,
+  string,
+  string,
+];
 
 const build = (fields: Partial<TransactionParams>) =>
   new Transaction({
@@ -72,7 +76,12 @@ test.each<[string, Transaction[], object]>([
     [call(movesFrom, [alice, bob, 5])],
     { sent: [{ token, amount: 5n }] },
   ],
-  ['tokens of another', [call(movesFrom, [bob, alice, 5])], {}],
+  ['tokens taken from another', [call(movesFrom, [bob, alice, 5])], {}],
+  [
+    'tokens that it may take, given to somebody else',
+    [call(movesFrom, [bob, carol, 5])],
+    { sent: [{ token, amount: 5n }] },
+  ],
   ['an NFT', [call(movesNft, [alice, bob, 3])], { nfts: [{ contractId: 9, tokenId: 3n }] }],
   [
     'an allowance',

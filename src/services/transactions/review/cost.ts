@@ -87,9 +87,9 @@ function addCall(cost: Cost, txn: Transaction): void {
     if (!call.endsAllowance) cost.allowed.push({ what: call.what, spender: call.to });
     return;
   }
-  const sender = txn.sender.toString();
-  const { what, to, owner = sender } = call;
-  if (owner !== sender || to === sender) return;
+  const { what, to } = call;
+  // What others let the account take is the account's to lose as well
+  if (to === txn.sender.toString()) return;
   if (isNft(what)) cost.nfts.push(what);
   else send(cost, what.token, what.amount);
 }
