@@ -270,6 +270,24 @@ describe('"you pay, they pay you"', () => {
   });
 });
 
+describe('only a transfer to oneself after which nothing can leave is said to keep something', () => {
+  const keeping = (more: object = {}) =>
+    build(assetTransfer({ receiver: alice, amount: 9, ...more }));
+  const sale = () => build(assetTransfer({ amount: 9 }));
+  const ofBob = build({ ...assetTransfer({ receiver: bob, amount: 9 }), sender: bob });
+
+  test.each([
+    ['at the end of a group', assignGroupID([sale(), keeping(), keeping()]), [1, 2]],
+    ['before more is sent', assignGroupID([keeping(), sale()]), []],
+    ['beside what goes through alone', [sale(), keeping()], []],
+    ['that gives away the rest', assignGroupID([sale(), keeping({ closeRemainderTo: bob })]), []],
+    ['of somebody else', assignGroupID([sale(), ofBob]), []],
+  ])('%s', (_, transactions, kept) => {
+    const places = review(...transactions).flatMap(({ isKept }, i) => (isKept ? i : []));
+    expect(places).toEqual(kept);
+  });
+});
+
 test('a key registration shows its keys', () => {
   const [voteKey, selectionKey] = [1, 2].map((byte) => new Uint8Array(32).fill(byte));
   const keys = { voteKey, selectionKey, stateProofKey: new Uint8Array(64).fill(3) };

@@ -43,6 +43,7 @@ export function reviewTransactions(
   for (const { txn, isSender, item } of readable)
     item.isSignedApart = isSender && !item.isOwn && own.some((one) => isGrouped(one.txn, txn));
   const risksOf = batchRisks(readable, circumstances);
+  for (const keeper of findKeepers(read)) keeper!.item.isKept = true;
   for (const entry of own) entry.item.risks.push(...risksOf(entry));
   return {
     items: read.map((entry) => entry?.item ?? unreadable),
@@ -51,6 +52,25 @@ export function reviewTransactions(
     ),
     unsigned: readable.flatMap(({ txn, isSigned }) => (isSigned ? [] : [txn])),
   };
+}
+
+interface ReadEntry {
+  txn: Transaction;
+  isSender: boolean;
+  item: TransactionSummaryItem;
+}
+
+/** The transfers to oneself that end a group: unless the account has that much by then, nothing of it goes through. */
+function findKeepers(entries: readonly (ReadEntry | undefined)[]): (ReadEntry | undefined)[] {
+  const [first] = entries;
+  const isOne = (entry?: ReadEntry) => entry === first || isGrouped(entry!.txn, first!.txn);
+  if (entries.includes(undefined) || !entries.every(isOne)) return [];
+  return entries.slice(entries.findLastIndex((entry) => !isKeeper(entry!)) + 1);
+}
+
+function isKeeper({ isSender, item }: ReadEntry): boolean {
+  const { amount, from, to, takenFrom, risks } = item;
+  return isSender && !!amount?.amount && to === from && !takenFrom && risks.length === 0;
 }
 
 export function decodeEntry(base64: string): { txn?: Transaction; isSigned: boolean } {
@@ -74,7 +94,6 @@ function describe(
   const networkId = networkOfTransaction(transaction);
   const { details = [], risks = [], ...particulars } = describeKind(transaction);
   const noteRisk = messagingRisk(note);
-  const { to, amount, takenFrom } = particulars;
   return {
     type: isSigned ? `${type} (pre-signed)` : type,
     ...particulars,
@@ -82,7 +101,6 @@ function describe(
     fee,
     note: decodeNote(note),
     networkId,
-    isKept: !!amount?.amount && to === sender.toString() && !takenFrom,
     details,
     risks: [
       ...(rekeyTo ? [rekeying(sender.toString(), rekeyTo.toString())] : []),
@@ -122,5 +140,4 @@ const unreadable: TransactionSummaryItem = {
   details: [],
   risks: [],
   isOwn: false,
-  isKept: false,
 };

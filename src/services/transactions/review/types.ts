@@ -61,6 +61,6 @@ export interface TransactionSummaryItem extends Description {
   isOwn: boolean;
   /** The account sends it too, in the group of one that it signs now: it was signed before, or will be. */
   isSignedApart?: boolean;
-  /** Sent to itself: it fails, and its whole group with it, unless the account has the amount by then. */
-  isKept: boolean;
+  /** Sent to itself at the end of a group, which fails as a whole unless the account has the amount by then. */
+  isKept?: boolean;
 }
