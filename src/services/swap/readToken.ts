@@ -1,6 +1,6 @@
 import { overHttps } from '@/platform/pictures/overHttps';
 import type { NetworkId } from '@/services/network/networks';
-import { borrowsSymbol } from '@/services/network/tokens/borrowedNames';
+import { distinctSymbol } from '@/services/network/tokens/borrowedNames';
 import { isDecimals } from '@/utils/numbers/decimalAmount';
 import { outsideText } from '@/utils/tidyText';
 import type { SwapToken } from './types';
@@ -26,14 +26,14 @@ export function readToken(
   const decimals = Number(token.decimals ?? NaN);
   if (!isDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
   const logo = logos.find((value): value is string => typeof value === 'string' && value !== '');
-  const symbol = outsideText(String(token.symbol ?? ''));
-  const isBorrowed = borrowsSymbol(symbol, id, networkId);
+  const named = outsideText(String(token.symbol ?? ''));
+  const symbol = distinctSymbol(named, id, networkId);
   return {
     id,
-    symbol: isBorrowed ? `${symbol} #${id}` : symbol,
+    symbol,
     name: outsideText(String(name ?? '')),
     decimals,
     logoUrl: logo && overHttps(logo),
-    verified: !isBorrowed && token.verified,
+    verified: symbol === named && token.verified,
   };
 }

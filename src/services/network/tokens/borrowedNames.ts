@@ -72,9 +72,11 @@ export function borrowsName(asset: MultiNetworkAssetBalance): boolean {
   return [name, symbol, unitName].some(soundsKnown);
 }
 
-/** The same of a symbol that stands alone. */
-export function borrowsSymbol(symbol: string, id: number, networkId: NetworkId): boolean {
-  if (id === 0 || isBridged(id, networkId)) return false;
-  const isKnown = TokenMappingService.getInstance().getMappingForToken(id, networkId);
-  return !isKnown && soundsKnown(symbol);
+/** A symbol that stands alone, with the id of a token that it would let pass for another one. */
+export function distinctSymbol(symbol: string, id: number, networkId: NetworkId): string {
+  const isKnown =
+    id === 0 ||
+    isBridged(id, networkId) ||
+    TokenMappingService.getInstance().getMappingForToken(id, networkId);
+  return !isKnown && soundsKnown(symbol) ? `${symbol} #${id}` : symbol;
 }

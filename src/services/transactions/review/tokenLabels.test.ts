@@ -1,9 +1,11 @@
+import { createAsset } from '~/devnet/actions';
+import { createToken } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { NetworkId } from '@/services/network/networks';
 import type { Token, TransactionSummaryItem } from './types';
 
-const { trouble } = networkOnDevnet();
+const { running, trouble } = networkOnDevnet();
 
 const moving = (amount: bigint, kind: Token['kind'], id: number, networkId: NetworkId) =>
   ({
@@ -22,11 +24,11 @@ const items = [
   moving(2n ** 255n, 'arc200', 420069, 'zun-mainnet'),
 ];
 
-async function write() {
+async function write(moved = items) {
   const { readTokenLabels } = await import('./tokenLabels');
   const { writeAmount } = await import('./writeAmount');
-  const labels = await readTokenLabels(items);
-  return items.map(({ amount, networkId }) => writeAmount(amount!, labels, networkId));
+  const labels = await readTokenLabels(moved);
+  return moved.map(({ amount, networkId }) => writeAmount(amount!, labels, networkId));
 }
 
 test('amounts are written to the last digit, and never with decimals that are a guess', async () => {
@@ -50,4 +52,16 @@ test('amounts are written to the last digit, and never with decimals that are a 
     `${10n ** 32n} UNIT`,
     'Any amount of UNIT',
   ]);
+});
+
+test('a token that is called what a known one is called carries its id', async () => {
+  const { zun, algorand } = running.devnet.world.chains;
+  const facts = { name: 'USD Coin', decimals: 0 };
+  const asset = createAsset(algorand, { ...facts, unitName: 'USDC', total: 10n });
+  const token = createToken(zun, { ...facts, symbol: 'USDC' });
+  const moved = [
+    moving(5n, 'asa', asset, 'algorand-mainnet'),
+    moving(5n, 'arc200', token, 'zun-mainnet'),
+  ];
+  expect(await write(moved)).toEqual([`5 USDC #${asset}`, `5 USDC #${token}`]);
 });

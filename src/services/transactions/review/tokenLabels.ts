@@ -1,6 +1,7 @@
 import { LodanApiService } from '@/services/network/api/lodan';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
+import { distinctSymbol } from '@/services/network/tokens/borrowedNames';
 import type { Token, TransactionSummaryItem } from './types';
 
 /** How amounts of a token are written. */
@@ -40,7 +41,8 @@ async function readLabel({ kind, id }: Token, networkId: NetworkId, asker: strin
   const network = NetworkService.getInstance(networkId);
   const decimals = await network.getDecimals(id, asker);
   const symbol = await (kind === 'asa' ? readUnit(network, id) : readSymbol(id));
-  return decimals === undefined || symbol === undefined ? undefined : { symbol, decimals };
+  if (decimals === undefined || symbol === undefined) return undefined;
+  return { symbol: distinctSymbol(symbol, id, networkId), decimals };
 }
 
 async function readUnit(network: NetworkService, assetId: number): Promise<string> {
