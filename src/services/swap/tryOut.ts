@@ -13,7 +13,8 @@ import { tokenCallIn } from '@/services/transactions/review/tokenCalls';
 import type { Guard } from './guards';
 import type { Simulate } from './simulation';
 
-export const UNBOUND = 'the network could not hold it to its promise';
+export const UNBOUND =
+  'the network could not hold it to its promise. Try a smaller amount, which may take a simpler route, or another token';
 
 interface Attempt {
   /** The provider's own group, base64. */
