@@ -1,4 +1,4 @@
-import { TransactionType } from 'algosdk';
+import { bytesToBase64, TransactionType } from 'algosdk';
 
 import { transaction } from '~/devnet/actions';
 import { person } from '~/devnet/people';
@@ -125,6 +125,24 @@ test('no payment passes for sent because an application had something else signe
   const login = { type: TransactionType.pay, sender: alice, lease: await leaseFor({ key }) };
   zun().apply([transaction(zun(), { ...login, paymentParams })]);
   expect(await pay(request)).toMatchObject({ status: 'refused' });
+});
+
+test('nor does a swap, whose lease is held by a transfer to oneself', async () => {
+  const { leaseFor } = await import('./lease');
+  const { groupKey, submitSignedGroup } = await import('./signedGroups');
+  const owner = { purpose: 'swap', address: alice, networkId: 'zun-mainnet' } as const;
+  const summary = '1 ZUN for UNIT';
+  const lease = await leaseFor({ key: groupKey(owner), summary });
+  const keeping = (amount: number) =>
+    transaction(zun(), {
+      ...{ type: TransactionType.pay, sender: alice, lease },
+      paymentParams: { receiver: alice, amount },
+    });
+  zun().apply([keeping(0)]);
+  const signed = [bytesToBase64(keeping(5).signTxn(person('alice').secretKey))];
+  expect(await submitSignedGroup({ ...owner, summary, signed })).toMatchObject({
+    status: 'refused',
+  });
 });
 
 test('a payment that has expired hides no later one', async () => {

@@ -64,30 +64,21 @@ const LONGEST_LIFE = 1000n;
 
 type Fact = { toString(): string } | undefined;
 
-/** What two transactions of one wish have in common, besides the lease. What an account sends itself may differ. */
-const describeAim = (
-  { sender, receiver, amount, ...facts }: Record<string, Fact>,
-  bytes: readonly (Uint8Array | undefined)[],
-) => {
-  const isToSelf = String(receiver) === String(sender);
-  const texts = bytes.map((part) => part && bytesToBase64(part));
-  return [sender, receiver, isToSelf || amount, ...Object.values(facts), ...texts].join();
-};
+/** What two transactions of one wish have in common. */
+const describeAim = (facts: Fact[], bytes: readonly (Uint8Array | undefined)[]) =>
+  [...facts, ...bytes.map((part) => part && bytesToBase64(part))].join();
 
-const aimOf = ({ sender, lease, rekeyTo, ...txn }: Transaction) => {
-  const { payment, assetTransfer, applicationCall: call } = txn;
+const aimOf = ({ sender, lease, rekeyTo, payment, assetTransfer, ...txn }: Transaction) => {
   const { receiver, amount } = payment ?? assetTransfer ?? {};
-  const ids = { asset: assetTransfer?.assetIndex, app: call?.appIndex };
-  return describeAim({ sender, receiver, amount, rekeyTo, ...ids }, [
-    lease,
-    ...(call?.appArgs ?? []),
-  ]);
+  const { appIndex, appArgs = [] } = txn.applicationCall ?? {};
+  const ids = [assetTransfer?.assetIndex, appIndex];
+  return describeAim([sender, receiver, amount, rekeyTo, ...ids], [lease, ...appArgs]);
 };
 
 const aimOfRow = ({ sender, lease, rekeyTo, ...row }: indexerModels.Transaction) => {
   const { paymentTransaction, assetTransferTransaction, applicationTransaction: call } = row;
   const { receiver, amount } = paymentTransaction ?? assetTransferTransaction ?? {};
-  const ids = { asset: assetTransferTransaction?.assetId, app: call?.applicationId };
+  const ids = [assetTransferTransaction?.assetId, call?.applicationId];
   const args = call?.applicationArgs ?? [];
-  return describeAim({ sender, receiver, amount, rekeyTo, ...ids }, [lease, ...args]);
+  return describeAim([sender, receiver, amount, rekeyTo, ...ids], [lease, ...args]);
 };
