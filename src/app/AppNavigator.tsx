@@ -5,8 +5,8 @@ import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '@/components/lock/AuthGuard';
 import { SheetBackground } from '@/components/ui/overlays/SheetBackground';
-import { takesSecondTap } from '@/platform/input/ignoreFirstTouches';
-import { startBeneathKeypads } from '@/platform/input/useIgnoreFirstTouches';
+import { isAccidentalTouch } from '@/platform/input/ignoreFirstTouches';
+import { ignoreFirstTouchesUnlessTyping } from '@/platform/input/useIgnoreFirstTouches';
 import { prepareFormatters } from '@/platform/runtime/prepareFormatters';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { useTheme } from '@/theme/useTheme';
@@ -65,14 +65,17 @@ export function AppNavigator() {
   }, []);
 
   return (
-    <GestureHandlerRootView style={styles.fill} onStartShouldSetResponderCapture={takesSecondTap}>
+    <GestureHandlerRootView
+      style={styles.fill}
+      onStartShouldSetResponderCapture={isAccidentalTouch}
+    >
       <AuthProvider>
         {DeveloperTools && <DeveloperTools />}
         <NavigationContainer
           ref={container}
           theme={colours}
           documentTitle={{ enabled: false }}
-          onStateChange={startBeneathKeypads}
+          onStateChange={ignoreFirstTouchesUnlessTyping}
         >
           <NavigationActivityWrapper />
         </NavigationContainer>

@@ -24,7 +24,7 @@ export interface SendRouteParams {
   networkId?: NetworkId;
   /** 0 for the native coin, the ASA id, or an ARC-200 token's contract id. */
   assetId?: number;
-  /** Decimal digits, from a payment link; takes precedence over `assetId`. */
+  /** The asset id as text, from a payment link. Takes precedence over `assetId`. */
   asset?: string;
   assetName?: string;
   mappingId?: string;
@@ -36,14 +36,14 @@ export interface SendRouteParams {
   note?: string;
   isXnote?: boolean;
   label?: string;
-  /** The label is a friend's name. */
+  /** Whether the label is a friend's name. */
   isFriend?: boolean;
   fee?: string;
   qrResult?: string;
-  /** A payment of its own, such as a link's: the form starts empty, also on a screen that is open. */
-  startsAnew?: boolean;
-  /** A link's payment: it replaces what somebody has typed only when they say so. */
-  isFromOutside?: boolean;
+  /** Clears the form first if the screen is open already. */
+  resetsForm?: boolean;
+  /** Asks before the payment of a link replaces what the user has typed. */
+  isFromLink?: boolean;
 }
 
 export interface AssetRouteParams {
@@ -51,36 +51,36 @@ export interface AssetRouteParams {
   /** 0 for a network's coin, the ASA id, or an ARC-200 token's contract id. */
   assetId: number;
   accountId: string;
-  /** The family of twins that the asset belongs to. */
+  /** Identifies the asset's family: the same token on both networks. */
   mappingId?: string;
-  /** Ids repeat across the networks. Absent: the current one. */
+  /** Needed because both networks may use the same id. Default: the current network. */
   networkId?: NetworkId;
 }
 
-/** The asset is what is paid with; without a network, the Zun network. */
+/** The asset to sell. Default network: the Zun network. */
 export type SwapRouteParams = Partial<Omit<AssetRouteParams, 'mappingId'>>;
 
 export interface AccountInfoRouteParams {
-  /** Absent: the active account. */
+  /** Default: the active account. */
   address?: string;
 }
 
 export interface TransactionDetailRouteParams {
   transaction: SerializedTransaction;
-  /** Written after the amount. */
+  /** Shown after the amount. */
   assetName: string;
   assetId: number;
-  /** Whose history showed the transaction. */
+  /** The account in whose history the transaction was opened. */
   accountAddress: string;
   decimals?: number;
-  /** Absent: the current one. */
+  /** Default: the current network. */
   networkId?: NetworkId;
 }
 
 export interface TransactionConfirmationRouteParams {
   recipient: string;
   recipientName?: string;
-  /** Whole units, as typed. */
+  /** In whole tokens, as typed. */
   amount: string;
   assetSymbol: string;
   assetId?: number;
@@ -99,7 +99,7 @@ export interface TransactionConfirmationRouteParams {
 
 export interface TransactionResultRouteParams {
   isSuccess: boolean;
-  /** Absent when nothing was submitted. */
+  /** Undefined when nothing was submitted. */
   outcome?: SendOutcome;
   transactionId?: string;
   errorMessage?: string;
@@ -119,16 +119,16 @@ export interface TransactionResultRouteParams {
 export interface UniversalTransactionSigningRouteParams {
   /** Base64 of each transaction's canonical encoding. */
   transactions: string[];
-  /** Places in `transactions` that stay unsigned although the account is their sender. */
+  /** Indexes in `transactions` that stay unsigned although the account is their sender. */
   doNotSign?: number[];
   account?: AccountRecord;
   title?: string;
   networkId?: string;
   chainId?: string;
   callbackId?: string;
-  /** Who asks. */
+  /** Names the app or person who asks for the signature. */
   subtitle?: string;
-  /** Of the dApp's request that the screen stands for. */
+  /** Identifies the dApp's request that this screen answers. */
   requestKey?: string;
   onSuccess?: (result: SigningResult) => Promise<void>;
   onReject?: () => Promise<void>;
@@ -136,53 +136,53 @@ export interface UniversalTransactionSigningRouteParams {
 
 export interface SecuritySetupParams {
   source?: 'create' | 'mnemonic' | 'qr' | 'watch' | 'ledger' | 'restore';
-  /** Under which the account's recovery phrase is held in memory. */
+  /** The key under which the account's recovery phrase is kept in memory. */
   secretId?: string;
   accounts?: ScannedAccount[];
   accountLabel?: string;
-  /** For a screen that needs a PIN before it can go on, and holds no secret yet. */
-  returnsToOpener?: boolean;
+  /** Whether to go back afterwards, for screens that need a PIN to continue. */
+  returnsToCaller?: boolean;
 }
 
-interface FirstRunParams {
-  /** The way to a first account, which ends in the security set-up. */
+interface OnboardingParams {
+  /** Whether this is the first account, after which the security set-up follows. */
   isOnboarding?: boolean;
 }
 
-/** A route of the navigator inside another route. */
-interface Nested {
+/** Opens a screen of a nested navigator. */
+interface NestedRoute {
   screen: keyof RouteParamList;
   params?: object;
-  /** False puts it on top of the stack's first screen, also when that stack was never shown. */
+  /** False keeps the stack's first screen below, even if that stack was never shown. */
   initial?: boolean;
-  /** Goes back to it when it is open already. */
+  /** Goes back to the screen if it is open already. */
   pop?: boolean;
 }
 
 export type TabParamList = {
-  Home: Nested | undefined;
-  Friends: Nested | undefined;
+  Home: NestedRoute | undefined;
+  Friends: NestedRoute | undefined;
   Discover: undefined;
-  NFTs: Nested | undefined;
-  Settings: Nested | undefined;
+  NFTs: NestedRoute | undefined;
+  Settings: NestedRoute | undefined;
 };
 
-/** The screens of all stacks; `rootScreens` and `tabScreens` in `app/` say which stacks have each. */
+/** The screens of all stacks. `rootScreens` and `tabScreens` in `app/` define which stacks contain them. */
 export type ScreenParamList = {
-  Main: Nested | undefined;
+  Main: NestedRoute | undefined;
 
-  // Ways to an account
+  // Adding accounts
   Onboarding: undefined;
   CreateWallet: undefined;
   CreateAccount: undefined;
-  MnemonicImport: FirstRunParams | undefined;
-  AddWatchAccount: FirstRunParams | undefined;
-  LedgerAccountImport: FirstRunParams | undefined;
+  MnemonicImport: OnboardingParams | undefined;
+  AddWatchAccount: OnboardingParams | undefined;
+  LedgerAccountImport: OnboardingParams | undefined;
   QRAccountImport: undefined;
   AccountImportPreview: { accounts: ScannedAccount[]; source: 'qr' };
   SecuritySetup: SecuritySetupParams | undefined;
 
-  // What an account owns
+  // Assets and history
   HomeMain: undefined;
   /** An asset on both networks. */
   MultiNetworkAsset: AssetRouteParams;
@@ -195,11 +195,11 @@ export type ScreenParamList = {
   NFTDetail: { nft: NFTToken };
   CollectionDetail: { collection: NFTCollection };
 
-  // Moving it
+  // Payments
   Send: SendRouteParams | undefined;
   Receive: { assetName?: string; assetId?: number; accountId?: string } | undefined;
   Swap: SwapRouteParams | undefined;
-  /** With parameters right after a claim, which the list has yet to hear of. */
+  /** Parameters are set right after a claim, when the service still lists the claimed tokens. */
   ClaimableTokens: { pendingRefresh?: boolean; claimedItemIds?: string[] } | undefined;
   ClaimToken: { claimableItem: SerializableClaimableItem };
   ClaimAllConfirmation: { items: SerializableClaimableItem[] };
@@ -208,7 +208,7 @@ export type ScreenParamList = {
   UniversalTransactionSigning: UniversalTransactionSigningRouteParams;
 
   // Other apps and links
-  /** `tab` has the form that is to get a scanned address. */
+  /** `tab` contains the form that receives the scanned address. */
   QRScanner: { tab: 'Home' | 'NFTs' } | undefined;
   KeyregConfirm: KeyregRouteParams;
   AppCallConfirm: AppCallRouteParams;
@@ -223,7 +223,7 @@ export type ScreenParamList = {
     | undefined;
   WalletConnectTransactionRequest: { requestEvent: WalletConnectRequestEvent; requestKey: string };
   WalletConnectSessions: undefined;
-  /** Only whether `uri` is there counts: leave out its query, which holds a key. */
+  /** Only the presence of `uri` matters. Leave out its query, which contains a key. */
   WalletConnectPairing: { uri?: string } | undefined;
   WalletConnectError: { error?: string } | undefined;
 
@@ -244,7 +244,7 @@ export type ScreenParamList = {
   SignatureDisplay: { request: RemoteSignerRequest };
   SignRequestDisplay: {
     request: RemoteSignerRequest;
-    /** With the signed transactions, checked and in the request's order. */
+    /** Called with the signed transactions, validated and in the request's order. */
     onComplete?: (signed: Uint8Array[]) => void;
   };
   SignatureScanner: { requestId: string };
@@ -262,9 +262,9 @@ export type ScreenParamList = {
   NotificationSettings: undefined;
   ExperimentalFeatures: undefined;
   BackupWallet: undefined;
-  RestoreWallet: FirstRunParams | undefined;
+  RestoreWallet: OnboardingParams | undefined;
   AboutScreen: undefined;
 };
 
-/** Every route by its name: a request is served by the nearest navigator that has the name. */
+/** All routes. The nearest navigator that has a route of the given name handles it. */
 export type RouteParamList = ScreenParamList & TabParamList;

@@ -25,7 +25,7 @@ const read = (changes: object) =>
     ...changes,
   } as unknown as SerializedTransaction);
 
-test('a transaction comes through a saved navigation state as it was', () => {
+test('a transaction survives a saved navigation state unchanged', () => {
   const saved = JSON.stringify(serializeTransactionForNavigation(record));
   expect(deserializeTransactionFromNavigation(JSON.parse(saved))).toEqual(record);
 });
@@ -43,7 +43,7 @@ test.each([
   warn.mockRestore();
 });
 
-test('a round that is missing or unreadable stays unknown', () => {
+test('a missing or invalid round becomes undefined', () => {
   expect(read({ confirmedRound: undefined }).confirmedRound).toBeUndefined();
   expect(read({ confirmedRound: 'soon' }).confirmedRound).toBeUndefined();
 });

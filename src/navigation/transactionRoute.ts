@@ -2,21 +2,21 @@ import type { TransactionRecord } from '@/services/network/types';
 
 type Numeric = bigint | number;
 
-/** A transaction as a route parameter: a big integer survives a saved navigation state only as text. */
+/** A transaction as a route parameter. Navigation state is saved as JSON, which can't contain a `bigint`. */
 export type SerializedTransaction = Omit<TransactionRecord, 'amount' | 'fee' | 'confirmedRound'> & {
   amount: string | number;
   fee: string | number;
   confirmedRound?: string | number;
 };
 
-export type RoutedTransaction = Omit<TransactionRecord, 'amount' | 'fee' | 'confirmedRound'> & {
+export type RouteTransaction = Omit<TransactionRecord, 'amount' | 'fee' | 'confirmedRound'> & {
   amount: Numeric;
   fee: Numeric;
   confirmedRound?: Numeric;
 };
 
 export function serializeTransactionForNavigation(
-  transaction: RoutedTransaction,
+  transaction: RouteTransaction,
 ): SerializedTransaction {
   return {
     ...transaction,
@@ -28,7 +28,7 @@ export function serializeTransactionForNavigation(
 
 export function deserializeTransactionFromNavigation(
   transaction: SerializedTransaction,
-): RoutedTransaction {
+): RouteTransaction {
   return {
     ...transaction,
     amount: ensureNumeric(transaction.amount),

@@ -10,7 +10,7 @@ afterEach(() => {
 });
 
 describe('key-value stores', () => {
-  test('keep texts, apart from each other', async () => {
+  test('each keeps its own values', async () => {
     await storage.setItem('a', '1');
     await generalStore.setItem('a', 'other');
     await generalStore.multiSet([
@@ -31,7 +31,7 @@ describe('key-value stores', () => {
     expect(await generalStore.getAllKeys()).toEqual(['c']);
   });
 
-  test('every write passes the two operations that a test can stop', async () => {
+  test('every write calls multiSet or multiRemove, which tests can replace', async () => {
     jest.spyOn(storage, 'multiSet').mockRejectedValue(new Error('disk full'));
     jest.spyOn(storage, 'multiRemove').mockRejectedValue(new Error('disk full'));
     await expect(storage.setItem('a', '2')).rejects.toThrow('disk full');
@@ -40,7 +40,7 @@ describe('key-value stores', () => {
 });
 
 describe('secure storage', () => {
-  test('keeps secrets, and nothing readable of them in the browser’s database', async () => {
+  test('keeps secrets, encrypted in the browser’s database', async () => {
     await secureStorage.setItem('secret', 'pässword');
     expect(await secureStorage.getItem('secret')).toBe('pässword');
 
@@ -59,7 +59,7 @@ describe('secure storage', () => {
     expect(await secureStorage.getItem('secret')).toBeNull();
   });
 
-  test('a guarded secret is read only after the finger was recognised', async () => {
+  test('getItemWithAuth reads only after a successful biometric prompt', async () => {
     await secureStorage.setItem('guarded', 'value');
     const read = jest.spyOn(secureStorage, 'getItem');
     const prompts: string[] = [];
@@ -81,7 +81,7 @@ describe('secure storage', () => {
   });
 });
 
-// Keys stored by earlier versions open only while these texts stay as they are
+// Stored account keys can only be decrypted while these digests stay the same
 test.each([
   ['', 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855'],
   ['abc', 'ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad'],
@@ -90,7 +90,7 @@ test.each([
   expect(await crypto.sha256(text)).toBe(digest);
 });
 
-test('random values are random', async () => {
+test('random values differ and have the right form', async () => {
   expect(await crypto.getRandomBytes(24)).toHaveLength(24);
   const uuid = crypto.randomUUID();
   expect(uuid).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/);
@@ -105,7 +105,7 @@ test('keys are derived by PBKDF2 with HMAC-SHA256', async () => {
   );
 });
 
-test('the device id is made once, and never anew because it could not be read', async () => {
+test('the device id is created once, and a failed read creates no other one', async () => {
   const read = jest.spyOn(secureStorage, 'getItem');
   const write = jest.spyOn(secureStorage, 'setItem');
   read.mockRejectedValueOnce(new Error('keystore locked'));
@@ -117,7 +117,7 @@ test('the device id is made once, and never anew because it could not be read', 
   expect(await secureStorage.getItem('zun_device_id')).toBe(one);
 });
 
-test('only the native runtime counts as a phone', () => {
+test('only the native runtime is detected as a phone', () => {
   const host = globalThis as { chrome?: unknown };
   const navigator = jest.replaceProperty(globalThis, 'navigator', {
     product: 'Gecko',
@@ -132,5 +132,5 @@ test('only the native runtime counts as a phone', () => {
 
 test('an alert opens a dialog', async () => {
   await alert.show('Copied!', 'Address copied');
-  expect(dialogQueue.due()[0]).toMatchObject({ title: 'Copied!', buttons: [{ text: 'OK' }] });
+  expect(dialogQueue.visible()[0]).toMatchObject({ title: 'Copied!', buttons: [{ text: 'OK' }] });
 });

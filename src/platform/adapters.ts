@@ -5,9 +5,8 @@ import { keyValueStore } from './storage/keyValueStore';
 import { secureStore } from './storage/secureStore';
 
 /**
- * What services need of the device. Phones and browsers differ only in the modules imported here,
- * and the bundler picks the variant: a browser can never be handed a phone's implementation, nor
- * a phone a browser's.
+ * The device's features, as services use them. Each module has a variant for phones (`x.ts`) and one for browsers
+ * (`x.web.ts`), and the bundler picks the right one.
  */
 export { biometrics } from './device/biometrics';
 export { clipboard } from './sharing/clipboard';
@@ -16,25 +15,25 @@ export { detectPlatform, isMobile, type PlatformKind } from './device/detectPlat
 
 export const getCrypto = () => crypto;
 
-/** The store of wallet records and settings, apart from the general `appStorage`. */
+/** For the wallet's records and security settings. Everything else is in `appStorage`. */
 export const storage = keyValueStore('wallet');
 
 /**
- * Secrets. Every write is one call of `setItem` or `deleteItem` of this object: a test that stops or
- * fails the app after a certain write replaces them, for example with `jest.spyOn`.
+ * For secrets. Every write calls `setItem` or `deleteItem` of this object, so that a test can replace them (for example
+ * with `jest.spyOn`) to make a certain write fail.
  */
 export const secureStorage = {
   ...secureStore,
 
   /**
-   * Asks for a finger or face and reads only once it was recognised. The prompt is our own step:
-   * the phone's store hands out a value without asking when it was written without that demand.
+   * Reads the value only after a successful biometric prompt. We show the prompt ourselves, as the phone's keystore
+   * shows none for values that were written without that requirement.
    */
   async getItemWithAuth(key: string, { prompt }: { prompt: string }): Promise<string | null> {
     const result = await biometrics.authenticate({
       promptMessage: prompt,
       cancelLabel: 'Cancel',
-      fallbackLabel: '', // no other way in from here: whoever has a PIN is asked for it by the caller
+      fallbackLabel: '', // no fallback button: the caller asks for the PIN instead
     });
     if (!result.success) throw new Error(`Biometric authentication failed: ${result.error}`);
     return secureStorage.getItem(key);
@@ -42,23 +41,23 @@ export const secureStorage = {
 };
 
 const DEVICE_ID_KEY = 'zun_device_id';
-let knownDeviceId: Promise<string> | undefined;
+let deviceIdPromise: Promise<string> | undefined;
 
 export const deviceId = {
-  /** A random id made once per installation. A failed read is a failure, never a new id. */
+  /** A random id, created once per installation. Rejects when it can't be read, instead of creating another one. */
   getDeviceId(): Promise<string> {
-    knownDeviceId ??= loadDeviceId();
-    knownDeviceId.catch(() => (knownDeviceId = undefined));
-    return knownDeviceId;
+    deviceIdPromise ??= loadDeviceId();
+    deviceIdPromise.catch(() => (deviceIdPromise = undefined));
+    return deviceIdPromise;
   },
 };
 
 async function loadDeviceId(): Promise<string> {
   const stored = await secureStorage.getItem(DEVICE_ID_KEY);
   if (stored) return stored;
-  const made = crypto.randomUUID();
-  await secureStorage.setItem(DEVICE_ID_KEY, made);
-  return made;
+  const created = crypto.randomUUID();
+  await secureStorage.setItem(DEVICE_ID_KEY, created);
+  return created;
 }
 
 export const alert = {

@@ -1,6 +1,6 @@
 /**
- * Where the outside world is. A release names every service in the variables of .env.example, or it isn't
- * built; otherwise all are the devnet's. Browser tests give each page its own devnet.
+ * The addresses of all outside services. A release must set every variable of .env.example; any other build uses the
+ * devnet's services. Browser tests set `ZUN_DEVNET` to give each page its own devnet.
  */
 declare global {
   var ZUN_DEVNET: string | undefined;
@@ -12,7 +12,7 @@ const devnet = (
   'http://localhost:4600'
 ).replace(/\/$/, '');
 
-/** Whether money is real here: a node is named, and not left to the devnet. */
+/** Whether the app uses real networks, where money is real, and not the devnet. */
 export const isLive = Boolean(
   process.env.EXPO_PUBLIC_ZUN_ALGOD || process.env.EXPO_PUBLIC_ALGORAND_ALGOD,
 );
@@ -31,7 +31,7 @@ export const endpoints = {
   asaList: process.env.EXPO_PUBLIC_ASA_LIST || `${devnet}/asa-list`,
   zunExplorer: process.env.EXPO_PUBLIC_ZUN_EXPLORER || `${devnet}/explorer`,
   algorandExplorer: process.env.EXPO_PUBLIC_ALGORAND_EXPLORER || `${devnet}/allo`,
-  /** Pictures named by IPFS references load from the first; the others are known to serve the same. */
+  /** `ipfs://` pictures load from the first. The others are recognised in addresses, as they serve the same files. */
   ipfsGateways: [
     process.env.EXPO_PUBLIC_IPFS_GATEWAY || `${devnet}/ipfs/`,
     'https://ipfs.io/ipfs/',
@@ -39,19 +39,19 @@ export const endpoints = {
   ],
   discover: process.env.EXPO_PUBLIC_DISCOVER || `${devnet}/discover`,
   website: process.env.EXPO_PUBLIC_WEBSITE || `${devnet}/site`,
-  /** A Ledger made of software. Only the browser build looks for it. */
+  /** The devnet's simulated Ledger, which only the browser build uses. */
   devnetLedger: `${devnet}/ledger`,
-  /** Carries notifications to the browser build, which no phone's push service reaches. */
+  /** The devnet's push notifications, which only the browser build uses. */
   devnetPush: `${devnet}/push`,
-  /** Signed manifests for the browser build. A phone's update server is named in app.config.ts. */
+  /** The devnet's updates, which only the browser build uses. The phones' update server is set in app.config.ts. */
   devnetUpdates: `${devnet}/updates`,
 };
 
-/** Its addresses below /wc open the app. No phone would take the devnet's for that, so the default is nobody's. */
+/** Links to this site below /wc open the app. Phones don't support that for localhost, so the default is a dummy. */
 export const universalLinkSite =
   process.env.EXPO_PUBLIC_UNIVERSAL_LINK_SITE || 'https://www.zun-wallet.test';
 
-/** Pages about the wallet and its makers, for the system's browser. */
+/** Web pages that open in the system's browser. */
 export const publicPages = {
   website: endpoints.website,
   twitter: process.env.EXPO_PUBLIC_TWITTER || `${devnet}/site/twitter`,
@@ -66,11 +66,10 @@ export const backend = {
   supabaseAnonKey:
     process.env.EXPO_PUBLIC_SUPABASE_ANON_KEY ||
     'eyJhbGciOiJub25lIn0.eyJyb2xlIjoiYW5vbiJ9.ZGV2bmV0',
-  /** The project for which the phones' push service issues tokens. */
+  /** The project id that Expo's push service needs to issue a token. */
   pushProjectId: process.env.EXPO_PUBLIC_PUSH_PROJECT_ID || 'devnet',
 };
 
-/** Who swaps tokens, and as whom the wallet comes to the aggregator. */
 export const swapProviders = {
   snowballWebsite: process.env.EXPO_PUBLIC_SNOWBALL_WEBSITE || `${devnet}/site/snowball-swap`,
   deflexWebsite: process.env.EXPO_PUBLIC_DEFLEX_WEBSITE || `${devnet}/site/deflex`,
@@ -80,21 +79,21 @@ export const swapProviders = {
     'DUT3E3EOVHO4JKZGUYA4BDN47IVEPGB6RFMJBNVAHCQY4R3KJUI2O3NAZY',
 };
 
-/** The bridge that gives tokens of one network a twin on the other. */
+/** The bridge between the two networks. */
 export const bridge = {
   website: process.env.EXPO_PUBLIC_BRIDGE || `${devnet}/bridge`,
-  /** The asset on Algorand that stands for the Zun network's coin. */
+  /** The id of the asset on Algorand that represents the Zun network's coin. */
   zunOnAlgorand: Number(process.env.EXPO_PUBLIC_ZUN_ON_ALGORAND || 2_144_886_520),
 };
 
 export const walletConnect = {
   projectId: process.env.EXPO_PUBLIC_WALLETCONNECT_PROJECT_ID || 'devnet',
   relay: process.env.EXPO_PUBLIC_WALLETCONNECT_RELAY || `${devnet.replace(/^http/, 'ws')}/wc/relay`,
-  /** Of the wallet that version 1 dApps are told they talk to. */
+  /** The wallet that the app introduces itself as to WalletConnect 1 dApps. */
   v1PeerSite: process.env.EXPO_PUBLIC_WALLETCONNECT_V1_PEER_SITE || `${devnet}/site/ruru`,
   v1PeerIcons: process.env.EXPO_PUBLIC_WALLETCONNECT_V1_PEER_ICONS || `${devnet}/site/ruru`,
 };
 
-/** Names the Zun network in transactions and chain ids; the devnet's unless the build says otherwise. */
+/** Identifies the Zun network in transactions and chain ids. The default is the devnet's. */
 export const zunGenesisHash =
   process.env.EXPO_PUBLIC_ZUN_GENESIS_HASH || 'io4eR55+Nqe3vhIQnX+3Fs7fUgzb7yrOeekNy5LRSbI=';

@@ -1,12 +1,12 @@
 import type { AlertButton, AlertOptions } from 'react-native';
 
-/** What a platform's key-value store has to do; `keyValueStore` adds the operations on one key. */
+/** Implemented for each platform. `keyValueStore` adds the operations on single keys. */
 export interface StoreEngine<Key extends string = string> {
-  /** Entries in the order of the keys; null for a key that is not there. */
+  /** Returns the entries in the order of the keys, with null for missing ones. */
   multiGet(keys: readonly Key[]): Promise<[Key, string | null][]>;
   /** Writes all entries or, when it fails, none. */
   multiSet(entries: readonly (readonly [Key, string])[]): Promise<void>;
-  /** Removes all keys or, when it fails, none; missing keys are no failure. */
+  /** Removes all keys or, when it fails, none. Missing keys are ignored. */
   multiRemove(keys: readonly Key[]): Promise<void>;
   getAllKeys(): Promise<Key[]>;
 }
@@ -17,7 +17,7 @@ export interface KeyValueStore<Key extends string = string> extends StoreEngine<
   removeItem(key: Key): Promise<void>;
 }
 
-/** Texts kept by the platform's keystore, which never leave this device, not even in a backup. */
+/** Texts in the platform's keystore. They never leave the device, not even in the system's backups. */
 export interface SecureStore {
   getItem(key: string): Promise<string | null>;
   setItem(key: string, value: string): Promise<void>;
@@ -25,9 +25,9 @@ export interface SecureStore {
 }
 
 export interface BiometricCapability {
-  /** The phone has a fingerprint or face scanner. */
+  /** Whether the phone has a fingerprint or face scanner. */
   available: boolean;
-  /** The user has taught it a finger or face. */
+  /** Whether a finger or face is registered. */
   enrolled: boolean;
 }
 
@@ -35,7 +35,7 @@ export interface BiometricPrompt {
   promptMessage: string;
   fallbackLabel?: string;
   cancelLabel?: string;
-  /** False spares Android's extra tap after a recognised face. */
+  /** False skips Android's extra confirmation after face recognition. */
   requireConfirmation?: boolean;
 }
 
@@ -54,7 +54,7 @@ export interface Biometrics {
 export type DialogButton = AlertButton;
 export type DialogOptions = AlertOptions;
 
-/** Opens a dialog with the buttons and rules of the toolkit's `Alert.alert`. */
+/** Has the same parameters as React Native's `Alert.alert`. */
 export type ShowDialog = (
   title: string,
   message?: string,
@@ -63,24 +63,24 @@ export type ShowDialog = (
 ) => void;
 
 export interface CacheFolder {
-  /** The address of a file, or null when it isn't there. */
+  /** The URI of a file, or null when it doesn't exist. */
   locationOf(fileName: string): string | null;
-  /** Replaces the file and gives its address once all of it is there. */
+  /** Replaces the file, and resolves to its URI once it is written completely. */
   write(fileName: string, content: Uint8Array): Promise<string>;
-  /** A missing file is no failure. */
+  /** Ignores a missing file. */
   remove(fileName: string): void;
   clear(): void;
 }
 
-/** Text files on their way out of the app and into it. */
+/** Exports and imports text files. */
 export interface Files {
-  /** Replaces a file that the system may delete at any time, and gives its address. */
+  /** Writes a file that the system may delete at any time, and returns its URI. */
   writeTemporary(folder: string, fileName: string, text: string): Promise<string>;
   deleteTemporary(folder: string, extension: string): Promise<void>;
   read(uri: string): Promise<string>;
-  /** Into a place of the user's choice, never over an earlier file. Rejects when they cancel. */
+  /** Lets the user choose a folder. Never overwrites a file. Rejects when the user cancels. */
   save(fileName: string, text: string): Promise<void>;
   canShare(uri: string): Promise<boolean>;
-  /** Whether it was shared, or the sheet dismissed. Undefined where the platform does not tell. */
+  /** Resolves to whether the file was shared, or to undefined where the platform doesn't tell. */
   share(uri: string, title: string): Promise<boolean | undefined>;
 }

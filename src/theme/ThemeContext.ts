@@ -14,7 +14,7 @@ export interface ThemeContextValue extends Omit<ThemeSettings, 'nftColors'> {
   setThemeMode(mode: ThemeChoice): Promise<void>;
   /** Reads every stored theme setting again, for example after a backup was restored. */
   reloadTheme(): Promise<void>;
-  /** Takes the app's colours from this NFT. The only operation here that can fail. */
+  /** Uses the colours of this NFT's picture. The only operation here that can reject. */
   setNFTTheme(nft: NftThemeData): Promise<void>;
   setNFTThemeEnabled(enabled: boolean): Promise<void>;
   setNFTBackgroundEnabled(enabled: boolean): Promise<void>;
@@ -22,11 +22,11 @@ export interface ThemeContextValue extends Omit<ThemeSettings, 'nftColors'> {
   setSelectedPaletteIndex(index: number): Promise<void>;
 }
 
-const nothing = async () => {};
+const doNothing = async () => {};
 
 let readableLightTheme: Theme | undefined;
 
-/** What readers get where there is no provider, as on the screen shown after a crash. */
+/** Used where there is no provider, as on the screen shown after a crash. */
 export const defaultThemeContext: ThemeContextValue = {
   ...initialThemeSettings,
   get theme() {
@@ -34,13 +34,13 @@ export const defaultThemeContext: ThemeContextValue = {
   },
   themeMode: 'light',
   isDark: false,
-  setThemeMode: nothing,
-  reloadTheme: nothing,
-  setNFTTheme: nothing,
-  setNFTThemeEnabled: nothing,
-  setNFTBackgroundEnabled: nothing,
-  setNFTOverlayIntensity: nothing,
-  setSelectedPaletteIndex: nothing,
+  setThemeMode: doNothing,
+  reloadTheme: doNothing,
+  setNFTTheme: doNothing,
+  setNFTThemeEnabled: doNothing,
+  setNFTBackgroundEnabled: doNothing,
+  setNFTOverlayIntensity: doNothing,
+  setSelectedPaletteIndex: doNothing,
 };
 
 export const ThemeContext = createContext<ThemeContextValue | null>(null);

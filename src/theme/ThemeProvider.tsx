@@ -4,19 +4,18 @@ import { reuseUnchanged } from '@/utils/reuseUnchanged';
 import { activeTheme } from './activeTheme';
 import { ThemeContext, type ThemeContextValue } from './ThemeContext';
 import {
-  baseMode,
+  resolveThemeMode,
   initialThemeSettings,
   loadThemeSettings,
   type ThemeSettings,
 } from './settings/themeSettings';
 import { themeOperations } from './settings/themeOperations';
 
-/** Holds the user's theme choices and hands the active theme to everything below it. */
 export function ThemeProvider({ children }: { children: ReactNode }) {
   const [settings, setSettings] = useState(initialThemeSettings);
-  const mode = baseMode(settings.themeMode, useColorScheme());
+  const mode = resolveThemeMode(settings.themeMode, useColorScheme());
 
-  // Most start with the settings that are already shown, and a change draws every screen anew
+  // Loading often brings the same settings again, and a new object would re-render every screen
   const apply = useMemo(
     () => (changes: Partial<ThemeSettings>) =>
       setSettings((old) => reuseUnchanged(old, { ...old, ...changes })),

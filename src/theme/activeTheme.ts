@@ -5,7 +5,10 @@ import type { ThemeSettings } from './settings/themeSettings';
 
 export function activeTheme(settings: ThemeSettings, mode: ThemeMode): Theme {
   const theme = nftTheme(settings, mode) ?? (mode === 'dark' ? darkTheme : lightTheme);
-  return withReadableText(theme, theme.backgroundImageUrl ? seenOfPicture(settings, mode) : []);
+  return withReadableText(
+    theme,
+    theme.backgroundImageUrl ? getVisiblePictureColors(settings, mode) : [],
+  );
 }
 
 function nftTheme(settings: ThemeSettings, mode: ThemeMode): Theme | null {
@@ -20,15 +23,18 @@ function nftTheme(settings: ThemeSettings, mode: ThemeMode): Theme | null {
   return generateThemeFromColors(nftColors, mode, picture, palette);
 }
 
-/** The veil that lies over the whole picture, stronger or weaker as the user likes it. */
-export const pictureVeil = (mode: ThemeMode, intensity: number): string =>
+/** The translucent colour over the background picture. The user chooses its intensity. */
+export const getPictureOverlay = (mode: ThemeMode, intensity: number): string =>
   mode === 'dark'
     ? `rgba(10, 10, 15, ${0.8 * intensity})`
     : `rgba(255, 255, 255, ${0.7 * intensity})`;
 
-/** The picture's average colour under the veil, bare and through a pane of glass. */
-function seenOfPicture({ nftColors, nftOverlayIntensity }: ThemeSettings, mode: ThemeMode) {
-  const bare = blend(pictureVeil(mode, nftOverlayIntensity), nftColors!.background);
+/** The picture's average colour below the overlay, without and with a glass surface in front. */
+function getVisiblePictureColors(
+  { nftColors, nftOverlayIntensity }: ThemeSettings,
+  mode: ThemeMode,
+) {
+  const plain = blend(getPictureOverlay(mode, nftOverlayIntensity), nftColors!.background);
   const glass = mode === 'dark' ? 'rgba(0, 0, 0, 0.4)' : 'rgba(255, 255, 255, 0.3)';
-  return [bare, blend(glass, bare)];
+  return [plain, blend(glass, plain)];
 }

@@ -1,6 +1,5 @@
 import { Easing } from 'react-native-reanimated';
 
-/** The tempo of everything that moves. With reduced motion, values jump to their targets. */
 export const springConfigs = {
   snappy: { damping: 20, stiffness: 400, mass: 0.8 },
   smooth: { damping: 25, stiffness: 200, mass: 1 },
@@ -16,6 +15,6 @@ export const timingConfigs = {
   shimmer: { duration: 1500, easing: Easing.linear },
 };
 
-/** Milliseconds before a list item starts its entrance, so that items follow one another. */
+/** Milliseconds before a list item starts to appear, so that the items appear one after another. */
 export const getStaggerDelay = (index: number, step = 50, maximum = 500): number =>
   Math.min(index * step, maximum);

@@ -1,6 +1,6 @@
-/** Arithmetic on colours written as "#RRGGBB" or "#RGB"; anything else counts as unreadable. */
 export type Rgb = readonly [red: number, green: number, blue: number];
 
+/** Null unless the colour has the form "#RRGGBB" or "#RGB". */
 export function parseHex(color: string | undefined): Rgb | null {
   const digits = color?.replace('#', '') ?? '';
   const full = /^[0-9a-f]{3}$/i.test(digits) ? digits.replace(/./g, '$&$&') : digits;
@@ -28,7 +28,7 @@ export function hexToRgba(color: string, alpha: number): string {
   return `rgba(${r}, ${g}, ${b}, ${alpha})`;
 }
 
-/** A colour made translucent; one that has its own alpha keeps it. */
+/** Adds an alpha value, unless the colour has one already. */
 export const withAlpha = (color: string, alpha: number): string =>
   color.startsWith('rgba') ? color : hexToRgba(color, alpha);
 
@@ -84,10 +84,10 @@ export function hslToHex(hue: number, saturation: number, lightness: number): st
   ]);
 }
 
-/** Turns a hue 70 percent of the shorter way round the circle towards another. */
+/** Moves a hue 70 percent of the way towards another one, in the shorter direction around the colour circle. */
 export function lerpHue(from: number, to: number): number {
   const start = from % 360;
-  let way = (to % 360) - start;
-  if (Math.abs(way) > 180) way += way > 0 ? -360 : 360;
-  return (start + 0.7 * way + 360) % 360;
+  let distance = (to % 360) - start;
+  if (Math.abs(distance) > 180) distance += distance > 0 ? -360 : 360;
+  return (start + 0.7 * distance + 360) % 360;
 }

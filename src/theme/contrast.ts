@@ -8,13 +8,19 @@ import {
 } from './colorMath';
 import type { Gradient, Theme, ThemeColors } from './theme';
 
-/** The least contrast at which WCAG 2 calls text of normal size readable. */
-const READABLE = 4.5;
+/** The minimum contrast of WCAG 2 (level AA) for text of normal size. */
+const MIN_CONTRAST = 4.5;
 
-const inks = ['text', 'textSecondary', 'textMuted', 'placeholder', 'tabIconInactive'] as const;
+const textColors = [
+  'text',
+  'textSecondary',
+  'textMuted',
+  'placeholder',
+  'tabIconInactive',
+] as const;
 
-/** Also written on a wash of themselves: in badges, notes and what is selected. */
-const accents = [
+/** These are also used for text on a translucent background of the same colour, as in badges. */
+const accentColors = [
   'primary',
   'secondary',
   'success',
@@ -24,10 +30,10 @@ const accents = [
   'tabIconActive',
 ] as const satisfies (keyof ThemeColors)[];
 
-/** The strongest wash that may stand behind such a text. */
-const WASH = 0.1;
+/** The highest opacity of such a background. */
+const TINT_ALPHA = 0.1;
 
-/** What is seen of a translucent colour in front of an opaque one. */
+/** The resulting colour of a translucent colour in front of an opaque one. */
 export function blend(color: string, background: string): string {
   const [r, g, b, alpha] = (color.match(/^rgba\((.*)\)$/)?.[1] ?? '').split(',').map(Number);
   const behind = parseHex(background);
@@ -37,18 +43,20 @@ export function blend(color: string, background: string): string {
 }
 
 export const isReadable = (text: string, background: string): boolean =>
-  getContrastRatio(blend(text, background), background) >= READABLE;
+  getContrastRatio(blend(text, background), background) >= MIN_CONTRAST;
 
-/** The colour itself where it reads on all backgrounds, else its nearest shade that does. */
+/** The colour itself if it is readable on all backgrounds, otherwise the nearest shade that is. */
 export function readableText(
   color: string,
   backgrounds: string[],
   dark: boolean,
-  washed: string[] = [],
+  tintedBackgrounds: string[] = [],
 ) {
   const readable = (candidate: string) =>
     backgrounds.every((back) => isReadable(candidate, back)) &&
-    washed.every((back) => isReadable(candidate, blend(withAlpha(candidate, WASH), back)));
+    tintedBackgrounds.every((back) =>
+      isReadable(candidate, blend(withAlpha(candidate, TINT_ALPHA), back)),
+    );
   if (readable(color)) return color;
   let shade = blend(color, backgrounds[0]!);
   for (let step = 0; step < 50 && !readable(shade); step++) {
@@ -57,20 +65,19 @@ export function readableText(
   return readable(shade) ? shade : dark ? '#FFFFFF' : '#000000';
 }
 
-/** The fill itself where the label reads on it, else its nearest shade on which it does. */
+/** The fill itself if the label is readable on it, otherwise the nearest shade for which it is. */
 function readableFill(fill: string, label: string): string {
-  const away = getContrastRatio(label, '#000000') > getContrastRatio(label, '#FFFFFF');
+  const isLabelLight = getContrastRatio(label, '#000000') > getContrastRatio(label, '#FFFFFF');
   let shade = fill;
   for (let step = 0; step < 50 && !isReadable(label, shade); step++) {
-    shade = away ? darkenColor(shade, 0.04) : lightenColor(shade, 0.04);
+    shade = isLabelLight ? darkenColor(shade, 0.04) : lightenColor(shade, 0.04);
   }
   return shade;
 }
 
 /**
- * The theme with every colour that text is written in, and every colour that buttons write on,
- * moved as little as needed to be readable. A theme's own colours are chosen for their looks, those
- * of an NFT's picture by chance. `picture` is what shows of one behind the text.
+ * Adjusts the colours of texts and buttons as little as needed to make all texts readable. `picture` lists the colours
+ * that are visible of a background picture.
  */
 export function withReadableText(theme: Theme, picture: string[] = []): Theme {
   const { colors, gradients } = theme;
@@ -84,10 +91,13 @@ export function withReadableText(theme: Theme, picture: string[] = []): Theme {
     blend(colors.surfacePressed, colors.surfaceElevated),
     ...picture,
   ];
-  const washed = [colors.background, colors.surfaceElevated];
+  const tintedBackgrounds = [colors.background, colors.surfaceElevated];
   const readable = Object.fromEntries([
-    ...inks.map((name) => [name, readableText(colors[name], surfaces, dark)]),
-    ...accents.map((name) => [name, readableText(colors[name], surfaces, dark, washed)]),
+    ...textColors.map((name) => [name, readableText(colors[name], surfaces, dark)]),
+    ...accentColors.map((name) => [
+      name,
+      readableText(colors[name], surfaces, dark, tintedBackgrounds),
+    ]),
   ]);
   const fill = (stops: Gradient, label: string) =>
     stops.map((color) => readableFill(color, label)) as unknown as Gradient;

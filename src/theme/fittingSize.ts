@@ -1,12 +1,12 @@
-/** Of a bold letter in the widest common font, as a part of the font size. */
-const LETTER = 0.66;
+/** The width of a bold letter in the widest common font, relative to the font size. */
+const LETTER_WIDTH = 0.66;
 
-/** The largest of these font sizes, given from the largest down, at which a text stays on one line. */
-export const fittingSize = (
+/** The largest font size at which the text fits on one line. `sizes` must be in descending order. */
+export const largestFittingSize = (
   { length }: string,
   sizes: readonly number[],
   width: number,
-): number | undefined => sizes.find((size) => length * LETTER * size <= width);
+): number | undefined => sizes.find((size) => length * LETTER_WIDTH * size <= width);
 
 export const longestWord = (text: string): string =>
   text.split(' ').reduce((longest, word) => (word.length > longest.length ? word : longest), '');

@@ -1,4 +1,4 @@
 import { Platform } from 'react-native';
 
-/** For addresses and ids, whose characters people compare one by one. */
+/** For addresses and ids, which people compare character by character. */
 export const monospace = Platform.select({ ios: 'Menlo', default: 'monospace' });

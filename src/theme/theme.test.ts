@@ -24,7 +24,7 @@ const picture = (dominant: string, average = dominant) => {
 };
 
 describe('colours of a picture', () => {
-  test('one colour stands in for all that are missing', async () => {
+  test('the dominant colour replaces all missing ones', async () => {
     getImageColors.mockResolvedValue({ platform: 'android', dominant: ' #abc ' });
     const colors = await extractColorsFromImage('https://nft.test/1.png');
     const c = '#AABBCC';
@@ -35,7 +35,7 @@ describe('colours of a picture', () => {
       background: c,
       dominant: c,
       vibrant: c,
-      isDark: true, // as the extractor wrote it, the average can't be read
+      isDark: true, // the raw text is not a valid colour, which counts as dark
     });
   });
 
@@ -48,7 +48,7 @@ describe('colours of a picture', () => {
     expect((await extractColorsFromImage('x')).isDark).toBe(isDark);
   });
 
-  test('phones of the other make name their colours differently', async () => {
+  test('on iPhones the colours have other names', async () => {
     getImageColors.mockResolvedValue({
       platform: 'ios',
       background: '#111111',
@@ -65,7 +65,7 @@ describe('colours of a picture', () => {
     });
   });
 
-  test('an unreachable picture gives colours all the same', async () => {
+  test('default colours replace those of an unreachable picture', async () => {
     getImageColors.mockRejectedValue(new Error('404'));
     const { palettes } = await extractColorsWithPalettes('https://nft.test/gone.png');
     expect(palettes).toEqual([
@@ -81,7 +81,7 @@ describe('colours of a picture', () => {
     ['rgb(1, 2, 3)', '#000000'],
     ['#11223344', '#000000'],
     [undefined, '#000000'],
-  ])('%s is kept as %s', (color, kept) => expect(normalizeColor(color)).toBe(kept));
+  ])('normalizes %s to %s', (color, expected) => expect(normalizeColor(color)).toBe(expected));
 });
 
 describe('theme of a picture', () => {
@@ -91,7 +91,7 @@ describe('theme of a picture', () => {
     return generateThemeFromColors(colors, mode, undefined, palettes[0]!);
   };
 
-  test('light: a primary that reads is left alone', async () => {
+  test('light: a readable primary colour stays the same', async () => {
     const { colors, backgroundImageUrl } = await fallback('light');
     expect(colors).toMatchObject({
       background: '#FFFFFF',
@@ -107,14 +107,14 @@ describe('theme of a picture', () => {
     expect(backgroundImageUrl).toBeUndefined();
   });
 
-  test('violet turns through red, not through green, on its way to amber', async () => {
+  test('the hue moves from violet to amber in the shorter direction, by way of red', async () => {
     const { warning } = (await fallback('light')).colors;
     const [r, g, b] = [1, 3, 5].map((i) => parseInt(warning.slice(i, i + 2), 16));
     expect(r).toBeGreaterThan(g! + 100);
     expect(r).toBeGreaterThan(b! + 100);
   });
 
-  test('dark: the primary is lightened until it reads, and then carries dark text', async () => {
+  test('dark: the primary colour is lightened until it is readable, and then gets a dark label', async () => {
     const { colors } = await fallback('dark');
     expect(isReadable(colors.primary, colors.tabBackground)).toBe(true);
     expect(isReadable('#FFFFFF', colors.primary)).toBe(false);
@@ -124,7 +124,7 @@ describe('theme of a picture', () => {
   test.each([
     ['light', '#000000'],
     ['dark', '#FFFFFF'],
-  ] as const)('%s: an unreadable primary becomes %s', async (mode, expected) => {
+  ] as const)('%s: an invalid primary colour becomes %s', async (mode, expected) => {
     const { palettes, ...colors } = await picture('#808080');
     const palette = { ...palettes[0]!, primary: 'none' };
     expect(generateThemeFromColors(colors, mode, undefined, palette).colors.primary).toBe(expected);

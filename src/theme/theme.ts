@@ -51,7 +51,7 @@ export interface Shadow {
   elevation: number;
 }
 
-export interface GlassLook {
+export interface GlassStyle {
   blur: number;
   opacity: number;
   tint: 'light' | 'dark' | 'chromatic';
@@ -63,23 +63,23 @@ export interface GlassLook {
 export type GlassVariant = 'light' | 'medium' | 'heavy' | 'chromatic';
 export type Gradient = readonly [string, string, ...string[]];
 
-/** Everything that gives the app its look. Screens read it through `useTheme`. */
+/** Screens get the active theme with `useTheme`. */
 export interface Theme {
   mode: ThemeMode;
   colors: ThemeColors;
   spacing: typeof spacing;
   borderRadius: typeof borderRadius;
   shadows: Record<'sm' | 'md' | 'lg', Shadow>;
-  glass: Record<GlassVariant, GlassLook>;
+  glass: Record<GlassVariant, GlassStyle>;
   glowShadows: Record<'sm' | 'md' | 'lg', Shadow>;
   gradients: Record<'primary' | 'danger' | 'glass' | 'background' | 'shimmer', Gradient>;
   typography: typeof typography;
   animation: typeof animation;
-  /** The picture behind the screens. Where it is absent, nothing is blurred. */
+  /** The picture behind all screens. Without one, glass surfaces are not blurred. */
   backgroundImageUrl?: string;
 }
 
-export const DANGER_END = '#CC3629';
+export const DANGER_GRADIENT_END = '#CC3629';
 
 export const shadow = (
   shadowColor: string,
@@ -98,10 +98,10 @@ export const shadow = (
 const glass = (
   blur: number,
   opacity: number,
-  tint: GlassLook['tint'],
+  tint: GlassStyle['tint'],
   backgroundColor: string,
   borderColor: string,
-): GlassLook => ({ blur, opacity, tint, backgroundColor, borderColor, borderWidth: 1 });
+): GlassStyle => ({ blur, opacity, tint, backgroundColor, borderColor, borderWidth: 1 });
 
 export const lightTheme: Theme = {
   mode: 'light',
@@ -169,7 +169,7 @@ export const lightTheme: Theme = {
   },
   gradients: {
     primary: ['#007AFF', '#0051D8'],
-    danger: ['#FF453A', DANGER_END],
+    danger: ['#FF453A', DANGER_GRADIENT_END],
     glass: ['rgba(255, 255, 255, 0.2)', 'rgba(255, 255, 255, 0)'],
     background: ['#F5F5F7', '#E8E8ED'],
     shimmer: ['rgba(255, 255, 255, 0)', 'rgba(255, 255, 255, 0.6)', 'rgba(255, 255, 255, 0)'],
@@ -244,7 +244,7 @@ export const darkTheme: Theme = {
   },
   gradients: {
     primary: ['#0A84FF', '#0066CC'],
-    danger: ['#FF453A', DANGER_END],
+    danger: ['#FF453A', DANGER_GRADIENT_END],
     glass: ['rgba(255, 255, 255, 0.12)', 'rgba(255, 255, 255, 0)'],
     background: ['#0A0A0F', '#12121A'],
     shimmer: ['rgba(255, 255, 255, 0)', 'rgba(255, 255, 255, 0.15)', 'rgba(255, 255, 255, 0)'],

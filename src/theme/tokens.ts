@@ -1,4 +1,3 @@
-/** What every theme has in common: distances, corners, text styles and tempo. */
 export const spacing = { xs: 4, sm: 8, md: 16, lg: 24, xl: 32, xxl: 48 };
 
 export const borderRadius = { sm: 8, md: 12, lg: 16, xl: 24, xxl: 32, pill: 9999 };
@@ -8,7 +7,7 @@ export interface TextStyle {
   fontWeight: '400' | '500' | '600' | '700';
   lineHeight: number;
   letterSpacing: number;
-  /** Digits of one width: amounts line up, and don't jump when they change. */
+  /** All digits have the same width, so that amounts line up and don't move when they change. */
   fontVariant: 'tabular-nums'[];
 }
 

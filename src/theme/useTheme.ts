@@ -11,27 +11,24 @@ export function useTheme(): ThemeContextValue {
   return context;
 }
 
-/** All rows of a list share their styles: making them costs more than drawing a row. */
-const madeStyles = new WeakMap<Theme, WeakMap<object, object>>();
+/** Cached, as all rows of a list share their styles and creating them is slower than rendering a row. */
+const styleCache = new WeakMap<Theme, WeakMap<object, object>>();
 
-/**
- * The styles that a factory makes of the active theme with `StyleSheet.create`. Define the factory
- * outside the component: styles are made again only when the theme or the factory changes.
- */
+/** Define `createStyles` outside of the component: a new function would create the styles again on each render. */
 export function useThemedStyles<T extends object>(createStyles: (theme: Theme) => T): T {
   const { theme } = useTheme();
-  return useMemo(() => stylesOf(theme, createStyles), [theme, createStyles]);
+  return useMemo(() => getCachedStyles(theme, createStyles), [theme, createStyles]);
 }
 
-function stylesOf<T extends object>(theme: Theme, createStyles: (theme: Theme) => T): T {
-  const made = madeStyles.get(theme) ?? new WeakMap();
-  madeStyles.set(theme, made);
+function getCachedStyles<T extends object>(theme: Theme, createStyles: (theme: Theme) => T): T {
+  const themeStyles = styleCache.get(theme) ?? new WeakMap();
+  styleCache.set(theme, themeStyles);
   try {
-    if (!made.has(createStyles)) made.set(createStyles, createStyles(theme));
-    return made.get(createStyles) as T;
+    if (!themeStyles.has(createStyles)) themeStyles.set(createStyles, createStyles(theme));
+    return themeStyles.get(createStyles) as T;
   } catch (error) {
     console.warn('useThemedStyles: Error creating styles, using empty styles', error);
-    return {} as T; // an unstyled screen is better than none
+    return {} as T; // an unstyled screen is better than a crash
   }
 }
 

@@ -1,11 +1,11 @@
-/** Events by name. Listeners run in the order in which they came; one that fails does not stop the next. */
+/** An event emitter whose listeners run in the order of their subscription. One that throws does not stop the next. */
 export class EventHub<Events> {
   private readonly listeners = new Map<keyof Events, Set<(payload: never) => void>>();
 
-  /** @param owner names the source in the log */
+  /** @param owner names the emitter in the log */
   constructor(private readonly owner: string) {}
 
-  /** Gives the function that stops listening. */
+  /** Returns the function that unsubscribes the listener. */
   on<Name extends keyof Events>(
     event: Name,
     listener: (payload: Events[Name]) => void,

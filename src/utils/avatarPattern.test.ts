@@ -1,6 +1,6 @@
 import { generateColors, generatePattern, getReadableTextColor } from './avatarPattern';
 
-test('colours follow from the hexadecimal digits of a text', () => {
+test('the colours depend on the hexadecimal digits of the text', () => {
   expect(generateColors('default')).toEqual([
     'hsl(352, 67%, 57%)',
     'hsl(0, 65%, 45%)',
@@ -10,7 +10,7 @@ test('colours follow from the hexadecimal digits of a text', () => {
   expect(new Set(generateColors('XYZ'))).toEqual(new Set(['hsl(0, 65%, 45%)']));
 });
 
-test('shapes stand where the first six digits put them', () => {
+test('the first six digits decide the shapes and their positions', () => {
   const [red, plain] = generateColors('default');
   expect(generatePattern('default', 40)).toEqual([
     { kind: 'square', color: plain, x: 10, y: 30, side: 5 },

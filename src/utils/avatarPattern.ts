@@ -1,20 +1,20 @@
-/** The picture of an address that has none: always the same for it, and told apart at a glance. */
+/** A generated avatar (identicon) for addresses without a picture: the same address always gets the same one. */
 
 export type Shape =
   | { kind: 'circle'; color: string; x: number; y: number; radius: number }
   | { kind: 'square'; color: string; x: number; y: number; side: number }
   | { kind: 'triangle'; color: string; points: string };
 
-const noAddress = 'default';
+const DEFAULT_TEXT = 'default';
 
-/** The text as hexadecimal digits; what is none counts as 0. */
-function digitsOf(text: string | undefined, length: number): string {
-  const digits = (text || noAddress).toLowerCase().replace(/[^0-9a-f]/g, '0');
+/** Replaces every character that isn't a hexadecimal digit by 0. */
+function toHexDigits(text: string | undefined, length: number): string {
+  const digits = (text || DEFAULT_TEXT).toLowerCase().replace(/[^0-9a-f]/g, '0');
   return digits.padEnd(length, '0').slice(0, length);
 }
 
 export function generateColors(text?: string): [string, string, string] {
-  const digits = digitsOf(text, 24);
+  const digits = toHexDigits(text, 24);
   const color = (group: number) => {
     const value = Number.parseInt(digits.slice(8 * group, 8 * group + 8), 16);
     return `hsl(${value % 360}, ${65 + (value % 25)}%, ${45 + (value % 20)}%)`;
@@ -24,7 +24,6 @@ export function generateColors(text?: string): [string, string, string] {
 
 const hsl = /^hsl\(\s*-?[\d.]+,\s*-?[\d.]+%,\s*(-?[\d.]+)%\s*\)$/i;
 
-/** Dark on a light colour, white on any other. */
 export function getReadableTextColor(color: string): string {
   return Number(hsl.exec(color)?.[1]) >= 58 ? '#111827' : '#FFFFFF';
 }
@@ -34,7 +33,7 @@ export function generatePattern(text: string | undefined, size: number): Shape[]
   const colors = generateColors(text);
   const cell = size / 4;
   const width = size / 8;
-  return Array.from(digitsOf(text, 6), (character): Shape => {
+  return Array.from(toHexDigits(text, 6), (character): Shape => {
     const digit = Number.parseInt(character, 16);
     const x = (digit % 4) * cell;
     const y = Math.floor(digit / 4) * cell;

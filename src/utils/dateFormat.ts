@@ -1,8 +1,8 @@
 const formats = new Map<string, Intl.DateTimeFormat>();
 
-/** Making a formatter costs far more than using it, and lists date thousands of rows. */
-export function dateFormat(options: Intl.DateTimeFormatOptions = {}): Intl.DateTimeFormat {
-  // A formatter keeps the time zone that it was made in, and people travel
+/** Formatters are cached: creating one is far slower than using it, and lists have thousands of dates. */
+export function getDateFormat(options: Intl.DateTimeFormatOptions = {}): Intl.DateTimeFormat {
+  // A formatter keeps the time zone in which it was created, and people travel
   const key = JSON.stringify(options) + new Date().getTimezoneOffset();
   let format = formats.get(key);
   if (!format) {

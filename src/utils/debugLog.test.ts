@@ -14,7 +14,7 @@ beforeEach(() => {
 });
 afterEach(() => void Object.assign(console, original));
 
-test('keeps errors and what concerns Ledger devices, and prints everything as before', () => {
+test('records errors and messages about Ledger devices, and still prints everything', () => {
   const cause = new Error('unplugged');
   console.log('started');
   console.warn('a ledger of accounts');
@@ -31,7 +31,7 @@ test('keeps errors and what concerns Ledger devices, and prints everything as be
   expect(printed).toHaveLength(5);
 });
 
-test('keeps the last hundred and tells its listeners', () => {
+test('keeps the last hundred entries and notifies its listeners', () => {
   const seen: number[] = [];
   logger.addListener(() => {
     throw new Error('broken listener');

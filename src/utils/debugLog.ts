@@ -9,7 +9,7 @@ export interface DebugLogEntry {
 
 type Listener = (logs: DebugLogEntry[]) => void;
 
-/** The latest diagnostics of this run. Nothing of it is stored or sent. */
+/** The latest log entries, in memory only: nothing is stored or sent. */
 export class DebugLogger {
   private readonly maxLogs = 100;
   private readonly listeners = new Set<Listener>();
@@ -30,7 +30,7 @@ export class DebugLogger {
     this.add('log', `[DEBUG] ${message}`, data);
   }
 
-  /** From now on the console's errors, and what it says about Ledger devices, are kept as well. */
+  /** From now on all console errors, and all messages about Ledger devices, are recorded as well. */
   interceptConsole(): void {
     for (const level of ['log', 'warn', 'error'] as const) {
       const print = console[level];
@@ -58,7 +58,7 @@ export class DebugLogger {
       try {
         listener(this.getLogs());
       } catch {
-        // a listener's failure must not reach whoever wrote to the console
+        // A failing listener must not break the code that wrote to the console
       }
     }
   }

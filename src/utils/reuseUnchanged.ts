@@ -1,8 +1,8 @@
 /**
- * Plain data equal to `next`, made of the parts of `previous` that did not change. Screens tell
- * change from no change by identity, and every answer from outside is made of new objects.
+ * Returns data equal to `next` that reuses the unchanged objects of `previous` (structural sharing). React compares by
+ * identity, while each response consists of new objects.
  *
- * `keyOf` names the members of a list that may move; without a name they are compared in place.
+ * `keyOf` identifies the items of a list whose order may change. Items without a key are compared by their index.
  */
 export function reuseUnchanged<T>(
   previous: unknown,
@@ -12,19 +12,19 @@ export function reuseUnchanged<T>(
   if (previous === next || !isObject(previous) || !isObject(next)) return next;
   if (Array.isArray(next)) {
     if (!Array.isArray(previous)) return next;
-    const known = new Map(previous.map((member, index) => [nameOf(member, index), member]));
+    const previousByKey = new Map(previous.map((member, index) => [getKey(member, index), member]));
     const merged = next.map((member, index) =>
-      reuseUnchanged(known.get(nameOf(member, index)), member, keyOf),
+      reuseUnchanged(previousByKey.get(getKey(member, index)), member, keyOf),
     );
-    return (isSame(previous, merged) ? previous : merged) as T;
+    return (isShallowEqual(previous, merged) ? previous : merged) as T;
   }
   const merged: Record<string, unknown> = {};
   for (const [key, value] of Object.entries(next)) {
     merged[key] = reuseUnchanged((previous as Record<string, unknown>)[key], value, keyOf);
   }
-  return (isSame(previous, merged) ? previous : merged) as T;
+  return (isShallowEqual(previous, merged) ? previous : merged) as T;
 
-  function nameOf(member: unknown, index: number): unknown {
+  function getKey(member: unknown, index: number): unknown {
     return (isObject(member) && keyOf(member)) || index;
   }
 }
@@ -33,8 +33,8 @@ function isObject(value: unknown): value is object {
   return typeof value === 'object' && value !== null;
 }
 
-/** What was stored has no members that are `undefined`. */
-function isSame(a: object, b: object): boolean {
+/** A missing key equals `undefined`: stored JSON has no undefined values. */
+function isShallowEqual(a: object, b: object): boolean {
   const isEqual = (key: string) => Object.is(a[key as keyof object], b[key as keyof object]);
   return Object.keys(b).every(isEqual) && Object.keys(a).every(isEqual);
 }

@@ -1,5 +1,5 @@
 import { Platform } from 'react-native';
-import { allowScreenCapture, preventScreenCapture } from '@/platform/device/screenPictures';
+import { allowScreenCapture, preventScreenCapture } from '@/platform/device/screenCapture';
 
 const { phone } = jest.requireMock('expo-screen-capture/build/ExpoScreenCapture');
 

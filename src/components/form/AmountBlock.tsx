@@ -2,7 +2,7 @@ import { StyleSheet, Text } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { chosenSeparator, formatAssetBalance } from '@/utils/numbers/formatting';
+import { userDecimalSeparator, formatAssetBalance } from '@/utils/numbers/formatting';
 import { FormBlock } from './FormBlock';
 import { explainAmount } from './typedAmount';
 
@@ -28,7 +28,7 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
     <FormBlock title={title}>
       <GlassInput
         accessibilityLabel={title}
-        placeholder={`0${chosenSeparator()}${'0'.repeat(asset.decimals)}`}
+        placeholder={`0${userDecimalSeparator()}${'0'.repeat(asset.decimals)}`}
         keyboardType="decimal-pad"
         autoComplete="off"
         editable={!disabled}

@@ -1,6 +1,6 @@
 import { decimalSeparator } from '@/platform/input/keypad';
 import { toBaseUnits } from '@/utils/numbers/decimalAmount';
-import { chosenSeparator, groupSeparator } from '@/utils/numbers/formatting';
+import { userDecimalSeparator, userGroupSeparator } from '@/utils/numbers/formatting';
 
 /** With three digits after its only sign, a number may mean thousands. */
 const LIKE_THOUSANDS = /^[1-9]\d*([.,])\d{3}$/;
@@ -10,7 +10,7 @@ export const typedAmount = (text: string, decimals: number): bigint | undefined 
   isAmbiguous(text)
     ? undefined
     : (toBaseUnits(text, decimals, decimalSeparator()) ??
-      toBaseUnits(text, decimals, chosenSeparator()));
+      toBaseUnits(text, decimals, userDecimalSeparator()));
 
 /** What to say of a text that is no amount. */
 export function explainAmount(text: string): string {
@@ -27,13 +27,13 @@ export function explainAmount(text: string): string {
 /** To whoever reads "1.234.567,78" as more than a million, "1.500" is fifteen hundred as well as one and a half. */
 function isAmbiguous(text: string): boolean {
   const [, separator] = LIKE_THOUSANDS.exec(text.trim()) ?? [];
-  return separator !== undefined && separator === groupSeparator();
+  return separator !== undefined && separator === userGroupSeparator();
 }
 
 /** Where the number pad lacks the sign of the chosen format, one more digit makes the other one clear. */
 function inDecimals(whole: string, fraction: string): string {
   const digits = fraction.replace(/0+$/, '').padEnd(1, '0');
   const separator = decimalSeparator();
-  const isClear = separator === chosenSeparator() || digits.length < 3;
+  const isClear = separator === userDecimalSeparator() || digits.length < 3;
   return whole + separator + (isClear ? digits : `${digits}0`);
 }

@@ -1,5 +1,5 @@
 import type { TransactionRecord } from '@/services/network/types';
-import { dateFormat } from '@/utils/dateFormat';
+import { getDateFormat } from '@/utils/dateFormat';
 
 const HOUR = 3_600_000;
 
@@ -28,7 +28,7 @@ function periodOf(date: Date, now: Date): string {
   // A network's clock can be ahead of the phone's
   if (date >= now || isSameDay(date, now)) return 'Today';
   if (isSameDay(date, yesterday)) return 'Yesterday';
-  return dateFormat({ month: 'long', year: 'numeric' }).format(date);
+  return getDateFormat({ month: 'long', year: 'numeric' }).format(date);
 }
 
 const isSameDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
@@ -38,9 +38,9 @@ export function whenText(timestamp: number, now = Date.now()): string {
   const date = new Date(timestamp);
   const hours = (now - timestamp) / HOUR;
   const time = { hour: '2-digit', minute: '2-digit' } as const;
-  if (hours < 24) return dateFormat(time).format(date);
-  if (hours < 168) return dateFormat({ weekday: 'short', ...time }).format(date);
-  return dateFormat().format(date);
+  if (hours < 24) return getDateFormat(time).format(date);
+  if (hours < 168) return getDateFormat({ weekday: 'short', ...time }).format(date);
+  return getDateFormat().format(date);
 }
 
 /**

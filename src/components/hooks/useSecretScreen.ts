@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useId, useState } from 'react';
-import { allowScreenCapture, preventScreenCapture } from '@/platform/device/screenPictures';
+import { allowScreenCapture, preventScreenCapture } from '@/platform/device/screenCapture';
 import { useUndisturbed } from '@/stores/undisturbed';
 import { useVisibility } from './useVisibility';
 

@@ -1,7 +1,7 @@
 import { NavigationContext } from '@react-navigation/native';
 import { use, useCallback, useSyncExternalStore } from 'react';
 
-import { isInFront, onFrontChange } from '@/platform/runtime/foreground';
+import { isInForeground, onForegroundChange } from '@/platform/runtime/foreground';
 import { useIsLocked } from '@/stores/auth/lockState';
 
 /** What stands between a person and this screen. Most need `isVisible` alone. */
@@ -17,7 +17,7 @@ export function useVisibility() {
   /** A screen stays mounted beneath the one that it opened. Outside any screen nothing covers. */
   const isFocused = useSyncExternalStore(watch, () => navigation?.isFocused() ?? true);
   /** Not so beneath a prompt of the system, be it the one that asks for a finger. */
-  const isForeground = useSyncExternalStore(onFrontChange, isInFront);
+  const isForeground = useSyncExternalStore(onForegroundChange, isInForeground);
   const isLocked = useIsLocked();
   return { isFocused, isForeground, isLocked, isVisible: isFocused && isForeground && !isLocked };
 }

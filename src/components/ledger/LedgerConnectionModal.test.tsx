@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import type { LedgerLink, LedgerObserver } from '@/platform/ledger/link';
+import type { LedgerLink, LedgerDiscoveryObserver } from '@/platform/ledger/link';
 import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { LedgerConnectionModal } from './LedgerConnectionModal';
@@ -14,7 +14,7 @@ jest.mock('@/platform/ledger/ledgerTransports', () => ({ ledgerLinks: { ble: {},
 const { ledgerLinks } = jest.requireMock('@/platform/ledger/ledgerTransports');
 const onConnected = jest.fn();
 const onDisconnected = jest.fn();
-let observer: LedgerObserver | undefined;
+let observer: LedgerDiscoveryObserver | undefined;
 let open: jest.Mock;
 
 beforeEach(() => {

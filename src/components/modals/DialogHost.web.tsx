@@ -8,7 +8,7 @@ import { DialogCard } from '@/components/ui/overlays/DialogCard';
 
 /** Draws the dialogs that `showDialog` queues, one after the other, above everything else. */
 export function DialogHost() {
-  const dialog = useSyncExternalStore(dialogQueue.subscribe, () => dialogQueue.due()[0]);
+  const dialog = useSyncExternalStore(dialogQueue.subscribe, () => dialogQueue.visible()[0]);
   useIgnoreFirstTouches(dialog && String(dialog.id), ignoreFirstTouches);
   const card = useRef<{ focusDefault(): void }>(null);
   if (!dialog) return null;

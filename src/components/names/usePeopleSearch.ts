@@ -4,7 +4,7 @@ import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import type { Person } from '@/services/network/names/people';
 import { isValidAddress } from '@/utils/codecs/address';
-import { tidyText } from '@/utils/tidyText';
+import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 
 const TYPING_PAUSE = 400;
 
@@ -19,7 +19,7 @@ export function usePeopleSearch(
 ) {
   const [text, setText] = useState(firstText);
   const [submitted, setSubmitted] = useState<string>();
-  const query = tidyText(text).trim();
+  const query = stripUnsafeCharacters(text).trim();
   const isInVain = !canFind(query);
   const wanted = query.length >= 2 && !isInVain ? query : undefined;
   const pause = submitted === query ? 0 : TYPING_PAUSE;

@@ -1,6 +1,6 @@
 import { render } from '@testing-library/react-native';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { takesSecondTap } from '@/platform/input/ignoreFirstTouches';
+import { isAccidentalTouch } from '@/platform/input/ignoreFirstTouches';
 import { PinPad } from './PinPad';
 
 let now = 0;
@@ -12,7 +12,7 @@ beforeEach(() => {
 /** Whether a tap on one and the same place, so long after the last one, reaches what is there. */
 function tapReaches(wait: number): boolean {
   now += wait;
-  return !takesSecondTap({
+  return !isAccidentalTouch({
     nativeEvent: { pageX: 100, pageY: 600, timestamp: now },
   } as never);
 }

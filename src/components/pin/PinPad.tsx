@@ -1,6 +1,6 @@
 import { type ComponentRef, useRef } from 'react';
 import { StyleSheet, View, useWindowDimensions } from 'react-native';
-import { useKeypadMoment } from '@/platform/input/useIgnoreFirstTouches';
+import { useIgnoreFirstKeypadTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useTypedKeys } from '@/platform/input/typedKeys';
 import { spacing } from '@/theme/tokens';
 import { PinKey } from './PinKey';
@@ -43,7 +43,7 @@ export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }:
     enter(KEYS[row]?.[column]),
   );
 
-  useKeypadMoment();
+  useIgnoreFirstKeypadTouches();
   useTypedKeys(pad, enter);
 
   return (

@@ -8,7 +8,7 @@ import {
 } from '@/services/network/networks';
 import type { NameSearchResult } from '@/services/network/types';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { looksLikeAddress } from '@/utils/tidyText';
+import { looksLikeAddress } from '@/utils/sanitizeText';
 
 const MAX_SUGGESTIONS = 5;
 const LONGEST_CHECK = 5_000;
@@ -18,7 +18,10 @@ export interface RecipientField {
   text: string;
   known?: {
     address: string;
-    /** The registered name of a friend or of a suggestion. Names change hands: it counts while the name service says so. */
+    /**
+     * The registered name of a friend or of a suggestion. Names change hands: it counts while the name service says
+     * so.
+     */
     name?: string;
     /** What the wallet calls its own account. */
     label?: string;

@@ -1,6 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
-import { tidyText } from '@/utils/tidyText';
+import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 import {
   findOwner,
   isNameClaim,
@@ -17,7 +17,9 @@ export interface Recipient extends Resolution {
   label?: string;
   /** What somebody else calls the address, to be shown as such. */
   claim?: string;
-  /** The name that the address came with is somebody else's, or nobody's. Nobody is paid before an address is chosen. */
+  /**
+   * The name that the address came with is somebody else's, or nobody's. Nobody is paid before an address is chosen.
+   */
   moved?: { name: string; address: string; movedTo?: string };
   isResolving: boolean;
   tryAgain: () => void;
@@ -25,7 +27,7 @@ export interface Recipient extends Resolution {
 
 /** Who the recipient field stands for. */
 export function useRecipient({ text, known }: RecipientField, networkId: NetworkId): Recipient {
-  const typed = tidyText(text).trim();
+  const typed = stripUnsafeCharacters(text).trim();
   const isAddress = isValidAddress(typed);
   const lookup = useDebouncedQuery(
     typed && !known && !isAddress ? `${networkId} ${typed}` : undefined,

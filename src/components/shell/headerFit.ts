@@ -1,4 +1,4 @@
-import { fittingSize, longestWord } from '@/theme/fittingSize';
+import { largestFittingSize, longestWord } from '@/theme/fittingSize';
 import { spacing, typography } from '@/theme/tokens';
 
 /** Titles grow with the user's text size only this far. */
@@ -28,9 +28,10 @@ export function headerFit(
   const taken = beside.reduce((sum, width) => sum + (width && width + spacing.sm), 2 * spacing.md);
   const room = (window.width - taken) / Math.min(window.fontScale, LARGEST_SCALE);
 
-  const besideName = hasAccount && fittingSize(title, oneLine, room - ACCOUNT.name);
+  const besideName = hasAccount && largestFittingSize(title, oneLine, room - ACCOUNT.name);
   if (besideName) return { fontSize: besideName, showsName: true };
   const fontSize =
-    fittingSize(title, oneLine, room) ?? fittingSize(longestWord(title), twoLines, room);
+    largestFittingSize(title, oneLine, room) ??
+    largestFittingSize(longestWord(title), twoLines, room);
   return { fontSize: fontSize ?? twoLines.at(-1)!, showsName: false };
 }

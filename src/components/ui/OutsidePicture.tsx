@@ -2,7 +2,7 @@ import { Image, type ImageProps } from 'expo-image';
 import { type ReactNode, useEffect, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
-import { useStaysOffline } from '@/platform/http/offline';
+import { useIsNetworkDisabled } from '@/platform/http/offline';
 import { MAX_PICTURE_BYTES } from '@/platform/pictures/maxPictureBytes';
 
 /** Not asked for again until the next start. */
@@ -24,7 +24,7 @@ export function OutsidePicture({
   onError,
   ...props
 }: OutsidePictureProps) {
-  const isOffline = useStaysOffline();
+  const isOffline = useIsNetworkDisabled();
   const [broken, setBroken] = useState<ImageProps['source']>();
   const isRefused = Boolean(source) && tooLarge.has(source);
   const report = useStableCallback(() => onError?.({ error: 'The picture is too large' }));

@@ -12,8 +12,8 @@ export const crypto = {
   },
 
   /**
-   * The digest of the text's UTF-8 bytes as 64 lower-case hexadecimal digits. Stored account keys
-   * are encrypted with keys derived from this very text: its form can never change.
+   * The digest of the UTF-8 text as 64 lower-case hexadecimal digits. Stored account keys are encrypted with keys
+   * derived from this text, so its format must never change.
    */
   sha256: async (text: string): Promise<string> => bytesToHex(digest(utf8ToBytes(text))),
 };

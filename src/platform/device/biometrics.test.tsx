@@ -11,7 +11,7 @@ jest.mock('expo-local-authentication', () => ({
 const { biometrics } = jest.requireActual<typeof import('./biometrics')>('./biometrics');
 const { BIOMETRIC_WEAK, BIOMETRIC_STRONG } = LocalAuthentication.SecurityLevel;
 
-test('neither the phone’s passcode nor a camera’s face unlock passes for a finger', async () => {
+test('accepts neither the phone’s passcode nor a weak face unlock', async () => {
   await biometrics.authenticate({ promptMessage: 'Sign' });
   expect(LocalAuthentication.authenticateAsync).toHaveBeenCalledWith(
     expect.objectContaining({ disableDeviceFallback: true, biometricsSecurityLevel: 'strong' }),
@@ -21,7 +21,7 @@ test('neither the phone’s passcode nor a camera’s face unlock passes for a f
 test.each([
   [BIOMETRIC_WEAK, false],
   [BIOMETRIC_STRONG, true],
-])('biometrics of level %d are offered: %s', async (level, enrolled) => {
+])('biometrics of security level %d count as enrolled: %s', async (level, enrolled) => {
   jest.mocked(LocalAuthentication.getEnrolledLevelAsync).mockResolvedValue(level);
   expect(await biometrics.getCapability()).toEqual({ available: true, enrolled });
 });

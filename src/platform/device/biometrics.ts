@@ -14,15 +14,15 @@ export const biometrics: Biometrics = {
       LocalAuthentication.isEnrolledAsync(),
       LocalAuthentication.getEnrolledLevelAsync(),
     ]);
-    const isWeak = level === LocalAuthentication.SecurityLevel.BIOMETRIC_WEAK;
-    return { available, enrolled: enrolled && !isWeak };
+    const isWeakOnly = level === LocalAuthentication.SecurityLevel.BIOMETRIC_WEAK;
+    return { available, enrolled: enrolled && !isWeakOnly };
   },
 
   async authenticate(prompt) {
     const result = await LocalAuthentication.authenticateAsync({
       ...prompt,
-      biometricsSecurityLevel: 'strong', // Android's default also takes a photograph of the face
-      disableDeviceFallback: true, // who doesn't pass enters the wallet's own PIN, not the phone's
+      biometricsSecurityLevel: 'strong', // Android's default also accepts face unlocks that a photograph can fool
+      disableDeviceFallback: true, // the fallback is the wallet's own PIN, not the phone's passcode
     });
     return result.success ? { success: true } : { success: false, error: result.error };
   },

@@ -2,17 +2,16 @@ import type { Biometrics } from '@/platform/types';
 
 declare global {
   /**
-   * A browser has no fingerprint reader. A browser test plays one by setting this function: it is
-   * called with the prompt's text and answers whether the finger was recognised. While it is set,
-   * the wallet sees a reader with an enrolled finger.
+   * Simulates a fingerprint reader with an enrolled finger, for browser tests. The function gets the prompt's text and
+   * returns whether the finger is recognised.
    */
   var ZUN_FINGERPRINT: ((promptMessage: string) => boolean | Promise<boolean>) | undefined;
 }
 
 export const biometrics: Biometrics = {
   async getCapability() {
-    const present = globalThis.ZUN_FINGERPRINT !== undefined;
-    return { available: present, enrolled: present };
+    const hasReader = globalThis.ZUN_FINGERPRINT !== undefined;
+    return { available: hasReader, enrolled: hasReader };
   },
 
   async authenticate({ promptMessage }) {

@@ -9,7 +9,7 @@ interface Host {
 export function detectPlatform(): PlatformKind {
   const host = globalThis as Host;
   if (host.chrome?.runtime?.id || host.browser?.runtime?.id) return 'extension';
-  // The toolkit's modules load in a browser too and prove nothing; only its native runtime says this
+  // React Native's modules also load in browsers, but only its native runtime sets this
   if (host.navigator?.product === 'ReactNative') return 'mobile';
   return 'web';
 }

@@ -1,4 +1,4 @@
 export { CameraView, useCameraPermissions } from 'expo-camera';
 
-/** Phones read codes by themselves. */
+/** Phones decode QR codes natively. */
 export function prepareScanner(): void {}

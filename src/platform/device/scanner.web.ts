@@ -4,9 +4,9 @@ import decoder from 'zxing-wasm/reader/zxing_reader.wasm';
 
 export { CameraView, useCameraPermissions } from 'expo-camera';
 
-const ownDecoder = { locateFile: () => Asset.fromModule(decoder).uri };
+const bundledDecoder = { locateFile: () => Asset.fromModule(decoder).uri };
 
-/** Without this the camera would fetch the program that reads codes from somebody else's server. */
+/** Uses the bundled decoder. By default it would be downloaded from a third party's server. */
 export function prepareScanner(): void {
-  setZXingModuleOverrides(ownDecoder);
+  setZXingModuleOverrides(bundledDecoder);
 }

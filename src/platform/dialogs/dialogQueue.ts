@@ -6,7 +6,7 @@ export interface Dialog {
   message?: string;
   buttons: DialogButton[];
   options?: DialogOptions;
-  /** The lock screen's own; the others wait while the app is locked. */
+  /** Belongs to the lock screen. All others wait while the app is locked. */
   isOverLock: boolean;
 }
 
@@ -15,35 +15,38 @@ let dialogs: readonly Dialog[] = [];
 let isLocked = false;
 const listeners = new Set<() => void>();
 
-function tell() {
+function notifyListeners() {
   for (const listener of listeners) listener();
 }
 
-/** All dialogs that nobody has answered yet. The platform shows the first one that is due. */
+/** All dialogs that are still unanswered. The platform shows the first visible one. */
 export const dialogQueue = {
-  due: (): Dialog[] => dialogs.filter(({ isOverLock }) => isOverLock || !isLocked),
+  visible: (): Dialog[] => dialogs.filter(({ isOverLock }) => isOverLock || !isLocked),
 
   add(isOverLock: boolean, ...dialog: Parameters<ShowDialog>): void {
     const [title, message, buttons = [], options] = dialog;
-    const offered = buttons.length > 0 ? buttons : [{ text: 'OK' }];
-    dialogs = [...dialogs, { id: ++lastId, title, message, buttons: offered, options, isOverLock }];
-    tell();
+    const shownButtons = buttons.length > 0 ? buttons : [{ text: 'OK' }];
+    dialogs = [
+      ...dialogs,
+      { id: ++lastId, title, message, buttons: shownButtons, options, isOverLock },
+    ];
+    notifyListeners();
   },
 
   /**
-   * Closes the dialog and does what was chosen. Some phones leave an open one above the lock screen: an answer given
-   * there doesn't count, and the question is asked again.
+   * Closes the dialog and runs the action of the chosen button. Some phones keep an open dialog above the lock screen:
+   * an answer given there is ignored, and the dialog is shown again later.
    */
-  answer(dialog: Dialog, act?: () => void): void {
+  answer(dialog: Dialog, action?: () => void): void {
     if (isLocked && !dialog.isOverLock) return;
     dialogs = dialogs.filter((other) => other !== dialog);
-    tell();
-    act?.();
+    notifyListeners();
+    action?.();
   },
 
   lock(locked: boolean): void {
     isLocked = locked;
-    tell();
+    notifyListeners();
   },
 
   subscribe(listener: () => void): () => void {

@@ -4,13 +4,13 @@ import { showSystemDialogs } from './systemDialogs';
 
 export type { DialogButton, DialogOptions } from '@/platform/types';
 
-function ask(isOverLock: boolean, ...dialog: Parameters<ShowDialog>): void {
+function enqueue(isOverLock: boolean, ...dialog: Parameters<ShowDialog>): void {
   showSystemDialogs();
   dialogQueue.add(isOverLock, ...dialog);
 }
 
-/** Every dialog of the app opens here. While the app is locked it waits. */
-export const showDialog: ShowDialog = (...dialog) => ask(false, ...dialog);
+/** All dialogs of the app are opened with this. While the app is locked they wait. */
+export const showDialog: ShowDialog = (...dialog) => enqueue(false, ...dialog);
 
-/** For what the lock screen itself has to say. */
-export const showDialogOverLock: ShowDialog = (...dialog) => ask(true, ...dialog);
+/** For dialogs of the lock screen itself. */
+export const showDialogOverLock: ShowDialog = (...dialog) => enqueue(true, ...dialog);

@@ -1,27 +1,27 @@
 import { Alert, Platform } from 'react-native';
-import { isInFront, onForeground } from '@/platform/runtime/foreground';
-import { FIRST_MOMENT } from '@/platform/input/doubleTap';
+import { isInForeground, onForeground } from '@/platform/runtime/foreground';
+import { IGNORED_TOUCH_MS } from '@/platform/input/doubleTap';
 import { type Dialog, dialogQueue } from './dialogQueue';
 
-let isStarted = false;
-/** What is on the screen: one object for each time that a dialog is shown. */
+let hasStarted = false;
+/** The dialog on screen. Showing the same dialog again creates a new object. */
 let shown: { dialog: Dialog; since: number } | undefined;
 
 /**
- * From now on the system shows the queue's dialogs, and each until a person has answered it. Android forgets one that
- * opens while the app is away, and closes an open one for the next.
+ * Starts to show the queue's dialogs with the system's alerts, each again until it is answered: Android drops an alert
+ * that opens while the app is in the background, and closes an open alert when another one opens.
  */
 export function showSystemDialogs(): void {
-  if (isStarted) return;
-  isStarted = true;
+  if (hasStarted) return;
+  hasStarted = true;
   dialogQueue.subscribe(showNext);
   onForeground(showAgain);
 }
 
 function showNext(): void {
-  const [next] = dialogQueue.due();
-  if (!next || !isInFront()) return;
-  // Android's lock screen comes up above an open dialog: nobody can answer that, and the lock's own can't wait for it
+  const [next] = dialogQueue.visible();
+  if (!next || !isInForeground()) return;
+  // On Android the lock screen covers an open dialog, so the lock screen's own dialogs can't wait for its answer
   const isBeneathLock =
     Platform.OS === 'android' && next.isOverLock && shown?.dialog.isOverLock === false;
   if (!shown || isBeneathLock) show(next);
@@ -32,23 +32,24 @@ function show(dialog: Dialog): void {
   const showing = { dialog, since: performance.now() };
   shown = showing;
 
-  const close = (isAnswer: boolean, act?: () => void) => {
-    if (shown !== showing) return; // its next showing has closed it
+  const close = (isAnswer: boolean, action?: () => void) => {
+    if (shown !== showing) return; // closed because it was shown again
     shown = undefined;
-    const wasRead = performance.now() - showing.since >= FIRST_MOMENT;
-    if (isAnswer && wasRead) dialogQueue.answer(dialog, act);
+    const wasRead = performance.now() - showing.since >= IGNORED_TOUCH_MS;
+    if (isAnswer && wasRead) dialogQueue.answer(dialog, action);
     showNext();
   };
-  const answering = buttons.map(({ onPress, ...button }) => ({
+  const alertButtons = buttons.map(({ onPress, ...button }) => ({
     ...button,
     onPress: (value?: never) => close(true, () => onPress?.(value)),
   }));
-  // Only the system closes one that can't be cancelled, for example with the screen beneath
-  const onDismiss = () => close(options?.cancelable === true && isInFront(), options?.onDismiss);
-  Alert.alert(title, message, answering, { ...options, onDismiss });
+  // A dialog that can't be cancelled can still be closed by the system, for example with the screen below it
+  const onDismiss = () =>
+    close(options?.cancelable === true && isInForeground(), options?.onDismiss);
+  Alert.alert(title, message, alertButtons, { ...options, onDismiss });
 }
 
-/** Whether Android still has the open one can't be asked. It closes it, if so, for the new showing. */
+/** Android doesn't tell whether a dialog is still open, so it is shown again, which replaces an open one. */
 function showAgain(): void {
   if (Platform.OS === 'android') shown = undefined;
   showNext();

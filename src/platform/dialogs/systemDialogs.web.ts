@@ -1,2 +1,2 @@
-/** The toolkit's alert does nothing in a browser: `DialogHost` draws the queue instead. */
+/** React Native's `Alert` does nothing in a browser, where `DialogHost` shows the dialogs instead. */
 export function showSystemDialogs(): void {}

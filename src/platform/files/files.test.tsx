@@ -5,7 +5,7 @@ import { files } from './files';
 
 jest.mock('expo-file-system', () => ({ Directory: { pickDirectoryAsync: jest.fn() } }));
 
-test('a file never takes the name of an earlier one, and keeps its extension', async () => {
+test('a new file gets a free name and keeps its extension', async () => {
   const write = jest.fn();
   const createFile = jest.fn(() => ({ write }));
   const earlier = [
@@ -23,7 +23,7 @@ test('a file never takes the name of an earlier one, and keeps its extension', a
 test.each([
   [Share.sharedAction, true],
   [Share.dismissedAction, false],
-])('a share sheet that ends with %s has shared: %s', async (action, isShared) => {
+])('a share sheet that ends with %s returns %s', async (action, isShared) => {
   jest.spyOn(Share, 'share').mockResolvedValue({ action } as never);
   expect(await files.share('file:///wallet.zunbackup', 'Save')).toBe(isShared);
 });

@@ -21,7 +21,7 @@ export const files: Files = {
       try {
         if (entry instanceof File && entry.uri.endsWith(extension)) entry.delete();
       } catch {
-        // The system deletes it when it needs the space
+        // Ignored: the system deletes files in the cache folder when it needs the space
       }
     }
   },
@@ -30,7 +30,7 @@ export const files: Files = {
 
   async save(fileName, text) {
     const folder = await Directory.pickDirectoryAsync();
-    const file = folder.createFile(freeName(folder, fileName), mimeType);
+    const file = folder.createFile(findFreeName(folder, fileName), mimeType);
     await file.write(text);
   },
 
@@ -38,19 +38,19 @@ export const files: Files = {
 
   async share(uri, title) {
     if (Platform.OS === 'ios') {
-      // Only the toolkit's own sheet tells that it was dismissed
+      // Unlike expo-sharing, React Native's `Share` reports whether the sheet was dismissed
       const { action } = await Share.share({ url: uri }, { subject: title });
       return action === Share.sharedAction;
     }
-    // Ends in the same way whether another app took the file or the sheet was dismissed
+    // Android doesn't tell whether the file was shared or the sheet dismissed
     await Sharing.shareAsync(uri, { mimeType, dialogTitle: title });
     return undefined;
   },
 };
 
-/** Android would number a second file by itself, but behind its extension. */
-function freeName(folder: Directory, fileName: string): string {
-  // A name stands somewhere in an Android address, and in that of a file which iCloud has not fetched yet
+/** Android would also avoid a duplicate name, but by a number after the extension. */
+function findFreeName(folder: Directory, fileName: string): string {
+  // The URI is compared as well: for some files on Android and in iCloud it contains the file's name and `name` doesn't
   const taken = folder.list().map(({ uri, name }) => `${uri} ${name}`);
   for (let number = 1; ; number++) {
     const name = number === 1 ? fileName : fileName.replace(/(?=\.[^.]*$)|$/, `-${number}`);

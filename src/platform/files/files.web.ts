@@ -2,7 +2,7 @@ import type { Files } from '@/platform/types';
 
 const type = 'application/octet-stream';
 
-/** A browser has no folders of the app's own: these live as long as the page. */
+/** A browser gives the app no folders, so temporary files are kept in memory. */
 const temporary = new Map<string, File>();
 
 export const files: Files = {
@@ -20,7 +20,7 @@ export const files: Files = {
 
   read: async (uri) => (temporary.get(uri) ?? (await fetch(uri))).text(),
 
-  /** As a download, which the browser numbers when the name is taken. */
+  /** Starts a download. The browser renames the file if its name is taken. */
   async save(fileName, text) {
     const link = document.createElement('a');
     link.href = URL.createObjectURL(new Blob([text], { type }));

@@ -1,6 +1,6 @@
 import { RequestFailure } from '@/utils/errors/RequestFailure';
-import { announcedLength } from './announcedLength';
-import { AnswerTooLong, readUpTo } from './readUpTo';
+import { minimumLength } from './minimumLength';
+import { ResponseTooLarge, readBodyUpTo } from './readBodyUpTo';
 import { readBody } from './readBody';
 import { assertNetworkAllowed } from './offline';
 
@@ -9,13 +9,13 @@ export interface BytesRequest {
   headers?: Record<string, string>;
   method?: string;
   body?: string | Uint8Array<ArrayBuffer>;
-  /** Milliseconds, the whole answer included. */
+  /** Milliseconds until the complete response must be there. */
   timeout: number;
-  /** How many bytes may come. Without it, more than any service has to say. */
-  most?: number;
+  /** The largest accepted response. The default is more than any service should send. */
+  maxBytes?: number;
 }
 
-export interface BytesAnswer {
+export interface BytesResponse {
   ok: boolean;
   status: number;
   statusText: string;
@@ -23,40 +23,40 @@ export interface BytesAnswer {
   bytes: Uint8Array<ArrayBuffer>;
 }
 
-export const LONGEST_ANSWER = 10_000_000;
+export const MAX_RESPONSE_BYTES = 10_000_000;
 
 /**
- * Every request of the wallet ends here. Fails with an `AnswerTooLong`, or with a `RequestFailure` when no whole answer
- * comes in time, and only then.
+ * Sends every request of the wallet. Throws `ResponseTooLarge`, or a `RequestFailure` when no complete response
+ * arrives in time. An error status does not throw.
  */
 export async function fetchBytes({
   url,
   timeout,
-  most,
+  maxBytes,
   ...init
-}: BytesRequest): Promise<BytesAnswer> {
+}: BytesRequest): Promise<BytesResponse> {
   await assertNetworkAllowed();
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeout);
-  let hasBegun = false;
+  let hasHeaders = false;
   try {
     const response = await fetch(url, { ...init, signal: abort.signal });
-    hasBegun = true;
+    hasHeaders = true;
     const { ok, status, statusText, headers } = response;
     const bytes = await Promise.race([
-      most ? readUpTo(response, most) : readBody(response, LONGEST_ANSWER),
-      whenAborted(abort.signal), // iOS forgets those who wait for an answer that breaks off as it begins
+      maxBytes ? readBodyUpTo(response, maxBytes) : readBody(response, MAX_RESPONSE_BYTES),
+      whenAborted(abort.signal), // on iOS the body may never settle when the connection breaks right after the headers
     ]);
-    // Android gives what has come by then for a whole answer, also of a request that was given up
-    const expected = init.method === 'HEAD' ? 0 : announcedLength(headers);
-    if (abort.signal.aborted || bytes.length < expected) throw new Error(`${bytes.length} bytes`);
+    // On Android an interrupted or aborted response looks complete
+    const minimum = init.method === 'HEAD' ? 0 : minimumLength(headers);
+    if (abort.signal.aborted || bytes.length < minimum) throw new Error(`${bytes.length} bytes`);
     return { ok, status, statusText, headers, bytes };
   } catch (cause) {
-    if (cause instanceof AnswerTooLong) {
+    if (cause instanceof ResponseTooLarge) {
       abort.abort();
       throw cause;
     }
-    const reason = abort.signal.aborted ? 'noAnswer' : hasBegun ? 'cutShort' : 'noConnection';
+    const reason = abort.signal.aborted ? 'timeout' : hasHeaders ? 'truncated' : 'noConnection';
     throw new RequestFailure(reason, { cause });
   } finally {
     clearTimeout(timer);

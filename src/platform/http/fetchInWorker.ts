@@ -1,2 +1,2 @@
-// For requests that come in thousands. Phones make all requests away from the screen's thread anyway.
+// Phones send all requests on a background thread anyway.
 export { fetchText as fetchInWorker } from './fetchText';

@@ -1,16 +1,16 @@
-import { LONGEST_ANSWER } from './fetchBytes';
-import { fetchText, type TextAnswer, type TextRequest } from './fetchText';
+import { MAX_RESPONSE_BYTES } from './fetchBytes';
+import { fetchText, type TextResponse, type TextRequest } from './fetchText';
 import { assertNetworkAllowed } from './offline';
 import { startWorker } from '@/platform/runtime/startWorker';
 import { RequestFailure, type RequestFailureReason } from '@/utils/errors/RequestFailure';
 
-const WORK = `const bounded = () => {
+const WORKER_SCRIPT = `const limitLength = () => {
   let length = 0;
   return new TransformStream({
-    transform(part, stream) {
-      length += part.length;
-      if (length > ${LONGEST_ANSWER}) stream.error(new Error('The answer is too long'));
-      else stream.enqueue(part);
+    transform(chunk, stream) {
+      length += chunk.length;
+      if (length > ${MAX_RESPONSE_BYTES}) stream.error(new Error('The answer is too long'));
+      else stream.enqueue(chunk);
     },
   });
 };
@@ -19,56 +19,56 @@ onmessage = async ({ data: { id, url, headers, timeout } }) => {
   let failure = 'noConnection';
   try {
     const response = await fetch(url, { headers, signal });
-    failure = 'cutShort';
+    failure = 'truncated';
     const { ok, status, statusText } = response;
-    const text = await new Response(response.body.pipeThrough(bounded())).text();
-    postMessage({ id, answer: { ok, status, statusText, text } });
+    const text = await new Response(response.body.pipeThrough(limitLength())).text();
+    postMessage({ id, response: { ok, status, statusText, text } });
   } catch {
-    postMessage({ id, failure: signal.aborted ? 'noAnswer' : failure });
+    postMessage({ id, failure: signal.aborted ? 'timeout' : failure });
   }
 };`;
 
 interface Reply {
   id: number;
-  answer?: TextAnswer;
+  response?: TextResponse;
   failure?: RequestFailureReason;
 }
 
-type Fetch = (request: TextRequest) => Promise<TextAnswer>;
+type Fetch = (request: TextRequest) => Promise<TextResponse>;
 
 let send: Fetch | undefined;
 
 /**
- * For requests that come in thousands. Made by the page itself they would keep it busy for seconds, and
- * clearing away what is left of them would stop it for several frames.
+ * For thousands of requests in a row. On the page's own thread they, and the garbage collection after them, would block
+ * the screen.
  */
 export const fetchInWorker: Fetch = async (request) => {
   await assertNetworkAllowed();
-  return (send ??= open())(request);
+  return (send ??= startFetchWorker())(request);
 };
 
-function open(): Fetch {
-  const worker = startWorker(WORK);
+function startFetchWorker(): Fetch {
+  const worker = startWorker(WORKER_SCRIPT);
   if (!worker) return fetchText;
-  const waiting = new Map<number, (reply?: Reply) => void>();
+  const pending = new Map<number, (reply?: Reply) => void>();
   let lastId = 0;
 
-  worker.onmessage = ({ data }: MessageEvent<Reply>) => waiting.get(data.id)?.(data);
-  // That a worker is forbidden may be told only later
+  worker.onmessage = ({ data }: MessageEvent<Reply>) => pending.get(data.id)?.(data);
+  // Some browsers report only now that workers are not allowed
   worker.onerror = () => {
     send = fetchText;
-    for (const settle of waiting.values()) settle();
+    for (const settle of pending.values()) settle();
   };
 
   return async (request) => {
     const id = ++lastId;
     const reply = await new Promise<Reply | undefined>((settle) => {
-      waiting.set(id, settle);
+      pending.set(id, settle);
       worker.postMessage({ id, ...request });
     });
-    waiting.delete(id);
+    pending.delete(id);
     if (!reply) return fetchText(request);
-    if (!reply.answer) throw new RequestFailure(reply.failure ?? 'noConnection');
-    return reply.answer;
+    if (!reply.response) throw new RequestFailure(reply.failure ?? 'noConnection');
+    return reply.response;
   };
 }

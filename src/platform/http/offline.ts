@@ -2,28 +2,28 @@ import { useEffect, useState } from 'react';
 
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 
-let isOffline = false;
+let isNetworkDisabled = false;
 let decision: Promise<void> | undefined;
 
-/** Has nothing asked of any network in this run if the answer is yes, and nothing before it has come. */
-export function disableNetworkIf(answer: Promise<boolean>): void {
-  isOffline = true;
-  decision = answer.then((isMeant) => {
-    isOffline = isMeant;
+/** Disables all requests until the app restarts if the promise resolves to true. Until then all requests wait. */
+export function disableNetworkIf(shouldDisable: Promise<boolean>): void {
+  isNetworkDisabled = true;
+  decision = shouldDisable.then((isDisabled) => {
+    isNetworkDisabled = isDisabled;
   });
 }
 
-/** Stands before every request. */
+/** Every request must await this first. */
 export async function assertNetworkAllowed(): Promise<void> {
   await decision;
-  if (isOffline) throw new RequestFailure('noConnection');
+  if (isNetworkDisabled) throw new RequestFailure('noConnection');
 }
 
-/** For pictures from outside, which the system loads by itself. */
-export function useStaysOffline(): boolean {
-  const [isKept, setIsKept] = useState(isOffline);
+/** For pictures, whose requests are made by the system and don't pass `assertNetworkAllowed`. */
+export function useIsNetworkDisabled(): boolean {
+  const [isDisabled, setIsDisabled] = useState(isNetworkDisabled);
   useEffect(() => {
-    void decision?.then(() => setIsKept(isOffline));
+    void decision?.then(() => setIsDisabled(isNetworkDisabled));
   }, []);
-  return isKept;
+  return isDisabled;
 }

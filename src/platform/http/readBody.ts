@@ -1,8 +1,11 @@
-import { AnswerTooLong } from './readUpTo';
+import { ResponseTooLarge } from './readBodyUpTo';
 
-/** The whole of an answer. Of an endless one phones keep a little more than this (`patches/expo`). */
-export async function readBody(response: Response, most: number): Promise<Uint8Array<ArrayBuffer>> {
+/** `patches/expo` stops the download of an endless response soon after this limit. */
+export async function readBody(
+  response: Response,
+  maxBytes: number,
+): Promise<Uint8Array<ArrayBuffer>> {
   const bytes = new Uint8Array(await response.arrayBuffer());
-  if (bytes.length > most) throw new AnswerTooLong();
+  if (bytes.length > maxBytes) throw new ResponseTooLarge();
   return bytes;
 }

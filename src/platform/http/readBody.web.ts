@@ -1,1 +1,1 @@
-export { readUpTo as readBody } from './readUpTo';
+export { readBodyUpTo as readBody } from './readBodyUpTo';

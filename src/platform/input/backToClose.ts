@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { BackHandler } from 'react-native';
 
-/** While active, Android's back button closes what lies on top instead of the screen beneath. */
+/** While active, Android's back button calls `onClose` instead of leaving the screen. */
 export function useBackToClose(isActive: boolean, onClose: () => void): void {
   const close = useEffectEvent(() => {
     onClose();

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/** While active, Escape closes what lies on top. Dialogs above it take the key first. */
+/** While active, Escape calls `onClose`, unless a dialog is open, which handles the key itself. */
 export function useBackToClose(isActive: boolean, onClose: () => void): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.key === 'Escape' && !document.querySelector('dialog[open]')) onClose();
@@ -9,7 +9,7 @@ export function useBackToClose(isActive: boolean, onClose: () => void): void {
   useEffect(() => {
     if (!isActive) return;
     const listener = (event: KeyboardEvent) => onKeyDown(event);
-    // On the key's way down: a text field lets none come back up
+    // In the capture phase, as text fields stop the propagation of keys
     document.addEventListener('keydown', listener, true);
     return () => document.removeEventListener('keydown', listener, true);
   }, [isActive]);

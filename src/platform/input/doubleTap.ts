@@ -1,8 +1,5 @@
-/**
- * Nobody has seen, let alone read, what opened in less than these milliseconds: a tap was meant for what was
- * there before.
- */
-export const FIRST_MOMENT = 500;
+/** Milliseconds in which nobody can read what has just opened: a tap was meant for what was there before. */
+export const IGNORED_TOUCH_MS = 500;
 
-/** How far a finger strays that taps the same place twice, in points. */
-export const STRAYING = 40;
+/** How far apart the two taps of a double tap can be, in points. */
+export const DOUBLE_TAP_RADIUS = 40;

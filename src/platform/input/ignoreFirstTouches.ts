@@ -1,35 +1,35 @@
 import type { GestureResponderEvent } from 'react-native';
-import { FIRST_MOMENT, STRAYING } from './doubleTap';
+import { IGNORED_TOUCH_MS, DOUBLE_TAP_RADIUS } from './doubleTap';
 
 interface Touch {
   x: number;
   y: number;
-  /** By the clock of the screen: a busy app hears of a touch late. */
+  /** The time of the touch itself: a busy app receives the event later. */
   at: number;
 }
 
 let lastTouch: Touch | undefined;
-/** The touch that led to what is there now, until another one has reached that. */
-let opening: Touch | undefined;
+/** The last touch before the new content appeared. Cleared once a touch has reached that content. */
+let openingTouch: Touch | undefined;
 let openedAt = 0;
 
-/** Something else lies under the fingers from now on. */
+/** Call this whenever new content appears under the finger. */
 export function ignoreFirstTouches(): void {
-  opening = lastTouch;
+  openingTouch = lastTouch;
   openedAt = performance.now();
 }
 
 /**
- * For the outermost view's `onStartShouldSetResponderCapture`: takes the second tap of a double tap from
- * what the first one has opened or uncovered. Whoever moved the finger means what is there now.
+ * For the root view's `onStartShouldSetResponderCapture`: captures the second tap of a double tap, so that it can't
+ * press what the first tap has opened or uncovered. A tap in another place is intended.
  */
-export function takesSecondTap({ nativeEvent }: GestureResponderEvent): boolean {
+export function isAccidentalTouch({ nativeEvent }: GestureResponderEvent): boolean {
   const { pageX: x, pageY: y, timestamp: at } = nativeEvent;
   lastTouch = { x, y, at };
-  if (!opening) return false;
-  const isSamePlace = Math.hypot(x - opening.x, y - opening.y) < STRAYING;
-  const isSoon = Math.min(at - opening.at, performance.now() - openedAt) < FIRST_MOMENT;
+  if (!openingTouch) return false;
+  const isSamePlace = Math.hypot(x - openingTouch.x, y - openingTouch.y) < DOUBLE_TAP_RADIUS;
+  const isSoon = Math.min(at - openingTouch.at, performance.now() - openedAt) < IGNORED_TOUCH_MS;
   if (isSamePlace && isSoon) return true;
-  opening = undefined;
+  openingTouch = undefined;
   return false;
 }

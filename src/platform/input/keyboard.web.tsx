@@ -8,7 +8,7 @@ interface KeyboardAwareProps extends ScrollViewProps {
   enabled?: boolean;
 }
 
-/** Browsers move a focused field into view by themselves. */
+/** Browsers scroll to a focused field by themselves. */
 export const KeyboardAwareScrollView = ({
   bottomOffset,
   enabled,
@@ -19,7 +19,7 @@ interface StickyProps extends ViewProps {
   offset?: { closed?: number; opened?: number };
 }
 
-/** No keyboard covers the page. */
+/** In a browser no keyboard covers the page. */
 export const KeyboardStickyView = ({ offset, ...props }: StickyProps) => <View {...props} />;
 
 interface AvoidingProps extends ViewProps {

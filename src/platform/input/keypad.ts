@@ -1,4 +1,4 @@
 import { getLocales } from 'expo-localization';
 
-/** What the phone's number pad offers between whole numbers and decimals: "." or, often alone, ",". */
+/** The decimal separator on the phone's number pad. Many pads offer only a comma. */
 export const decimalSeparator = (): string => getLocales()[0]?.decimalSeparator || '.';

@@ -1,4 +1,4 @@
 import type { RefObject } from 'react';
 
-/** Phones type on the screen. */
+/** Phones have no hardware keyboard. */
 export function useTypedKeys(_area: RefObject<unknown>, _onKey: (key: string) => boolean): void {}

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
 /**
- * Calls the function with every key typed while the area can be used, wherever the focus is. It answers
- * whether it took the key.
+ * Calls `onKey` for every key press while no dialog covers the area, wherever the focus is. `onKey` returns whether it
+ * has handled the key.
  */
 export function useTypedKeys(area: RefObject<unknown>, onKey: (key: string) => boolean): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
@@ -18,7 +18,7 @@ export function useTypedKeys(area: RefObject<unknown>, onKey: (key: string) => b
   }, []);
 }
 
-/** A modal dialog shuts out everything that isn't in it. The last one opened lies on top. */
+/** A modal dialog blocks everything outside of it. */
 function isReachable(area: unknown): boolean {
   const dialogs = document.querySelectorAll('dialog:modal');
   const focused = document.activeElement?.closest('dialog:modal');

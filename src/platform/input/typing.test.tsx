@@ -3,17 +3,17 @@ import { TextInput, View } from 'react-native';
 import { clearPhone, showOnPhone, typeInto } from '~/tests/support/phoneRenderer';
 import { useTyping } from './typing';
 
-test('whoever types in a field deep inside is heard', async () => {
+test('notices typing in a deeply nested text field', async () => {
   jest.spyOn(console, 'error').mockReturnValue();
   const onTyping = jest.fn();
-  const Around = () => (
+  const Form = () => (
     <View {...useTyping(onTyping)}>
       <View>
         <TextInput accessibilityLabel="Word 1" />
       </View>
     </View>
   );
-  await showOnPhone(<Around />);
+  await showOnPhone(<Form />);
   typeInto('Word 1');
   expect(onTyping).toHaveBeenCalledTimes(1);
   await clearPhone();

@@ -1,8 +1,8 @@
 import type { ViewProps } from 'react-native';
 
 /**
- * For a view: tells of every change of a text inside it, in dialogs too. Changes climb like touches do, which the
- * toolkit's types don't know.
+ * Returns props for a view that call `onTyping` on every text change inside it, including dialogs. Change events
+ * bubble, but React Native's types don't say so.
  */
 export const useTyping = (onTyping: () => void): ViewProps =>
   ({ onChangeCapture: onTyping }) as ViewProps;

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { ViewProps } from 'react-native';
 
-/** Tells of every key that is pressed. */
+/** Calls `onTyping` on every key press. */
 export function useTyping(onTyping: () => void): ViewProps {
   const onKeyDown = useEffectEvent(onTyping);
   useEffect(() => {

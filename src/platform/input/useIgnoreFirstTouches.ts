@@ -1,35 +1,38 @@
 import { useLayoutEffect } from 'react';
 import { ignoreFirstTouches } from './ignoreFirstTouches';
 
-let keypads = 0;
+let openKeypads = 0;
 
 /**
- * For what a keypad lies above, if there is one: names arrive there and screens load while somebody types a PIN,
- * which may have the same digit twice.
+ * While a keypad is open, content that changes below it must not block touches: a PIN may contain the same digit twice
+ * in a row.
  */
-export function startBeneathKeypads(): void {
-  if (keypads === 0) ignoreFirstTouches();
+export function ignoreFirstTouchesUnlessTyping(): void {
+  if (openKeypads === 0) ignoreFirstTouches();
 }
 
 /**
- * For whatever opens over something else: a double tap on what opened it, or closed it again, presses nothing
- * more. `what` tells one content from the next; undefined is none.
+ * For views that open above others: the second tap of a double tap, with which the view was opened or closed, presses
+ * nothing else. `contentKey` changes with the content; undefined means that nothing is open.
  */
-export function useIgnoreFirstTouches(what: string | undefined, start = startBeneathKeypads): void {
+export function useIgnoreFirstTouches(
+  contentKey: string | undefined,
+  ignoreTouches = ignoreFirstTouchesUnlessTyping,
+): void {
   useLayoutEffect(() => {
-    if (what === undefined) return;
-    start();
-    return start;
-  }, [what, start]);
+    if (contentKey === undefined) return;
+    ignoreTouches();
+    return ignoreTouches;
+  }, [contentKey, ignoreTouches]);
 }
 
-/** For a keypad, above which only dialogs open. */
-export function useKeypadMoment(): void {
+/** The same for a keypad. */
+export function useIgnoreFirstKeypadTouches(): void {
   useLayoutEffect(() => {
-    keypads += 1;
+    openKeypads += 1;
     ignoreFirstTouches();
     return () => {
-      keypads -= 1;
+      openKeypads -= 1;
       ignoreFirstTouches();
     };
   }, []);

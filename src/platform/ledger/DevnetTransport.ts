@@ -9,15 +9,15 @@ interface Exchange {
   reject(error: Error): void;
 }
 
-/** The line to the devnet's Ledger: each command is one message, and so is each answer. */
+/** The WebSocket connection to the devnet's Ledger. Each command and each response is one message. */
 export class DevnetTransport extends Transport {
-  private underWay?: Exchange;
+  private pending?: Exchange;
 
   static async openAt(address: string): Promise<DevnetTransport> {
     const socket = new WebSocket(address);
     socket.binaryType = 'arraybuffer';
     await new Promise((resolve, reject) => {
-      socket.onmessage = resolve; // a device that is there says so first
+      socket.onmessage = resolve; // the first message says that the device is there
       socket.onclose = () => reject(new DisconnectedDevice());
     });
     return new DevnetTransport(socket);
@@ -25,9 +25,9 @@ export class DevnetTransport extends Transport {
 
   private constructor(private readonly socket: WebSocket) {
     super();
-    socket.onmessage = ({ data }) => this.underWay?.resolve(Buffer.from(data));
+    socket.onmessage = ({ data }) => this.pending?.resolve(Buffer.from(data));
     socket.onclose = () => {
-      this.underWay?.reject(new DisconnectedDeviceDuringOperation());
+      this.pending?.reject(new DisconnectedDeviceDuringOperation());
       this.emit('disconnect', new DisconnectedDevice());
     };
   }
@@ -36,7 +36,7 @@ export class DevnetTransport extends Transport {
     return this.exchangeAtomicImpl(
       () =>
         new Promise<Buffer>((resolve, reject) => {
-          this.underWay = { resolve, reject };
+          this.pending = { resolve, reject };
           if (this.socket.readyState === WebSocket.OPEN) this.socket.send(command);
           else reject(new DisconnectedDeviceDuringOperation());
         }),

@@ -1,36 +1,35 @@
 import type { Device, State } from 'react-native-ble-plx';
 
 import { hasBluetoothPermission, requestBluetoothPermission } from './bluetoothPermission';
-import type { LedgerLink, LedgerObserver, SeenLedger } from './link';
-import { startingWatch } from './startingWatch';
+import type { LedgerLink, LedgerDiscoveryObserver, DiscoveredLedger } from './link';
+import { watchAfterLoading } from './watchAfterLoading';
 
-/** Without a limit an iPhone tries to reach a switched-off device for ever. */
-const OPEN_LIMIT = 12_000;
+/** Without a timeout, iPhones would try forever to connect to a device that is switched off. */
+const CONNECT_TIMEOUT = 12_000;
 
-/** Bluetooth LE on phones. */
 export const bluetoothLink: LedgerLink = {
   async authorise() {
-    return (await requestBluetoothPermission()) && (await settledState()) !== 'Unauthorized';
+    return (await requestBluetoothPermission()) && (await getBluetoothState()) !== 'Unauthorized';
   },
   isAuthorised: hasBluetoothPermission,
-  isSupported: async () => (await settledState()) !== 'Unsupported',
-  watch: (observer) => startingWatch(() => scan(observer), observer),
+  isSupported: async () => (await getBluetoothState()) !== 'Unsupported',
+  watch: (observer) => watchAfterLoading(() => scan(observer), observer),
   openKnown: open,
 };
 
 async function open(device: Device | string) {
   const { default: BleTransport } = await import('@ledgerhq/react-native-hw-transport-ble');
-  return BleTransport.open(device, OPEN_LIMIT);
+  return BleTransport.open(device, CONNECT_TIMEOUT);
 }
 
-/** Every caller gets the same one. iPhones ask the user for their consent when it is first made. */
+/** `BleManager` is a singleton. iPhones ask the user for permission when it is first created. */
 async function getManager() {
   const { BleManager } = await import('react-native-ble-plx');
   return new BleManager();
 }
 
-/** What Bluetooth is once the system has told, which on iPhones it does after the user's consent. */
-async function settledState(): Promise<`${State}`> {
+/** Waits until the state is known. On iPhones that is after the user has answered the permission prompt. */
+async function getBluetoothState(): Promise<`${State}`> {
   const manager = await getManager();
   return new Promise((resolve) => {
     const subscription = manager.onStateChange((state) => {
@@ -41,11 +40,11 @@ async function settledState(): Promise<`${State}`> {
   });
 }
 
-/** The transport library has a scan of its own, but that one first ends every open connection. */
-async function scan(observer: LedgerObserver): Promise<() => void> {
+/** We don't use the transport library's own scan, because it first closes every open connection. */
+async function scan(observer: LedgerDiscoveryObserver): Promise<() => void> {
   const manager = await getManager();
   const { getBluetoothServiceUuids, getInfosForServiceUuid } = await import('@ledgerhq/devices');
-  const describe = (device: Device): SeenLedger => ({
+  const describe = (device: Device): DiscoveredLedger => ({
     id: device.id,
     name: device.localName ?? device.name ?? undefined,
     modelId: getInfosForServiceUuid(device.serviceUUIDs?.[0] ?? '')?.deviceModel.id,
@@ -64,6 +63,6 @@ async function scan(observer: LedgerObserver): Promise<() => void> {
   }, true);
   return () => {
     subscription.remove();
-    manager.stopDeviceScan().catch(() => undefined); // it had not started
+    manager.stopDeviceScan().catch(() => undefined); // fails if the scan never started
   };
 }

@@ -6,17 +6,17 @@ const {
   ACCESS_FINE_LOCATION: LOCATION,
 } = PermissionsAndroid.PERMISSIONS;
 
-// Android 12 ignores a request for the fine location alone, and no longer needs it
+// Android 12 and later need no location for Bluetooth, and ignore a request for the fine location alone
 const wantedPermissions = () => (Number(Platform.Version) >= 31 ? [SCAN, CONNECT] : [LOCATION]);
 
-/** Whether a search needs no question any more. */
+/** Whether a scan can start without a permission prompt. */
 export async function hasBluetoothPermission(): Promise<boolean> {
   if (Platform.OS !== 'android') return true;
   const answers = await Promise.all(wantedPermissions().map((p) => PermissionsAndroid.check(p)));
   return answers.every(Boolean);
 }
 
-/** True when the user allows everything that a search needs. Only Android has to be asked like this. */
+/** Asks for the permissions that a scan needs. iPhones ask by themselves. */
 export async function requestBluetoothPermission(): Promise<boolean> {
   if (Platform.OS !== 'android') return true;
   const wanted = wantedPermissions();

@@ -11,7 +11,7 @@ async function open() {
   return DevnetTransport.openAt(`${address}/line`);
 }
 
-/** The Ledger made of software that the devnet has, as if on a cable. */
+/** Connects to the devnet's simulated Ledger as if by USB. */
 export const devnetLink: LedgerLink = {
   isSupported: async () => true,
   watch({ next }) {

@@ -3,7 +3,7 @@ import { DeviceEventEmitter, NativeModules, PermissionsAndroid, Platform } from 
 
 import { SoftwareLedger } from '~/devnet/ledger/SoftwareLedger';
 import { bluetoothLink } from './bluetooth';
-import type { LedgerReport } from './link';
+import type { LedgerDiscoveryEvent } from './link';
 import { usbLink } from './usb';
 
 const mockBluetooth = {
@@ -20,9 +20,9 @@ jest.mock('react-native-ble-plx', () => ({ BleManager: jest.fn(() => mockBluetoo
 afterEach(() => jest.restoreAllMocks());
 
 function watch(link: typeof usbLink) {
-  const reports: LedgerReport[] = [];
+  const reports: LedgerDiscoveryEvent[] = [];
   const error = jest.fn();
-  const next = (report: LedgerReport) => reports.push(report);
+  const next = (report: LedgerDiscoveryEvent) => reports.push(report);
   return { reports, error, stop: link.watch({ next, error, complete: jest.fn() }) };
 }
 
@@ -36,7 +36,7 @@ describe('Bluetooth', () => {
     ['android', 31, [BLUETOOTH_SCAN, BLUETOOTH_CONNECT]],
     ['android', 30, [ACCESS_FINE_LOCATION]],
     ['ios', '17.5', undefined],
-  ])('on %s %s asks for what that version demands', async (os, version, wanted) => {
+  ])('on %s %s asks for the permissions that this version needs', async (os, version, wanted) => {
     jest.replaceProperty(Platform, 'OS', os as never);
     jest.spyOn(Platform, 'Version', 'get').mockReturnValue(version as never);
     const request = jest.spyOn(PermissionsAndroid, 'requestMultiple');
@@ -54,7 +54,7 @@ describe('Bluetooth', () => {
     expect(await bluetoothLink.authorise!()).toBe(wanted === undefined);
   });
 
-  test('reports the devices that a scan finds, and that it is switched off', async () => {
+  test('reports the devices that a scan finds, and that Bluetooth is off', async () => {
     const nano = {
       id: 'DE:AD',
       localName: 'Nano X 1234',
@@ -80,7 +80,7 @@ describe('Bluetooth', () => {
   });
 });
 
-test('a Ledger on a cable is reported, opened and asked', async () => {
+test('a Ledger on USB is found, opened and answers', async () => {
   const ledger = new SoftwareLedger();
   const nano = { vendorId: 11415, productId: 20497 };
   NativeModules.HID = {

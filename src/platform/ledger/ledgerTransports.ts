@@ -4,7 +4,7 @@ import { bluetoothLink } from './bluetooth';
 import type { LedgerLinks } from './link';
 import { usbLink } from './usb';
 
-/** How this platform reaches Ledger devices. iPhones let no app talk to them over a cable. */
+/** The connections to Ledger devices on this platform. iPhones don't allow USB. */
 export const ledgerLinks: LedgerLinks = {
   ble: bluetoothLink,
   usb: Platform.OS === 'android' ? usbLink : undefined,

@@ -1,5 +1,5 @@
 import { devnetLink } from './devnetLink';
 import type { LedgerLinks } from './link';
 
-/** A browser reaches the devnet's device alone. */
+/** A browser can only use the devnet's device. */
 export const ledgerLinks: LedgerLinks = { usb: devnetLink };

@@ -1,7 +1,6 @@
 import type Transport from '@ledgerhq/hw-transport';
 
-/** What a Ledger device says of itself while it is being looked for. */
-export interface SeenLedger {
+export interface DiscoveredLedger {
   /** Bluetooth: the system's identifier; USB: "<vendor id>:<product id>". */
   id: string;
   name?: string;
@@ -12,29 +11,29 @@ export interface SeenLedger {
   open(): Promise<Transport>;
 }
 
-export type LedgerReport =
-  { type: 'add' | 'update'; device: SeenLedger } | { type: 'remove'; id: string };
+export type LedgerDiscoveryEvent =
+  { type: 'add' | 'update'; device: DiscoveredLedger } | { type: 'remove'; id: string };
 
-export interface LedgerObserver {
-  next(report: LedgerReport): void;
+export interface LedgerDiscoveryObserver {
+  next(event: LedgerDiscoveryEvent): void;
   error(failure: unknown): void;
   complete(): void;
 }
 
-/** One way to reach Ledger devices. Its libraries load when it is first used. */
+/** A kind of connection to Ledger devices. Its libraries are loaded when it is first used. */
 export interface LedgerLink {
   isSupported(): Promise<boolean>;
-  /** Asks the user for what the system demands before a search. False when it was refused. */
+  /** Asks the user for the permissions that a scan needs. Resolves to whether they were granted. */
   authorise?(): Promise<boolean>;
-  /** Whether the user allows it by now, without asking. */
+  /** Whether the permissions are granted. Does not ask the user. */
   isAuthorised?(): Promise<boolean>;
   /** Reports devices until the returned function is called. */
-  watch(observer: LedgerObserver): () => void;
-  /** Opens a device that is known from before and was not reported in this run. */
+  watch(observer: LedgerDiscoveryObserver): () => void;
+  /** Opens a device by the id of an earlier run, without scanning for it. */
   openKnown(id: string): Promise<Transport>;
 }
 
-/** A link is missing where the platform has none by its nature, such as USB on iPhones. */
+/** A link that the platform doesn't support is undefined, such as USB on iPhones. */
 export interface LedgerLinks {
   ble?: LedgerLink;
   usb?: LedgerLink;
@@ -43,7 +42,7 @@ export interface LedgerLinks {
 export const usbId = (device: { vendorId: number; productId: number }) =>
   `${device.vendorId}:${device.productId}`;
 
-export function usbIds(id: string): { vendorId: number; productId: number } {
+export function parseUsbId(id: string): { vendorId: number; productId: number } {
   const [, vendorId, productId] = /^(\d+):(\d+)$/.exec(id) ?? [];
   if (!vendorId || !productId) throw new Error('USB descriptor missing for Ledger device');
   return { vendorId: Number(vendorId), productId: Number(productId) };

@@ -1,7 +1,7 @@
 import type { DescriptorEvent } from '@ledgerhq/hw-transport';
 
-import { type LedgerLink, type LedgerObserver, usbId, usbIds } from './link';
-import { startingWatch } from './startingWatch';
+import { type LedgerLink, type LedgerDiscoveryObserver, usbId, parseUsbId } from './link';
+import { watchAfterLoading } from './watchAfterLoading';
 
 type UsbDevice = { vendorId: number; productId: number };
 
@@ -9,14 +9,14 @@ const getTransport = async () => (await import('@ledgerhq/react-native-hid')).de
 
 const open = async (device: UsbDevice) => (await getTransport()).open(device);
 
-/** A cable to an Android phone. */
+/** USB, on Android only. */
 export const usbLink: LedgerLink = {
   isSupported: async () => (await getTransport()).isSupported(),
-  watch: (observer) => startingWatch(() => listen(observer), observer),
-  openKnown: async (id) => open(usbIds(id)),
+  watch: (observer) => watchAfterLoading(() => listen(observer), observer),
+  openKnown: async (id) => open(parseUsbId(id)),
 };
 
-async function listen(observer: LedgerObserver): Promise<() => void> {
+async function listen(observer: LedgerDiscoveryObserver): Promise<() => void> {
   const transport = await getTransport();
   const subscription = transport.listen({
     ...observer,

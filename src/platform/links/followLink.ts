@@ -1,4 +1,4 @@
 import { openURL } from 'expo-linking';
 
-/** Opens a web page's link as the system would, with whatever app it is for. */
+/** Opens a link of a web page with the app that the system has for it. */
 export const followLink = (link: string): Promise<unknown> => openURL(link);

@@ -1,4 +1,4 @@
-/** A browser knows none of the app's schemes: its links come back as those from elsewhere do. */
+/** Browsers don't support the app's URL schemes, so the link is passed to `onIncomingLink`. */
 export async function followLink(link: string): Promise<void> {
   window.location.replace(`#link=${encodeURIComponent(link)}`);
 }

@@ -1,13 +1,15 @@
 import { addEventListener, clearInitialURL, getLinkingURL } from 'expo-linking';
 
-/** Hands over the link that opened the app and every later one, each once. Gives what stops it. */
+/**
+ * Calls `receive` once for the link that opened the app and for each later one. Returns a function that unsubscribes.
+ */
 export function onIncomingLink(receive: (link: string) => void): () => void {
-  const take = (link: string | null) => {
-    clearInitialURL(); // or a reload of the app would be handed the same link again
+  const handle = (link: string | null) => {
+    clearInitialURL(); // otherwise the same link would come again after a reload of the app
     if (link) receive(link);
   };
-  const subscription = addEventListener('url', ({ url }) => take(url));
-  // Unlike the initial URL, this also knows a link that came while the app was starting
-  take(getLinkingURL());
+  const subscription = addEventListener('url', ({ url }) => handle(url));
+  // Unlike `getInitialURL`, this includes a link that arrived while the app was starting
+  handle(getLinkingURL());
   return () => subscription.remove();
 }

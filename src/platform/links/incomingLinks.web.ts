@@ -1,17 +1,17 @@
-import { decodeOnceMore } from '@/utils/uris/query';
+import { decodeAgain } from '@/utils/uris/query';
 
-const MARK = '#link=';
+const HASH_PREFIX = '#link=';
 
-/** A browser knows none of the app's schemes: a link comes as `#link=<URL-encoded link>`. */
+/** Browsers don't support the app's URL schemes, so links arrive as `#link=<URL-encoded link>`. */
 export function onIncomingLink(receive: (link: string) => void): () => void {
-  const take = () => {
+  const handle = () => {
     const { hash, pathname, search } = window.location;
-    if (!hash.startsWith(MARK)) return;
-    // It may hold a key, and a reload must not bring it again
+    if (!hash.startsWith(HASH_PREFIX)) return;
+    // Removed from the address: the link may contain a private key, and must not be opened again by a reload
     window.history.replaceState(window.history.state, '', pathname + search);
-    receive(decodeOnceMore(hash.slice(MARK.length)));
+    receive(decodeAgain(hash.slice(HASH_PREFIX.length)));
   };
-  window.addEventListener('hashchange', take);
-  take();
-  return () => window.removeEventListener('hashchange', take);
+  window.addEventListener('hashchange', handle);
+  handle();
+  return () => window.removeEventListener('hashchange', handle);
 }

@@ -1,6 +1,6 @@
 import type { CacheFolder } from '@/platform/types';
 
-/** A browser has no files for us, and keeps what it downloads by itself. */
+/** Browsers have no such folder, and cache downloads by themselves. */
 export function openCacheFolder(_name: string): CacheFolder | null {
   return null;
 }

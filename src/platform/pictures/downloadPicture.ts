@@ -1,9 +1,9 @@
-import { type BytesAnswer, fetchBytes } from '@/platform/http/fetchBytes';
-import { retryIfTruncated } from '@/platform/http/wholeAnswers';
+import { type BytesResponse, fetchBytes } from '@/platform/http/fetchBytes';
+import { retryIfTruncated } from '@/platform/http/truncatedResponses';
 import { MAX_PICTURE_BYTES } from './maxPictureBytes';
 
-const TIME_LIMIT = 30_000;
+const TIMEOUT = 30_000;
 
-/** A picture that a stranger may have chosen: fails once it turns out to be too large. */
-export const downloadPicture = (url: string): Promise<BytesAnswer> =>
-  retryIfTruncated(() => fetchBytes({ url, timeout: TIME_LIMIT, most: MAX_PICTURE_BYTES }));
+/** Throws `ResponseTooLarge` for a huge picture, which could come from an attacker. */
+export const downloadPicture = (url: string): Promise<BytesResponse> =>
+  retryIfTruncated(() => fetchBytes({ url, timeout: TIMEOUT, maxBytes: MAX_PICTURE_BYTES }));

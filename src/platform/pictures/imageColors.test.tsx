@@ -25,7 +25,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-/** A server that sends so many chunks, and how many were taken. */
+/** Mocks a server that sends this many chunks. Returns how many were read. */
 function serve(chunks: number): { sent: number } {
   const served = { sent: 0 };
   const read = async () =>
@@ -42,7 +42,7 @@ function serve(chunks: number): { sent: number } {
   return served;
 }
 
-test('the colours of a picture are read from a copy, which does not stay', async () => {
+test('the colours are read from a temporary copy', async () => {
   serve(2);
   mockRead.mockImplementation(async (uri: string) => ({
     platform: 'ios',
@@ -52,14 +52,14 @@ test('the colours of a picture are read from a copy, which does not stay', async
   expect(files.size).toBe(0);
 });
 
-test('a picture without an end is given up, and never decoded', async () => {
+test('the download of an endless picture is aborted, and nothing is decoded', async () => {
   const served = serve(1000);
   await expect(getImageColors('https://nft.test/endless')).rejects.toThrow('too long');
   expect(served.sent * CHUNK).toBeLessThanOrEqual(MAX_PICTURE_BYTES + CHUNK);
   expect(mockRead).not.toHaveBeenCalled();
 });
 
-test('a picture that is its own address needs no server', async () => {
+test('a data URI is read without a download', async () => {
   const picture = 'data:image/png;base64,AAAA';
   mockRead.mockResolvedValue({ platform: 'ios' });
   await getImageColors(picture);

@@ -3,15 +3,15 @@ import { downloadPicture } from './downloadPicture';
 
 let count = 0;
 
-/** The platform's extractor of an image's main colours; loaded only when an NFT is chosen. */
+/** The main colours of an image. The library is loaded only when the user chooses an NFT theme. */
 export async function getImageColors(imageUrl: string): Promise<{ platform: string }> {
   const { cache, getColors } = await import('react-native-image-colors');
   const read = (uri: string) => getColors(uri, { fallback: '#000000', cache: true, key: imageUrl });
-  const known = cache.getItem(imageUrl);
-  if (known) return known;
+  const cached = cache.getItem(imageUrl);
+  if (cached) return cached;
   if (!/^https?:/i.test(imageUrl)) return read(imageUrl);
 
-  // The extractor's own download has no limit
+  // The library would download a picture of any size
   const { ok, status, bytes } = await downloadPicture(imageUrl);
   if (!ok) throw new Error(`The picture's server answered with status ${status}`);
   const folder = openCacheFolder('colors')!;

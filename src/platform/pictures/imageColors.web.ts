@@ -1,4 +1,4 @@
-/** The browser's extractor knows neither the average nor the commonest colour: both are counted here. */
+/** In browsers the library returns neither the average nor the dominant colour, so both are computed here. */
 export async function getImageColors(imageUrl: string): Promise<{ platform: string }> {
   const { getColors } = await import('react-native-image-colors');
   const [colors, counted] = await Promise.all([
@@ -23,20 +23,20 @@ async function countColors(imageUrl: string): Promise<{ average: string; dominan
   const { data } = context.getImageData(0, 0, SIDE, SIDE);
 
   const all = new ColorSum();
-  const similar = new Map<number, ColorSum>(); // by the upper three bits of each channel
+  const buckets = new Map<number, ColorSum>(); // by the upper three bits of each channel
   for (let i = 0; i < data.length; i += 4) {
     const [r, g, b, alpha] = data.subarray(i, i + 4) as unknown as [number, number, number, number];
     if (alpha < 128) continue;
-    const kind = ((r >> 5) << 6) | ((g >> 5) << 3) | (b >> 5);
-    const sum = similar.get(kind) ?? new ColorSum();
-    similar.set(kind, sum);
+    const bucket = ((r >> 5) << 6) | ((g >> 5) << 3) | (b >> 5);
+    const sum = buckets.get(bucket) ?? new ColorSum();
+    buckets.set(bucket, sum);
     for (const target of [all, sum]) target.add(r, g, b);
   }
-  const commonest = [...similar.values()].reduce(
+  const dominant = [...buckets.values()].reduce(
     (a, b) => (b.count > a.count ? b : a),
     new ColorSum(),
   );
-  return { average: all.mean(), dominant: commonest.mean() };
+  return { average: all.mean(), dominant: dominant.mean() };
 }
 
 class ColorSum {

@@ -1,2 +1,2 @@
-/** More than a picture needs to fill a phone's screen. Strangers choose them, and may want to fill its memory. */
+/** More than a full-screen picture needs. A huge one from an attacker could use up the phone's memory. */
 export const MAX_PICTURE_BYTES = 20_000_000;

@@ -1,2 +1,2 @@
-/** Pictures are in the browser's own cache, which no page can clear. */
+/** A web page can't clear the browser's cache. */
 export async function clearPictureCache(): Promise<void> {}

@@ -2,16 +2,19 @@ import type { PushNotification } from './types';
 
 const BUTTON = 'border:0;background:none;color:inherit;font:inherit;cursor:pointer;';
 
-let removeShown: (() => void) | undefined;
+let removeCurrent: (() => void) | undefined;
 
-function element(tag: string, style: string, ...children: (Node | string)[]): HTMLElement {
-  const made = document.createElement(tag);
-  made.style.cssText = style;
-  made.append(...children);
-  return made;
+function createElement(tag: string, style: string, ...children: (Node | string)[]): HTMLElement {
+  const created = document.createElement(tag);
+  created.style.cssText = style;
+  created.append(...children);
+  return created;
 }
 
-/** A modal dialog, such as the lock, covers all that is not in it. Gives what removes the banner. */
+/**
+ * A modal dialog, such as the lock screen, covers everything outside of it, so the banner moves into the topmost
+ * dialog. Returns a function that removes the banner.
+ */
 function keepOnTop(banner: HTMLElement): () => void {
   const place = () =>
     (document.elementFromPoint(0, 0)?.closest('dialog') ?? document.body).append(banner);
@@ -25,14 +28,18 @@ function keepOnTop(banner: HTMLElement): () => void {
 }
 
 /**
- * For browsers: what a phone's system draws, and so outside the app's tree and above its lock. It sits low,
- * clear of the app's own toast and of the tabs, and stays until it is answered or the next one comes.
+ * Imitates a phone's notification banner in a browser: outside of React and above the lock screen, as on a phone. It
+ * leaves room for the app's toasts and tabs, and stays until it is pressed or replaced by the next one.
  */
 export function showBanner({ title = '', body = '' }: PushNotification, onTap: () => void): void {
-  const texts = [element('b', 'display:block', title), body];
-  const open = element('button', `${BUTTON}flex:1;padding:12px 16px;text-align:left`, ...texts);
-  const dismiss = element('button', `${BUTTON}width:48px;font-size:20px`, '×');
-  const banner = element(
+  const texts = [createElement('b', 'display:block', title), body];
+  const open = createElement(
+    'button',
+    `${BUTTON}flex:1;padding:12px 16px;text-align:left`,
+    ...texts,
+  );
+  const dismiss = createElement('button', `${BUTTON}width:48px;font-size:20px`, '×');
+  const banner = createElement(
     'div',
     'position:fixed;right:12px;bottom:104px;z-index:2147483647;display:flex;' +
       'width:min(366px,100vw - 24px);border-radius:16px;background:#374151;color:#fff;' +
@@ -44,7 +51,7 @@ export function showBanner({ title = '', body = '' }: PushNotification, onTap: (
   banner.ariaLabel = 'Notification';
   dismiss.ariaLabel = 'Dismiss notification';
   open.onclick = onTap;
-  removeShown?.();
-  removeShown = keepOnTop(banner);
-  banner.onclick = removeShown;
+  removeCurrent?.();
+  removeCurrent = keepOnTop(banner);
+  banner.onclick = removeCurrent;
 }

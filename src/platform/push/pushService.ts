@@ -3,7 +3,7 @@ import * as Notifications from 'expo-notifications';
 import { Platform } from 'react-native';
 import type { PushNotification, PushService } from './types';
 
-const plain = ({
+const toPushNotification = ({
   request: { identifier, content },
 }: Notifications.Notification): PushNotification => ({
   id: identifier,
@@ -43,21 +43,21 @@ export const pushService: PushService = {
 
   onReceived(listener) {
     const subscription = Notifications.addNotificationReceivedListener((notification) =>
-      listener(plain(notification)),
+      listener(toPushNotification(notification)),
     );
     return () => subscription.remove();
   },
 
   onTapped(listener) {
     const subscription = Notifications.addNotificationResponseReceivedListener(({ notification }) =>
-      listener(plain(notification)),
+      listener(toPushNotification(notification)),
     );
     return () => subscription.remove();
   },
 
   async getLastTapped() {
     const response = Notifications.getLastNotificationResponse();
-    return response && plain(response.notification);
+    return response && toPushNotification(response.notification);
   },
 
   async clearBadge() {

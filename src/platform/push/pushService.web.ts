@@ -9,29 +9,30 @@ type Listener = (notification: PushNotification) => void;
 
 const RECONNECT_DELAY = 3_000;
 
-/** Apart from the wallet's stores: a phone's token outlives a reset too. */
-const system = keyValueStore('push');
-const received = new Set<Listener>();
-const tapped = new Set<Listener>();
-let isPresenting = false;
+/** Not in the wallet's stores, because on a phone the token also survives a reset of the wallet. */
+const pushStorage = keyValueStore('push');
+const receivedListeners = new Set<Listener>();
+const tappedListeners = new Set<Listener>();
+let showsBanners = false;
 let connection: Promise<string> | undefined;
 
-const listening = (listeners: Set<Listener>) => (listener: Listener) => {
+const subscribeTo = (listeners: Set<Listener>) => (listener: Listener) => {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 };
 
 function deliver(notification: PushNotification | undefined) {
   if (!notification) return;
-  if (isPresenting) showBanner(notification, () => tapped.forEach((tap) => tap(notification)));
-  received.forEach((receive) => receive(notification));
+  if (showsBanners)
+    showBanner(notification, () => tappedListeners.forEach((tap) => tap(notification)));
+  receivedListeners.forEach((receive) => receive(notification));
 }
 
-/** Fails when the line can't be opened. One that was open is opened again for as long as the page lives. */
-function listen(token: string, isAgain = false): Promise<void> {
+/** Rejects if the first connection fails. A connection that is lost later is opened again. */
+function listen(token: string, isReconnect = false): Promise<void> {
   return new Promise((resolve, reject) => {
     const socket = new WebSocket(`${endpoints.devnetPush.replace(/^http/, 'ws')}/devices/${token}`);
-    let wasOpen = isAgain;
+    let wasOpen = isReconnect;
     socket.onopen = () => {
       wasOpen = true;
       resolve();
@@ -45,13 +46,13 @@ function listen(token: string, isAgain = false): Promise<void> {
 }
 
 async function connect(): Promise<string> {
-  const token = (await system.getItem('token')) ?? crypto.randomUUID();
-  await system.setItem('token', token);
+  const token = (await pushStorage.getItem('token')) ?? crypto.randomUUID();
+  await pushStorage.setItem('token', token);
   await listen(token);
   return token;
 }
 
-/** No push service of a phone reaches a browser: here the devnet plays it, under the browser's permission. */
+/** The devnet's push service, for browsers. It uses the browser's own notification permission. */
 export const pushService: PushService = {
   platform: 'web',
   isPhysicalDevice: true,
@@ -68,12 +69,12 @@ export const pushService: PushService = {
   },
 
   presentInForeground() {
-    isPresenting = true;
+    showsBanners = true;
   },
-  onReceived: listening(received),
-  onTapped: listening(tapped),
+  onReceived: subscribeTo(receivedListeners),
+  onTapped: subscribeTo(tappedListeners),
 
-  /** The devnet's list of notifications opens the app with the id of the one that was clicked. */
+  /** A click in the devnet's list of notifications opens the app with the notification's id in the URL. */
   async getLastTapped() {
     const id = new URLSearchParams(location.search).get('notification');
     if (!id || !/^[\w-]+$/.test(id)) return null;

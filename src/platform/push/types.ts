@@ -2,11 +2,11 @@ export interface PushNotification {
   id: string;
   title?: string;
   body?: string;
-  /** From outside the app, and unchecked. */
+  /** From outside the app, so validate it before use. */
   data?: Record<string, unknown>;
 }
 
-/** Android sorts an app's notifications into these, and lets the user silence each. */
+/** An Android notification channel, which the user can mute in the system's settings. */
 export interface PushChannel {
   id: string;
   name: string;
@@ -20,17 +20,17 @@ type Listen = (listener: (notification: PushNotification) => void) => () => void
 
 export interface PushService {
   platform: string;
-  /** No push service reaches an emulator. */
+  /** Emulators can't receive push notifications. */
   isPhysicalDevice: boolean;
   isPermitted(): Promise<boolean>;
   askPermission(): Promise<boolean>;
   setChannel(channel: PushChannel): Promise<void>;
   getToken(projectId: string): Promise<string>;
-  /** From now on the system also shows what arrives while the app is in front. */
+  /** From now on notifications are also shown while the app is in the foreground. */
   presentInForeground(): void;
   onReceived: Listen;
   onTapped: Listen;
-  /** The system may name the same one again at a later start. */
+  /** May return the same notification again at a later start. */
   getLastTapped(): Promise<PushNotification | null>;
   clearBadge(): Promise<void>;
 }

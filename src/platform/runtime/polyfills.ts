@@ -1,9 +1,8 @@
-import 'react-native-get-random-values'; // algosdk looks for random values once, while it loads
+import 'react-native-get-random-values'; // must come first: algosdk looks for it while loading
 import { Buffer } from 'buffer';
 
-globalThis.Buffer = Buffer as never; // the QR, Ledger and WalletConnect libraries read it while loading
+globalThis.Buffer = Buffer as never; // the QR, Ledger and WalletConnect libraries need it while loading
 
-/** Whether random values, text encoding and byte buffers work as everything else expects. */
 export function testCryptoPolyfills(): boolean {
   try {
     const bytes = globalThis.crypto.getRandomValues(new Uint8Array(16));

@@ -1,4 +1,4 @@
-/** The first number formatter takes far longer than all others. Made early, it doesn't delay the first amounts. */
+/** Creating the first formatter is slow. Done early, it doesn't delay the first amounts on screen. */
 export function prepareFormatters(): void {
   new Intl.NumberFormat();
 }

@@ -1,13 +1,13 @@
 import { startWorker } from './startWorker';
 
-const WORK = `new Intl.NumberFormat(undefined, { style: 'currency', currency: 'USD' }).format(1);
+const WORKER_SCRIPT = `new Intl.NumberFormat(undefined, { style: 'currency', currency: 'USD' }).format(1);
 new Intl.Collator().compare('a', 'b');
 close();`;
 
 /**
- * For its first formatter a browser reads the tables of all languages, which stops the page for several frames.
- * Its threads share these tables, so another one can read them instead.
+ * The first formatter makes a browser load its locale data, which blocks the page for several frames. All threads
+ * share that data, so a worker loads it instead.
  */
 export function prepareFormatters(): void {
-  startWorker(WORK);
+  startWorker(WORKER_SCRIPT);
 }

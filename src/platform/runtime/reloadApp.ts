@@ -1,4 +1,4 @@
 import { reloadAppAsync } from 'expo';
 
-/** Starts the app's code again from the beginning: nothing held in memory survives. */
+/** Restarts the JavaScript code, which clears everything in memory. */
 export const reloadApp = (): Promise<void> => reloadAppAsync();

@@ -1,4 +1,4 @@
-/** Runs a script of our own on another thread of the browser; nothing where that is not possible. */
+/** Runs the script in a web worker. Undefined where workers are not available. */
 export function startWorker(script: string): Worker | undefined {
   if (typeof Worker === 'undefined') return undefined;
   try {

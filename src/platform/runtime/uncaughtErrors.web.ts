@@ -1,2 +1,2 @@
-/** A browser's page outlives them. */
+/** A web page keeps running after an uncaught error. */
 export const onUncaughtError = (_listener: (error: unknown) => void) => () => {};

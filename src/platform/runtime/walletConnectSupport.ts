@@ -1,2 +1,2 @@
-// The library finds the network's state, the app's id and links in globals that this sets up
+// Sets up the globals that WalletConnect needs on phones: network state, app id and links
 import '@walletconnect/react-native-compat';

@@ -1,2 +1,2 @@
-// A browser has all that the library needs
+// Browsers have everything that WalletConnect needs
 export {};

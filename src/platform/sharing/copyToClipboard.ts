@@ -1,6 +1,6 @@
 import { alert, clipboard } from '@/platform/adapters';
 
-/** Copies the text and, given a message, tells the user so. True when it is on the clipboard. */
+/** Copies the text and then shows the message, if there is one. Returns whether the text was copied. */
 export async function copyToClipboard(
   text: string,
   message?: string,
@@ -21,7 +21,7 @@ export async function copyToClipboard(
 export const copyAddressToClipboard = (address: string, title = 'Copied') =>
   copyToClipboard(address, 'Address copied to clipboard', title, 'Failed to copy address');
 
-/** The clipboard's text; empty when it cannot be read. */
+/** Returns an empty text when the clipboard can't be read. */
 export async function getFromClipboard(): Promise<string> {
   try {
     return await clipboard.getString();

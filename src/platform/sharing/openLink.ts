@@ -2,7 +2,7 @@ import * as Linking from 'expo-linking';
 
 import { showDialog } from '@/platform/dialogs/dialogs';
 
-/** In the system's browser, or the app that the phone has for it. The texts say that it didn't work. */
+/** Opens a link with the system's browser, or with the app that handles it. */
 export async function openLink(
   url: string,
   texts: { cannot: string; failed: string },

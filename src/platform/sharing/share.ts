@@ -1,6 +1,6 @@
 import { Share } from 'react-native';
 
-/** Opens the system's share sheet. Whether something was shared in it is the user's affair. */
+/** Opens the system's share sheet. Also resolves when the user dismisses it. */
 export async function share(title: string, message: string): Promise<void> {
   await Share.share({ title, message });
 }

@@ -2,8 +2,8 @@ import type { KeyValueStore } from '@/platform/types';
 import { keyValueStore } from './keyValueStore';
 
 /**
- * What is known through the wallet or kept for this installation. A choice of the user is none of it: it is a
- * line in `services/preferences/settings`, which says what a backup, a restore and a reset do with it.
+ * The keys of the wallet's own data. Settings of the user are not listed here: each is a line in
+ * `services/preferences/settings`, which also says what a backup, a restore and a reset do with it.
  */
 export type DataKey =
   | `@${'friends' | 'messages' | 'claimable' | 'update' | 'zun_wallet'}/${string}`
@@ -14,5 +14,5 @@ export type DataKey =
   | 'zun_wallet_ledger_devices_v1'
   | 'avatar_cache_index';
 
-/** The general store of the app, for everything that is no secret. */
+/** The app's general store, for everything that is not secret. */
 export const appStorage = keyValueStore('app') as KeyValueStore<DataKey>;

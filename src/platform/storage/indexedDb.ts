@@ -3,14 +3,14 @@ const STORE = 'entries';
 type Transaction = <T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => T) => Promise<T>;
 
 /**
- * Transactions on one durable object store of the browser, kept in a database of its own. The work
- * issues its requests at once; they have all succeeded when the transaction completes.
+ * Opens an IndexedDB database with a single object store, and returns a function that runs transactions on it. `work`
+ * must create all its requests synchronously. They have succeeded when the returned promise resolves.
  */
 export function objectStore(databaseName: string): Transaction {
   let database: Promise<IDBDatabase> | undefined;
 
   const connect = () => {
-    database ??= open(databaseName, () => (database = undefined));
+    database ??= openDatabase(databaseName, () => (database = undefined));
     database.catch(() => (database = undefined));
     return database;
   };
@@ -27,7 +27,7 @@ export function objectStore(databaseName: string): Transaction {
   };
 }
 
-function open(name: string, onLost: () => void): Promise<IDBDatabase> {
+function openDatabase(name: string, onLost: () => void): Promise<IDBDatabase> {
   return new Promise((resolve, reject) => {
     const request = indexedDB.open(name, 1);
     request.onupgradeneeded = () => request.result.createObjectStore(STORE);

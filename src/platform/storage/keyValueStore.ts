@@ -2,10 +2,8 @@ import { openEngine } from './storeEngine';
 import type { KeyValueStore } from '@/platform/types';
 
 /**
- * A durable store of texts, opened at its first use.
- *
- * Every write goes through `multiSet` or `multiRemove` of the returned object. A test that stops or
- * fails the app after a certain write replaces these two, for example with `jest.spyOn`.
+ * A persistent store of texts. Every write calls `multiSet` or `multiRemove` of the returned object, so that a test can
+ * replace them (for example with `jest.spyOn`) to make a certain write fail.
  */
 export function keyValueStore(name: string): KeyValueStore {
   const store: KeyValueStore = {

@@ -1,12 +1,8 @@
 import { objectStore } from './indexedDb';
 import type { SecureStore } from '@/platform/types';
 
-/**
- * The browser's stand-in for a phone's keystore: values are encrypted with a key that the browser
- * keeps and that no script can export. Without these facilities every call fails: a secret is
- * never written in the clear.
- */
-interface Sealed {
+/** Values are encrypted with a key that the browser stores and that no script can export. */
+interface EncryptedValue {
   iv: Uint8Array<ArrayBuffer>;
   ciphertext: ArrayBuffer;
 }
@@ -15,17 +11,19 @@ const values = objectStore('secure');
 const keys = objectStore('secure-key');
 const KEY_ID = 'key';
 
-let sealingKey: Promise<CryptoKey> | undefined;
+let encryptionKey: Promise<CryptoKey> | undefined;
 
 export const secureStore: SecureStore = {
   async getItem(key) {
     checkKey(key);
-    const sealed: Sealed | undefined = (await values('readonly', (store) => store.get(key))).result;
-    if (!sealed) return null;
+    const encrypted: EncryptedValue | undefined = (
+      await values('readonly', (store) => store.get(key))
+    ).result;
+    if (!encrypted) return null;
     const plain = await subtle().decrypt(
-      { name: 'AES-GCM', iv: sealed.iv, additionalData: utf8(key) },
-      await getSealingKey(),
-      sealed.ciphertext,
+      { name: 'AES-GCM', iv: encrypted.iv, additionalData: utf8(key) },
+      await getEncryptionKey(),
+      encrypted.ciphertext,
     );
     return new TextDecoder().decode(plain);
   },
@@ -35,10 +33,12 @@ export const secureStore: SecureStore = {
     const iv = crypto.getRandomValues(new Uint8Array(12));
     const ciphertext = await subtle().encrypt(
       { name: 'AES-GCM', iv, additionalData: utf8(key) },
-      await getSealingKey(),
+      await getEncryptionKey(),
       utf8(value),
     );
-    await values('readwrite', (store) => store.put({ iv, ciphertext } satisfies Sealed, key));
+    await values('readwrite', (store) =>
+      store.put({ iv, ciphertext } satisfies EncryptedValue, key),
+    );
   },
 
   async deleteItem(key) {
@@ -47,27 +47,27 @@ export const secureStore: SecureStore = {
   },
 };
 
-function getSealingKey(): Promise<CryptoKey> {
-  sealingKey ??= loadSealingKey();
-  sealingKey.catch(() => (sealingKey = undefined));
-  return sealingKey;
+function getEncryptionKey(): Promise<CryptoKey> {
+  encryptionKey ??= loadEncryptionKey();
+  encryptionKey.catch(() => (encryptionKey = undefined));
+  return encryptionKey;
 }
 
-async function loadSealingKey(): Promise<CryptoKey> {
+async function loadEncryptionKey(): Promise<CryptoKey> {
   const read = async (): Promise<CryptoKey | undefined> =>
     (await keys('readonly', (store) => store.get(KEY_ID))).result;
   const existing = await read();
   if (existing) return existing;
 
-  const made = await subtle().generateKey({ name: 'AES-GCM', length: 256 }, false, [
+  const created = await subtle().generateKey({ name: 'AES-GCM', length: 256 }, false, [
     'encrypt',
     'decrypt',
   ]);
-  // Another tab may have been first: adding then fails, and its key is the one to use
-  await keys('readwrite', (store) => store.add(made, KEY_ID)).catch(() => undefined);
-  const kept = await read();
-  if (!kept) throw new Error('The browser did not keep the key of the secure store');
-  return kept;
+  // If another tab has stored a key meanwhile, adding fails, and that key is used
+  await keys('readwrite', (store) => store.add(created, KEY_ID)).catch(() => undefined);
+  const stored = await read();
+  if (!stored) throw new Error('The browser did not keep the key of the secure store');
+  return stored;
 }
 
 function subtle(): SubtleCrypto {
@@ -77,7 +77,7 @@ function subtle(): SubtleCrypto {
   return crypto.subtle;
 }
 
-// Phones refuse other keys; a browser test has to notice too
+// Phones accept no other keys, so browser tests must fail as well
 function checkKey(key: string): void {
   if (!/^[\w.-]+$/.test(key)) throw new Error(`Invalid key for the secure store: "${key}"`);
 }

@@ -1,28 +1,28 @@
 import type { KeyValueStore } from '@/platform/types';
-import { numberOf, oneOf } from '@/utils/json/members';
+import { asNumber, oneOf } from '@/utils/json/untrustedJson';
 import { parseJson } from '@/utils/json/parseJson';
 import { appStorage } from './appStorage';
 
-interface Form<T> {
-  /** Of a stored text; undefined when it makes no sense. */
+interface SettingFormat<T> {
+  /** Parses the stored text. Undefined when it is invalid. */
   read(text: string): T | undefined;
   write(value: T): string;
-  /** Of a value that a backup brings. */
+  /** Validates a value from a backup. Undefined when it is invalid. */
   check(value: unknown): T | undefined;
 }
 
-interface Fate {
-  /** Where a backup has it. Without a place there it stays on this phone, also when a backup is restored. */
-  inBackup?: string;
-  /** What a backup has when nothing is stored. */
-  otherwise?: unknown;
-  /** A reset deletes it too: it is no choice of the user. */
-  goesWithWallet?: boolean;
+interface SettingPolicy {
+  /** The value's path in a backup. Without one, backups don't contain the setting and a restore doesn't change it. */
+  backupPath?: string;
+  /** The value in a backup when nothing is stored. */
+  backupDefault?: unknown;
+  /** Whether a reset of the wallet deletes it. User preferences stay. */
+  deletedOnReset?: boolean;
 }
 
-export interface Setting<T> extends Form<T>, Fate {
+export interface Setting<T> extends SettingFormat<T>, SettingPolicy {
   key: string;
-  /** Undefined when nothing usable is stored. Rejects when the store can't be read. */
+  /** Undefined when nothing valid is stored. Rejects when the store can't be read. */
   load(): Promise<T | undefined>;
   save(value: T): Promise<void>;
   remove(): Promise<void>;
@@ -30,56 +30,60 @@ export interface Setting<T> extends Form<T>, Fate {
 
 const store: KeyValueStore = appStorage;
 
-/** Belongs in the list of `services/preferences/settings`, from which backup, restore and reset work. */
-export function setting<T>(key: string, form: Form<T>, fate: Fate = {}): Setting<T> {
+/** Add every setting to the list in `services/preferences/settings`, which backup, restore and reset use. */
+export function setting<T>(
+  key: string,
+  format: SettingFormat<T>,
+  policy: SettingPolicy = {},
+): Setting<T> {
   async function load(): Promise<T | undefined> {
     const text = await store.getItem(key);
-    const value = text ? form.read(text) : undefined;
+    const value = text ? format.read(text) : undefined;
     if (text && value === undefined) console.error(`The stored ${key} is damaged`);
     return value;
   }
   return {
     key,
-    ...form,
-    ...fate,
+    ...format,
+    ...policy,
     load,
-    save: (value) => store.setItem(key, form.write(value)),
+    save: (value) => store.setItem(key, format.write(value)),
     remove: () => store.removeItem(key),
   };
 }
 
-export function choice<T extends string>(...choices: readonly T[]): Form<T> {
+export function choice<T extends string>(...choices: readonly T[]): SettingFormat<T> {
   const check = (value: unknown) => oneOf(value, choices);
   return { read: check, write: String, check };
 }
 
-export function number(least = 0, most = Infinity): Form<number> {
-  const check = (value: unknown) => numberOf(value, least, most);
+export function number(min = 0, max = Infinity): SettingFormat<number> {
+  const check = (value: unknown) => asNumber(value, min, max);
   return { read: (text) => check(Number.parseFloat(text)), write: String, check };
 }
 
-export const flag: Form<boolean> = {
+export const flag: SettingFormat<boolean> = {
   read: (text) => text === 'true',
   write: String,
   check: (value) => oneOf(value, [true, false]),
 };
 
-/** Its own text is taken as it was written. */
+/** Stored as JSON. `check` validates only values from backups; our own stored text is trusted. */
 export const record = <T>(
   check: (value: unknown) => T | undefined,
   read?: (stored: never) => T,
   write: (value: T) => unknown = (value) => value,
-): Form<T> => ({
+): SettingFormat<T> => ({
   read: (text) => parseJson(text, read),
   write: (value) => JSON.stringify(write(value)),
   check,
 });
 
-/** All of them or, when it fails, none; so too below. */
-export const saveTogether = (
+/** Saves all values or, when it fails, none. */
+export const saveSettings = (
   values: readonly (readonly [{ key: string; write(value: never): string }, unknown])[],
 ): Promise<void> =>
   store.multiSet(values.map(([setting, value]) => [setting.key, setting.write(value as never)]));
 
-export const removeStored = (settings: readonly { key: string }[]): Promise<void> =>
+export const removeSettings = (settings: readonly { key: string }[]): Promise<void> =>
   store.multiRemove(settings.map(({ key }) => key));

@@ -5,7 +5,7 @@ import { taskQueue } from '@/utils/async/taskQueue';
 export function openEngine(name: string): StoreEngine {
   const database = new SQLiteStorage(`${name}.db`);
 
-  // A transaction runs on a connection of its own, and anything that meets it fails as "locked"
+  // Transactions use a separate connection, and anything that runs at the same time fails with "database is locked"
   const runExclusive = taskQueue();
 
   return {

@@ -8,7 +8,7 @@ export const appVersion: string = Constants.expoConfig?.version ?? '1.0.0';
 export type UpdateInfo =
   { type: 'ota'; id: string; date?: string } | { type: 'native'; buildNumber?: string };
 
-/** Which code runs: that of the installed app, or of an update that came later. */
+/** Whether the app runs its built-in code or an update over the air (`ota`). */
 export function getUpdateInfo(): UpdateInfo {
   const update = updateService.running();
   if (update) {

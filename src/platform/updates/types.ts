@@ -2,18 +2,18 @@ export interface Update {
   id?: string;
 }
 
-/** Brings new code over the air. It neither reports nor downloads an update whose signature fails. */
+/** Updates the app's code over the air. Updates with an invalid signature are neither reported nor downloaded. */
 export interface UpdateService {
   readonly isEnabled: boolean;
-  /** The newest update, if it is newer than the code that runs. */
+  /** The latest update, if it is newer than the running code. */
   check(): Promise<Update | undefined>;
-  /** Downloads whatever is newest now. That runs at the next start, asked for or not. */
+  /** Downloads the latest update. It runs at the next start in any case. */
   fetch(): Promise<Update | undefined>;
-  /** Of the update that is downloaded and does not run yet. */
+  /** The id of the update that is downloaded but does not run yet. */
   pendingId(): string | undefined;
   /** The listener may also be called when nothing has changed. */
   onChange(listener: () => void): () => void;
   reload(): Promise<void>;
-  /** Absent while the code of the installed app runs. */
+  /** The running update. Undefined while the app runs its built-in code. */
   running(): { id: string; createdAt?: Date } | undefined;
 }

@@ -1,5 +1,5 @@
-// A browser gets its code from the web server, so here an update is only its signed manifest. It takes the
-// way that one takes on a phone: checked, kept when it is fetched, and in force from the next start on.
+// In a browser an update is only a signed manifest, because the code comes from the web server. Otherwise it behaves
+// as on a phone: its signature is checked, and once fetched it counts as running from the next start on.
 import { endpoints } from '@/platform/environment';
 import { fetchText } from '@/platform/http/fetchText';
 import { reloadApp } from '@/platform/runtime/reloadApp';
@@ -11,27 +11,28 @@ interface Manifest {
   createdAt: string;
 }
 
-/** Stands for the certificate in a phone's build: the public half of the key that the devnet signs with. */
+/** The public key of the devnet's signatures. Phones use the certificate in the build instead. */
 const DEVNET_KEY = 'LVO3ohihiklhy+Fp15469J5npJYJGYjgE4PFRnwTsyA=';
-const FETCHED = 'fetchedUpdate';
+const FETCHED_UPDATE_KEY = 'fetchedUpdate';
 
 const listeners = new Set<() => void>();
-let launch: { manifest?: Manifest } | undefined;
+let launchState: { manifest?: Manifest } | undefined;
 let pending: Manifest | undefined;
 
-/** Read before anything is fetched, and never again: that is what a start does. */
-const launched = () =>
-  (launch ??= { manifest: parseJson<Manifest>(localStorage.getItem(FETCHED)) }).manifest;
+/** Read once, before anything is fetched: an update fetched later runs only after a reload. */
+const getRunningManifest = () =>
+  (launchState ??= { manifest: parseJson<Manifest>(localStorage.getItem(FETCHED_UPDATE_KEY)) })
+    .manifest;
 
-async function newest(): Promise<Manifest | undefined> {
+async function fetchNewerManifest(): Promise<Manifest | undefined> {
   const url = `${endpoints.devnetUpdates}/manifest`;
   const { ok, status, text } = await fetchText({ url, headers: {}, timeout: 15_000 });
   if (!ok) throw new Error(`The update server answered with status ${status}`);
   if (status === 204) return undefined;
 
-  const { curve } = await import('@/utils/codecs/ed25519');
+  const { getEd25519 } = await import('@/utils/codecs/ed25519');
   const manifest = parseJson(text, (signed: { manifest: string; signature: string }) =>
-    curve().verify(
+    getEd25519().verify(
       Buffer.from(signed.signature, 'base64'),
       Buffer.from(signed.manifest),
       Buffer.from(DEVNET_KEY, 'base64'),
@@ -40,16 +41,16 @@ async function newest(): Promise<Manifest | undefined> {
       : undefined,
   );
   if (!manifest) throw new Error('The signature of the update is not valid');
-  return manifest.createdAt > (launched()?.createdAt ?? '') ? manifest : undefined;
+  return manifest.createdAt > (getRunningManifest()?.createdAt ?? '') ? manifest : undefined;
 }
 
 export const updateService: UpdateService = {
   isEnabled: true,
-  check: newest,
+  check: fetchNewerManifest,
   async fetch() {
-    const manifest = await newest();
+    const manifest = await fetchNewerManifest();
     if (!manifest) return undefined;
-    localStorage.setItem(FETCHED, JSON.stringify(manifest));
+    localStorage.setItem(FETCHED_UPDATE_KEY, JSON.stringify(manifest));
     pending = manifest;
     listeners.forEach((listener) => listener());
     return manifest;
@@ -61,7 +62,7 @@ export const updateService: UpdateService = {
   },
   reload: reloadApp,
   running() {
-    const manifest = launched();
+    const manifest = getRunningManifest();
     return manifest && { id: manifest.id, createdAt: new Date(manifest.createdAt) };
   },
 };

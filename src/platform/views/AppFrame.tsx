@@ -2,5 +2,5 @@ import { useWindowDimensions } from 'react-native';
 
 export { SafeAreaProvider as AppFrame } from 'react-native-safe-area-context';
 
-/** How wide the app is: on a phone, as its window. */
+/** The width of the app's content. On phones that is the width of the window. */
 export const useAppWidth = (): number => useWindowDimensions().width;

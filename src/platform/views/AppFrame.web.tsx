@@ -6,11 +6,11 @@ import {
   useSafeAreaInsets,
 } from 'react-native-safe-area-context';
 
-// As in public/index.html
+// The same values as in public/index.html: a wide window shows the app in a column of a phone's width
 const WIDE_WINDOW = 520;
-const COLUMN = 430;
+const COLUMN_WIDTH = 430;
 
-/** A window has no status bar to keep the header from its edge. */
+/** In place of a phone's status bar and home indicator. */
 const columnInsets = { top: 16, bottom: 8, left: 0, right: 0 };
 
 export function AppFrame({ children }: { children: ReactNode }) {
@@ -33,5 +33,5 @@ function Insets({ children }: { children: ReactNode }) {
 
 export function useAppWidth(): number {
   const { width } = useWindowDimensions();
-  return width >= WIDE_WINDOW ? COLUMN : width;
+  return width >= WIDE_WINDOW ? COLUMN_WIDTH : width;
 }

@@ -7,7 +7,7 @@ import type { ScrollViewProps } from 'react-native';
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import Animated from 'react-native-reanimated';
 
-/** The scroll view of forms in sheets: it knows about dragging, and keeps the focused field above the keyboard. */
+/** For forms in bottom sheets: works with the sheet's drag gesture and keeps the focused field above the keyboard. */
 export const SheetScrollView = createBottomSheetScrollableComponent<
   BottomSheetScrollViewMethods,
   ScrollViewProps

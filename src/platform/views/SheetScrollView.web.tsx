@@ -1,2 +1,2 @@
-/** Browsers move a focused field into view by themselves. */
+/** Browsers scroll to a focused field by themselves. */
 export { BottomSheetScrollView as SheetScrollView } from '@gorhom/bottom-sheet';

@@ -7,8 +7,8 @@ interface TopLayerProps {
 }
 
 /**
- * Covers everything on screen, also what the platform draws above the app's own views: routes presented as
- * sheets and toolkit modals. What opens later comes above it, so such things wait (see `stores/lockState`).
+ * Covers everything on screen, including native modals and routes presented as sheets. A modal that opens later would
+ * still be above it, so modals wait while the app is locked (see `stores/lockState`).
  */
 export function TopLayer({ children }: TopLayerProps) {
   const content = <View style={styles.fill}>{children}</View>;

@@ -2,16 +2,13 @@ import { type KeyboardEvent, type ReactNode, useEffectEvent, useLayoutEffect, us
 
 interface TopLayerProps {
   children: ReactNode;
-  /** The layer is up. Gives the focus to something in it; the layer itself has it until then. */
+  /** Called when the layer is open, to focus an element in it. By default the layer itself has the focus. */
   onShow?: () => void;
-  /** Escape was pressed. Without it nothing but unmounting closes the layer. */
+  /** Called when Escape is pressed. */
   onRequestClose?: () => void;
 }
 
-/**
- * The browser's own top layer: it lies above everything, whatever its place in the page, and the rest of
- * the page can neither be clicked nor reached by keyboard or screen reader meanwhile.
- */
+/** A modal `<dialog>`: the browser shows it above everything else and makes the rest of the page inert. */
 export function TopLayer({ children, onShow, onRequestClose }: TopLayerProps) {
   const dialog = useRef<HTMLDialogElement>(null);
 
@@ -23,10 +20,10 @@ export function TopLayer({ children, onShow, onRequestClose }: TopLayerProps) {
   useLayoutEffect(() => {
     const element = dialog.current;
     open();
-    return () => element?.close(); // the focus goes back to where it was
+    return () => element?.close(); // also restores the focus
   }, []);
 
-  /** Some browsers close it on a second Escape regardless. */
+  /** Some browsers close the dialog on a second Escape, although `cancel` is prevented. */
   const reopen = () => {
     if (dialog.current?.open === false) dialog.current.showModal();
   };
@@ -42,7 +39,7 @@ export function TopLayer({ children, onShow, onRequestClose }: TopLayerProps) {
       ref={dialog}
       tabIndex={-1}
       style={fullWindow}
-      onKeyDownCapture={onKeyDown} // a text field lets no key come back up
+      onKeyDownCapture={onKeyDown} // in the capture phase, as text fields stop the propagation of keys
       onCancel={(event) => event.preventDefault()}
       onClose={reopen}
     >

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import type { WebViewProps } from 'react-native-webview';
 
-/** An inline frame. It can't ask before following a link, so the browser's sandbox keeps it in place. */
+/** An iframe. It can't ask the app before it follows a link, so the sandbox prevents it from navigating the page. */
 export function WebView(props: WebViewProps) {
   const { source, style, onLoadStart, onLoadEnd, onShouldStartLoadWithRequest } = props;
   const uri = source && 'uri' in source ? source.uri : undefined;
@@ -10,7 +10,7 @@ export function WebView(props: WebViewProps) {
   const started = useRef(onLoadStart);
   useEffect(() => started.current?.({ nativeEvent: { url: uri ?? '' } } as never), [uri]);
   const frame = useRef<HTMLIFrameElement>(null);
-  // On a phone any page can open a link of the app's schemes. A frame asks for that with a message
+  // On a phone any web page can open links with the app's URL schemes. Here the page sends a message instead
   useEffect(() => {
     const follow = ({ source: sender, data }: MessageEvent) => {
       if (sender !== frame.current?.contentWindow || typeof data?.openLink !== 'string') return;

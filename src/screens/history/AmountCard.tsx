@@ -12,10 +12,10 @@ import {
   rekeyingLabel,
   tokenIdText,
 } from '@/components/history/describeTransaction';
-import type { RoutedTransaction } from '@/navigation/transactionRoute';
+import type { RouteTransaction } from '@/navigation/transactionRoute';
 
 interface AmountCardProps {
-  transaction: RoutedTransaction;
+  transaction: RouteTransaction;
   accountAddress: string;
   assetName: string;
   assetId: number;
@@ -31,7 +31,7 @@ interface Course {
 
 const still = { icon: 'swap-horizontal', color: 'text', sign: '' } as const;
 
-function courseOf(transaction: RoutedTransaction, address: string): Course {
+function courseOf(transaction: RouteTransaction, address: string): Course {
   const { from, to } = transaction;
   if (isOnlyRekeying(transaction))
     return { word: rekeyingLabel(transaction), icon: 'key', color: 'warning', sign: '' };

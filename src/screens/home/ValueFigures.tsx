@@ -5,7 +5,7 @@ import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import { AVAILABLE_NETWORKS, shortNetworkName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { typography } from '@/theme/tokens';
-import { fittingSize } from '@/theme/fittingSize';
+import { largestFittingSize } from '@/theme/fittingSize';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCurrency } from '@/utils/numbers/formatting';
 import type { KnownValue } from '@/services/network/balances/assetValues';
@@ -13,11 +13,11 @@ import type { KnownValue } from '@/services/network/balances/assetValues';
 export function ValueFigures({ total, perNetwork }: KnownValue) {
   const styles = useThemedStyles(createStyles);
   const text = textOf(total);
-  const fontSize = fittingSize(text, totalSizes, useScaledWidth(CARD_EDGES));
+  const fontSize = largestFittingSize(text, totalSizes, useScaledWidth(CARD_EDGES));
   const values = AVAILABLE_NETWORKS.map((networkId) => textOf(perNetwork[networkId]));
   const room = useScaledWidth(CARD_EDGES + 32) / values.length;
   // Money is never shortened: below each other each has the whole width, and both are as high as before
-  const isStacked = values.some((value) => !fittingSize(value, [valueSize], room));
+  const isStacked = values.some((value) => !largestFittingSize(value, [valueSize], room));
   return (
     <>
       <Text style={[styles.total, { fontSize: fontSize ?? totalSizes.at(-1) }]}>{text}</Text>

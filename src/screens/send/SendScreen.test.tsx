@@ -223,7 +223,7 @@ test('a silent name service holds no payment to an address for long', async () =
 });
 
 describe('a link that comes while the form is open', () => {
-  const link = { recipient: bob, amount: '5000000', startsAnew: true, isFromOutside: true };
+  const link = { recipient: bob, amount: '5000000', resetsForm: true, isFromLink: true };
   const answer = async (name: string) => {
     const [, , buttons] = jest.mocked(Alert.alert).mock.lastCall!;
     await act(async () => buttons!.find(({ text }) => text === name)!.onPress!());

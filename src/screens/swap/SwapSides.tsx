@@ -6,8 +6,8 @@ import { explainAmount } from '@/components/form/typedAmount';
 import { Icon } from '@/components/ui/Icon';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { SwapToken } from '@/services/swap/types';
-import { fittingSize } from '@/theme/fittingSize';
-import { latinDigits } from '@/utils/numbers/latinDigits';
+import { largestFittingSize } from '@/theme/fittingSize';
+import { toLatinDigits } from '@/utils/numbers/latinDigits';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { Swap } from './form/useSwap';
@@ -36,7 +36,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const room = useScaledWidth(BESIDE_AMOUNT);
   const sizeOf = (text: string) => [
     styles.amount,
-    { fontSize: fittingSize(text, amountSizes, room) ?? amountSizes.at(-1) },
+    { fontSize: largestFittingSize(text, amountSizes, room) ?? amountSizes.at(-1) },
   ];
 
   const worth = (token?: SwapToken, units?: bigint | string) =>
@@ -56,7 +56,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
             autoComplete="off"
             editable={!!input && !disabled}
             value={text}
-            onChangeText={(typed) => swap.setText(latinDigits(typed))}
+            onChangeText={(typed) => swap.setText(toLatinDigits(typed))}
             style={[sizeOf(text), styles.field]}
           />
           <TokenButton

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { fetchBytes } from '@/platform/http/fetchBytes';
-import { isInFront, onForeground } from '@/platform/runtime/foreground';
+import { isInForeground, onForeground } from '@/platform/runtime/foreground';
 
 const PACE = 10_000;
 
@@ -20,7 +20,7 @@ export function useReturnOf(url: string, isMissing: boolean, onReturn: () => voi
     if (!isAwaited) return;
     let isOver = false;
     const timer = setInterval(async () => {
-      if (isInFront() && (await isThere(url)) && !isOver) report();
+      if (isInForeground() && (await isThere(url)) && !isOver) report();
     }, PACE);
     const stop = onForeground(report);
     return () => {

@@ -2,7 +2,7 @@ import { cleanMnemonic, validateMnemonic } from '@/services/accounts/record/keyC
 import { isValidAddress } from '@/utils/codecs/address';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { parseJson } from '@/utils/json/parseJson';
-import { tidyText } from '@/utils/tidyText';
+import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 import { normalizeBase64ToHex, parseArc0300AccountImportUri } from '@/utils/uris/arc0300';
 import {
   generateAccountId,
@@ -62,7 +62,7 @@ const parsePrivateKeyFormat: Reader = (text, known) =>
   /^(0x)?[0-9a-f]{128}$/i.test(text.trim()) ? match([{ privateKey: text }], known) : noMatch();
 
 const parseAddressListFormat: Reader = (text, known) => {
-  const lines = text.split('\n').map((line) => tidyText(line).trim());
+  const lines = text.split('\n').map((line) => stripUnsafeCharacters(line).trim());
   const entries = lines.flatMap((address) => (address ? { address } : []));
   const isList = entries.length > 0 && entries.every(({ address }) => isValidAddress(address));
   return isList ? match(entries, known) : noMatch();

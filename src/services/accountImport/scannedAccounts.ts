@@ -8,7 +8,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { isValidAddress } from '@/utils/codecs/address';
-import { outsideLabel } from '@/utils/tidyText';
+import { sanitizeAccountLabel } from '@/utils/sanitizeText';
 import { type ScannedAccountSecret, storeAccountSecret } from './accountSecrets';
 import type { ScannedAccount } from './types';
 
@@ -69,7 +69,7 @@ export function processAccountData(data: unknown, known: KnownAccount[] = []): S
     id: generateAccountId(),
     type,
     address,
-    name: outsideLabel(entry.name) ?? generateDefaultName(type),
+    name: sanitizeAccountLabel(entry.name) ?? generateDefaultName(type),
     secretId: isFull && !isDuplicate ? storeAccountSecret(secret) : undefined,
     isValid: !errorMessage,
     errorMessage,

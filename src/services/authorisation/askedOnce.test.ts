@@ -64,7 +64,7 @@ test('a silent network is waited for once, no key is released, and another try a
     .mockReturnValueOnce(new Promise((_, reject) => (giveUp = reject)));
   const confirm = await open(payment(78n));
   const failed = confirm();
-  giveUp(new RequestFailure('noAnswer'));
+  giveUp(new RequestFailure('timeout'));
   expect((await failed).ledgerError).toMatch('The network cannot be reached');
   expect(asked).toHaveBeenCalledTimes(1);
   expect(release).not.toHaveBeenCalled();

@@ -1,7 +1,7 @@
 import { LodanApiService } from '@/services/network/api/lodan';
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
 import { IlumoService } from '@/services/network/names/ilumo';
-import { isDecimals } from '@/utils/numbers/decimalAmount';
+import { isValidDecimals } from '@/utils/numbers/decimalAmount';
 import type { ClaimableItem } from './claimableItem';
 
 /** The allowances of which something is left for the spender. */
@@ -40,7 +40,7 @@ export async function describeApprovals(approvals: Arc200Approval[]): Promise<Cl
     const { contractId, owner } = approval;
     const id = `${contractId}_${owner}`;
     const token = tokens.get(contractId);
-    const decimals = isDecimals(token?.decimals) ? token.decimals : undefined;
+    const decimals = isValidDecimals(token?.decimals) ? token.decimals : undefined;
     const amount = BigInt(approval.amount);
     const ownerBalance = BigInt(balances?.get(id) ?? 0);
     return {

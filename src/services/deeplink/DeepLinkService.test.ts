@@ -66,7 +66,7 @@ test.each<[string, string, object]>([
     'Send',
     {
       ...{ recipient: bob, amount: '10000000000000000', asset: undefined, label: 'B b' },
-      ...{ note: '100%', isXnote: true, fee: '2000', startsAnew: true },
+      ...{ note: '100%', isXnote: true, fee: '2000', resetsForm: true },
     },
   ],
   [
@@ -83,7 +83,7 @@ test.each<[string, string, object]>([
   [
     `zun://send?to=${alice}&to=${bob}&amount=5&note=n`,
     'Send',
-    { recipient: bob, amount: '5', note: 'n', startsAnew: true },
+    { recipient: bob, amount: '5', note: 'n', resetsForm: true },
   ],
   [`zun://${alice}?type=keyreg&fee=2000`, 'KeyregConfirm', { isOnline: false, fee: 2000 }],
   [

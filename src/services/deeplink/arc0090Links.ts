@@ -78,8 +78,8 @@ const integer = (digits?: string) => (digits === undefined ? undefined : Number(
 function paymentParams({ address, params }: PaymentUri) {
   const { amount, asset, label, fee, note, xnote } = params;
   return {
-    startsAnew: true,
-    isFromOutside: true,
+    resetsForm: true,
+    isFromLink: true,
     recipient: address || undefined,
     amount,
     asset: Number(asset) > 0 ? asset : undefined,

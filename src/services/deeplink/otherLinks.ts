@@ -2,7 +2,7 @@ import { universalLinkSite } from '@/platform/environment';
 import { NetworkId } from '@/services/network/networks';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
-import { decodeOnceMore, splitQuery } from '@/utils/uris/query';
+import { decodeAgain, splitQuery } from '@/utils/uris/query';
 import { checkNotes } from './arc0090/validation';
 import {
   ensureCorrectNetwork,
@@ -34,7 +34,7 @@ export function handleUniversalLink(host: LinkHost, link: string): Promise<boole
   const isOurs =
     site.toLowerCase() === universalLinkSite.toLowerCase() && path.startsWith('/wc', site.length);
   const uri = query.get('uri')?.[0];
-  return isOurs && uri ? handleWalletConnectUri(host, decodeOnceMore(uri)) : refuseAsUnknown();
+  return isOurs && uri ? handleWalletConnectUri(host, decodeAgain(uri)) : refuseAsUnknown();
 }
 
 /** "zun://send", "zun://receive" and "zun://connect". */
@@ -45,7 +45,7 @@ export async function handleLegacyZunUri(host: LinkHost, link: string): Promise<
     case 'send': {
       const networkId = NetworkId.ZUN_MAINNET;
       const payment = { recipient: last('to'), amount: last('amount'), note: last('note') };
-      const params = { ...payment, networkId, startsAnew: true, isFromOutside: true };
+      const params = { ...payment, networkId, resetsForm: true, isFromLink: true };
       const objection = checkNotes(payment);
       if (objection) return refuse('Invalid Payment Request', objection);
       if (!(await ensureCorrectNetwork(host, networkId))) return false;

@@ -1,7 +1,7 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
 
 import { encodeAddress } from '@/utils/codecs/address';
-import { curve } from '@/utils/codecs/ed25519';
+import { getEd25519 } from '@/utils/codecs/ed25519';
 import { phraseToSeed, seedToPhrase } from '@/utils/codecs/recoveryPhrase';
 
 const SEED_BYTES = 32;
@@ -12,7 +12,7 @@ const SECRET_KEY_DIGITS = 128;
  * Whoever gets one wipes it after use.
  */
 export function generateSecretKey(): Uint8Array {
-  return secretKeyOf(curve().utils.randomSecretKey());
+  return secretKeyOf(getEd25519().utils.randomSecretKey());
 }
 
 export function secretKeyFromPhrase(phrase: string): Uint8Array {
@@ -63,7 +63,7 @@ export function accountOf(secretKey: Uint8Array): { address: string; publicKey: 
 function secretKeyOf(seed: Uint8Array): Uint8Array {
   const secretKey = new Uint8Array(2 * SEED_BYTES);
   secretKey.set(seed);
-  secretKey.set(curve().getPublicKey(seed), SEED_BYTES);
+  secretKey.set(getEd25519().getPublicKey(seed), SEED_BYTES);
   seed.fill(0);
   return secretKey;
 }

@@ -7,7 +7,7 @@ import {
   KDF_DOMAIN_DECRYPTION_KEY,
   MESSAGING_KEY_CACHE_TTL_MS,
 } from '@/services/model/messagingConstants';
-import { curve } from '@/utils/codecs/ed25519';
+import { getEd25519 } from '@/utils/codecs/ed25519';
 import { AccountSecureStorage } from './AccountSecureStorage';
 
 /** Opens an account's messages and signs nothing. It belongs to the cache, which may wipe it at any `await`. */
@@ -50,7 +50,7 @@ export function deriveMessagingKeyPairFromSecret(
   if (held) return held;
   const derivedAt = Date.now();
   const seed = accountKey.slice(0, 32);
-  const signature = curve().sign(utf8ToBytes(createMessagingChallenge(accountAddress)), seed);
+  const signature = getEd25519().sign(utf8ToBytes(createMessagingChallenge(accountAddress)), seed);
   const pair = { ...deriveKeyPairFromSignature(signature), accountAddress, derivedAt };
   clean(seed, signature);
   pairs.set(accountAddress, pair);

@@ -40,7 +40,7 @@ export class NFTService {
     try {
       return await getWithRetry(url, settings);
     } catch (error) {
-      if (!(error instanceof RequestFailure && error.reason === 'noAnswer')) throw error;
+      if (!(error instanceof RequestFailure && error.reason === 'timeout')) throw error;
       throw new Error(NFT_ERROR_MESSAGES.NETWORK_TIMEOUT, { cause: error });
     }
   }

@@ -1,5 +1,5 @@
-import { overHttps } from '@/platform/pictures/overHttps';
-import { tidyText } from '@/utils/tidyText';
+import { upgradeToHttps } from '@/platform/pictures/upgradeToHttps';
+import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
 import type { NFTMetadata } from './types';
 
@@ -10,7 +10,7 @@ const MAX_NAME_LENGTH = 100;
 
 /** A name stands in the middle of other texts, and must not bury them either. */
 function tidyName(name: string): string {
-  const letters = [...tidyText(name)];
+  const letters = [...stripUnsafeCharacters(name)];
   const isLong = letters.length > MAX_NAME_LENGTH;
   return isLong ? `${letters.slice(0, MAX_NAME_LENGTH).join('')}…` : letters.join('');
 }
@@ -52,7 +52,7 @@ export function validateImageUrl(address: unknown): string | undefined {
   try {
     const { protocol, hostname } = new URL(address);
     const isWeb = protocol === 'https:' || protocol === 'http:';
-    return isWeb && hostname !== '' ? overHttps(address) : undefined;
+    return isWeb && hostname !== '' ? upgradeToHttps(address) : undefined;
   } catch {
     return undefined;
   }

@@ -1,4 +1,4 @@
-import { type Setting, removeStored } from '@/platform/storage/setting';
+import { type Setting, removeSettings } from '@/platform/storage/setting';
 import type { PinTimeout } from '@/services/keyStore/records/records';
 import type { NetworkId } from '@/services/network/networks';
 import { settings } from './settings';
@@ -47,6 +47,6 @@ export const AppStorage = {
 
   clearPinTimeoutPreferences: () =>
     change('Failed to clear PIN timeout preferences:', () =>
-      removeStored([keys.PIN_TIMEOUT_MINUTES, keys.CUSTOM_PIN_TIMEOUT]),
+      removeSettings([keys.PIN_TIMEOUT_MINUTES, keys.CUSTOM_PIN_TIMEOUT]),
     ),
 };

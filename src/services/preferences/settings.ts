@@ -14,7 +14,7 @@ import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { checkedPairedSigners, checkedSignerConfig } from '@/services/signer/restoredSigners';
 import type { PairedSigner } from '@/services/signer/types';
 import { storedTheme } from '@/theme/settings/storedTheme';
-import { membersOf, numberOf } from '@/utils/json/members';
+import { asObject, asNumber } from '@/utils/json/untrustedJson';
 
 export interface ExperimentalFlags {
   swapEnabled: boolean;
@@ -22,7 +22,7 @@ export interface ExperimentalFlags {
 }
 
 const checkedTimeout = (value: unknown): PinTimeout | undefined =>
-  value === 'never' ? value : numberOf(value, 1, LONGEST_PIN_TIMEOUT);
+  value === 'never' ? value : asNumber(value, 1, LONGEST_PIN_TIMEOUT);
 
 /**
  * Every choice of the user, and what else a backup takes along beside the accounts: where it is stored, which values
@@ -31,36 +31,36 @@ const checkedTimeout = (value: unknown): PinTimeout | undefined =>
 export const settings = {
   ...storedTheme,
   network: setting('zun_selected_network', choice(...AVAILABLE_NETWORKS), {
-    inBackup: 'settings.network',
+    backupPath: 'settings.network',
   }),
 
   sortBy: setting('@wallet-asset-sort-by', choice('name', 'balance', 'value'), {
-    inBackup: 'settings.assetFilters.sortBy',
-    otherwise: 'value',
+    backupPath: 'settings.assetFilters.sortBy',
+    backupDefault: 'value',
   }),
   sortOrder: setting('@wallet-asset-sort-order', choice('asc', 'desc'), {
-    inBackup: 'settings.assetFilters.sortOrder',
-    otherwise: 'desc',
+    backupPath: 'settings.assetFilters.sortOrder',
+    backupDefault: 'desc',
   }),
   balanceThreshold: setting('@wallet-asset-filter-balance-threshold', number(), {
-    inBackup: 'settings.assetFilters.balanceThreshold',
-    otherwise: 0,
+    backupPath: 'settings.assetFilters.balanceThreshold',
+    backupDefault: 0,
   }),
   valueThreshold: setting('@wallet-asset-filter-value-threshold', number(), {
-    inBackup: 'settings.assetFilters.valueThreshold',
-    otherwise: 0,
+    backupPath: 'settings.assetFilters.valueThreshold',
+    backupDefault: 0,
   }),
   nativeTokensFirst: setting('@wallet-asset-native-tokens-first', flag, {
-    inBackup: 'settings.assetFilters.nativeTokensFirst',
-    otherwise: true,
+    backupPath: 'settings.assetFilters.nativeTokensFirst',
+    backupDefault: true,
   }),
 
   appMode: setting('@zun_remote_signer_mode', choice('wallet', 'signer'), {
-    inBackup: 'settings.remoteSigner.appMode',
-    otherwise: 'wallet',
+    backupPath: 'settings.remoteSigner.appMode',
+    backupDefault: 'wallet',
   }),
   signerConfig: setting('@zun_signer_config', record(checkedSignerConfig), {
-    inBackup: 'settings.remoteSigner.signerConfig',
+    backupPath: 'settings.remoteSigner.signerConfig',
   }),
   pairedSigners: setting(
     '@zun_paired_signers',
@@ -69,11 +69,14 @@ export const settings = {
       (pairs: [string, PairedSigner][]) => pairs.map(([, signer]) => signer),
       (signers) => signers.map((signer) => [signer.deviceId, signer]),
     ),
-    { inBackup: 'settings.remoteSigner.pairedSigners', otherwise: [], goesWithWallet: true },
+    { backupPath: 'settings.remoteSigner.pairedSigners', backupDefault: [], deletedOnReset: true },
   ),
 
   friends: {
-    ...setting(FRIENDS_KEY, record(checkedFriends), { inBackup: 'friends', goesWithWallet: true }),
+    ...setting(FRIENDS_KEY, record(checkedFriends), {
+      backupPath: 'friends',
+      deletedOnReset: true,
+    }),
     load: readFriends,
   },
   experimental: setting(
@@ -84,7 +87,7 @@ export const settings = {
         experimentalFlags(stored.version ? undefined : (stored.state ?? stored)),
       (state) => ({ state, version: 0 }),
     ),
-    { inBackup: 'experimental', otherwise: experimentalFlags(undefined) },
+    { backupPath: 'experimental', backupDefault: experimentalFlags(undefined) },
   ),
 
   slippage: setting('@zun_wallet_slippage_tolerance', number(Number.MIN_VALUE, 50)),
@@ -100,8 +103,8 @@ export const settings = {
 /** These guard the keys, and are stored beside them. A restore leaves them alone where a key stays. */
 export const guards = {
   pinTimeout: {
-    inBackup: 'settings.security.pinTimeout',
-    otherwise: DEFAULT_PIN_TIMEOUT as PinTimeout,
+    backupPath: 'settings.security.pinTimeout',
+    backupDefault: DEFAULT_PIN_TIMEOUT as PinTimeout,
     check: checkedTimeout,
     load: () => runExclusive(readPinTimeout),
     async save(timeout: PinTimeout) {
@@ -110,8 +113,8 @@ export const guards = {
     },
   },
   biometricEnabled: {
-    inBackup: 'settings.security.biometricEnabled',
-    otherwise: false,
+    backupPath: 'settings.security.biometricEnabled',
+    backupDefault: false,
     check: flag.check,
     load: () => runExclusive(readBiometricFlag),
     save: (isEnabled: boolean) => AccountSecureStorage.setBiometricEnabled(isEnabled),
@@ -119,6 +122,6 @@ export const guards = {
 };
 
 function experimentalFlags(value: unknown): ExperimentalFlags {
-  const { swapEnabled, messagingEnabled } = membersOf(value);
+  const { swapEnabled, messagingEnabled } = asObject(value);
   return { swapEnabled: swapEnabled === true, messagingEnabled: messagingEnabled === true };
 }

@@ -58,7 +58,7 @@ async function forgetBackupFiles(): Promise<void> {
 function staysAfterReset(key: string): boolean {
   const chosen = Object.values(settings).find((setting) => setting.key === key);
   // Push rows that could not be deleted at the back end are a debt, paid later
-  return chosen ? !chosen.goesWithWallet : /^@update\/|^@zun_wallet\/has_push_rows$/.test(key);
+  return chosen ? !chosen.deletedOnReset : /^@update\/|^@zun_wallet\/has_push_rows$/.test(key);
 }
 
 /** Friends, messages, balances, connections, and whatever else is known through the wallet. */

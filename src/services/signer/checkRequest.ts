@@ -1,4 +1,4 @@
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 import { REMOTE_SIGNER_CONSTANTS, type RemoteSignerRequest } from './protocol';
 
 const LONGEST_VERSION = 10;
@@ -12,7 +12,7 @@ export function findRequestProblem(
   processedIds: ReadonlySet<string>,
 ): string | undefined {
   if (v !== PROTOCOL_VERSION)
-    return `Unsupported protocol version: ${outsideText(String(v), LONGEST_VERSION)}`;
+    return `Unsupported protocol version: ${sanitizeText(String(v), LONGEST_VERSION)}`;
   if (t !== 'req') return 'Invalid payload type - expected signing request';
   if (!Number.isFinite(ts)) return 'Request has no valid time';
   const age = Date.now() - ts;

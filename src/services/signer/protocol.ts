@@ -1,4 +1,4 @@
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 
 /**
  * What a wallet phone and an air-gapped signer phone show each other as QR codes: JSON with these
@@ -84,7 +84,7 @@ const LONGEST_EXPLANATION = 120;
 
 /** Why the other phone did not sign, told as its words and not as ours. */
 export function explainRefusal({ err }: RemoteSignerResponse, otherwise: string): string {
-  const words = outsideText(err?.m, LONGEST_EXPLANATION);
+  const words = sanitizeText(err?.m, LONGEST_EXPLANATION);
   return words ? `The signer phone says: “${words}”` : otherwise;
 }
 

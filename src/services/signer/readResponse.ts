@@ -7,7 +7,7 @@ import {
 } from 'algosdk';
 
 import { processInChunks } from '@/utils/async/processInChunks';
-import { curve } from '@/utils/codecs/ed25519';
+import { getEd25519 } from '@/utils/codecs/ed25519';
 import {
   explainRefusal,
   keyHolderOf,
@@ -55,5 +55,5 @@ function decodeSigned(bytes: Uint8Array): SignedTransaction {
 
 function isSignedBy({ txn, sig, sgnr }: SignedTransaction, address: string): boolean {
   if (!sig || (sgnr ?? txn.sender).toString() !== address) return false;
-  return curve().verify(sig, txn.bytesToSign(), Address.fromString(address).publicKey);
+  return getEd25519().verify(sig, txn.bytesToSign(), Address.fromString(address).publicKey);
 }

@@ -3,7 +3,7 @@ import type { TransactionSigner } from 'algosdk';
 
 import { endpoints, swapProviders } from '@/platform/environment';
 import { fetchText } from '@/platform/http/fetchText';
-import { parseCompleteJson, retryIfTruncated } from '@/platform/http/wholeAnswers';
+import { parseCompleteJson, retryIfTruncated } from '@/platform/http/truncatedResponses';
 import { getNetworkConfig, NetworkId } from '@/services/network/networks';
 import { loadSdk } from '@/services/network/node/sdk';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
@@ -22,7 +22,10 @@ import {
 
 const TIME_LIMIT = 30_000;
 const FEE_BASIS_POINTS = 50;
-/** Of sixteen. The rest is for what holds the group to its promise: mostly one, more for assets that contracts may move. */
+/**
+ * Of sixteen. The rest is for what holds the group to its promise: mostly one, more for assets that contracts may
+ * move.
+ */
 const LARGEST_SWAP = 14;
 
 interface ListedAsset {
@@ -69,7 +72,7 @@ export class DeflexSwapService implements SwapProvider {
     try {
       // The aggregator's client would wait for ever
       const quote = await withTimeLimit(this.askAggregator(request), TIME_LIMIT);
-      if (!quote) throw new RequestFailure('noAnswer');
+      if (!quote) throw new RequestFailure('timeout');
       return quote;
     } catch (error) {
       if (error instanceof DeflexApiError) throw error;
@@ -149,7 +152,7 @@ async function openAggregator(): Promise<DeflexClient> {
 /** The library makes its requests itself: without a status, there was no answer or half of one. */
 function tellFailure(cause: object): never {
   if ('status' in cause || 'response' in cause) throw cause;
-  const reason = cause instanceof SyntaxError ? 'cutShort' : 'noConnection';
+  const reason = cause instanceof SyntaxError ? 'truncated' : 'noConnection';
   throw new RequestFailure(reason, { cause });
 }
 

@@ -1,6 +1,6 @@
 import { endpoints } from '@/platform/environment';
-import { fetchText, type TextAnswer } from '@/platform/http/fetchText';
-import { parseCompleteJson } from '@/platform/http/wholeAnswers';
+import { fetchText, type TextResponse } from '@/platform/http/fetchText';
+import { parseCompleteJson } from '@/platform/http/truncatedResponses';
 import { wait } from '@/utils/async/wait';
 import { findCause } from '@/utils/errors/errorCauses';
 import { errorMessage } from '@/utils/errors/errorMessage';
@@ -89,7 +89,7 @@ export class SnowballApiService {
     options: { body?: string } = {},
     attempt = 0,
   ): Promise<Reply> {
-    let answer: TextAnswer | undefined;
+    let answer: TextResponse | undefined;
     try {
       answer = await fetchText({
         url: endpoints.snowball + path,
@@ -101,7 +101,7 @@ export class SnowballApiService {
       return parseCompleteJson(answer.text) as Reply;
     } catch (error) {
       const request = findCause(error, RequestFailure)?.reason;
-      const mayPass = request ? request !== 'noAnswer' : answer && answer.status >= 500;
+      const mayPass = request ? request !== 'timeout' : answer && answer.status >= 500;
       if (mayPass && attempt < RETRIES) {
         await wait(RETRY_DELAY * (attempt + 1));
         return this.makeRequest(path, options, attempt + 1);
@@ -121,7 +121,7 @@ export class SnowballApiService {
   }
 }
 
-function refusal({ status, statusText, text }: TextAnswer): SnowballApiError {
+function refusal({ status, statusText, text }: TextResponse): SnowballApiError {
   let message: unknown;
   try {
     ({ message } = JSON.parse(text));

@@ -1,5 +1,5 @@
 import { NetworkId } from '@/services/network/networks';
-import { isUnits } from '@/utils/numbers/readUnits';
+import { isBaseUnits } from '@/utils/numbers/parseBaseUnits';
 import { readToken } from './readToken';
 import { SnowballApiService, type SnowballRoute, type SnowballToken } from './SnowballApiService';
 import {
@@ -31,7 +31,7 @@ export class SnowballSwapAdapter implements SwapProvider {
       slippageTolerance: slippageTolerance ? slippageTolerance / 100 : undefined,
     });
     const amounts = [quote?.outputAmount, quote?.minimumOutputAmount];
-    const hasAmounts = amounts.every(isUnits);
+    const hasAmounts = amounts.every(isBaseUnits);
     if (!quote || !hasAmounts || !Array.isArray(unsignedTransactions))
       throw new SwapServiceError('The swap provider answered without a quote', 'snowball');
     return {

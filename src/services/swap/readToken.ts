@@ -1,8 +1,8 @@
-import { overHttps } from '@/platform/pictures/overHttps';
+import { upgradeToHttps } from '@/platform/pictures/upgradeToHttps';
 import type { NetworkId } from '@/services/network/networks';
 import { distinctSymbol } from '@/services/network/tokens/borrowedNames';
-import { isDecimals } from '@/utils/numbers/decimalAmount';
-import { outsideText } from '@/utils/tidyText';
+import { isValidDecimals } from '@/utils/numbers/decimalAmount';
+import { sanitizeText } from '@/utils/sanitizeText';
 import type { SwapToken } from './types';
 
 interface ListedToken {
@@ -24,16 +24,16 @@ export function readToken(
   networkId: NetworkId,
 ): SwapToken | undefined {
   const decimals = Number(token.decimals ?? NaN);
-  if (!isDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
+  if (!isValidDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
   const logo = logos.find((value): value is string => typeof value === 'string' && value !== '');
-  const named = outsideText(String(token.symbol ?? ''));
+  const named = sanitizeText(String(token.symbol ?? ''));
   const symbol = distinctSymbol(named, id, networkId);
   return {
     id,
     symbol,
-    name: outsideText(String(name ?? '')),
+    name: sanitizeText(String(name ?? '')),
     decimals,
-    logoUrl: logo && overHttps(logo),
+    logoUrl: logo && upgradeToHttps(logo),
     verified: symbol === named && token.verified,
   };
 }

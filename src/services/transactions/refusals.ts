@@ -1,6 +1,6 @@
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { toDecimalText } from '@/utils/numbers/decimalAmount';
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 
 /** Whoever sends: what they lack can be told as that. */
 export interface Payer {
@@ -68,5 +68,5 @@ export function meaningOf(message: string, payer?: Payer): string {
     const found = message.match(words);
     if (found) return typeof meaning === 'string' ? meaning : meaning(found, payer);
   }
-  return `The network refused it and said: “${outsideText(message, LONGEST_QUOTATION)}”.`;
+  return `The network refused it and said: “${sanitizeText(message, LONGEST_QUOTATION)}”.`;
 }

@@ -1,4 +1,4 @@
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 import type { PeerMetadata } from './types';
 
 const MINUTE = 60_000;
@@ -23,9 +23,9 @@ export function formatSessionExpiry(expiry: number): string {
 export function sanitizeMetadata(metadata: unknown): PeerMetadata {
   const { name, description, url, icons } = Object(metadata) as Record<string, unknown>;
   return {
-    name: outsideText(name) || 'Unknown dApp',
-    description: outsideText(description, LONGEST_DESCRIPTION) || 'No description provided',
-    url: outsideText(url, LONGEST_URL),
+    name: sanitizeText(name) || 'Unknown dApp',
+    description: sanitizeText(description, LONGEST_DESCRIPTION) || 'No description provided',
+    url: sanitizeText(url, LONGEST_URL),
     icons: textsIn(icons).filter((icon) => /^https?:\/\//i.test(icon)),
   };
 }

@@ -35,11 +35,11 @@ const fallbackColors: ExtractedColors = {
   isDark: false,
 };
 
-/** Fails when the image can't be read. */
+/** Rejects when the image can't be read. */
 export const readImageColors = async (imageUrl: string): Promise<ExtractedColors> =>
   toExtractedColors(await getImageColors(imageUrl));
 
-/** Never fails: colours of our own take the place of those of an image that cannot be read. */
+/** Never rejects: returns default colours when the image can't be read. */
 export async function extractColorsFromImage(imageUrl: string): Promise<ExtractedColors> {
   try {
     if (!imageUrl) throw new Error('Image URL is required');
@@ -57,17 +57,17 @@ export async function extractColorsWithPalettes(
   return { ...colors, palettes: generateColorPalettes(colors) };
 }
 
-export function generateColorPalettes(c: ExtractedColors): ColorPalette[] {
-  const accent = c.darkVibrant ?? c.accent;
-  const muted = c.muted ?? c.secondary;
+export function generateColorPalettes(colors: ExtractedColors): ColorPalette[] {
+  const accent = colors.darkVibrant ?? colors.accent;
+  const muted = colors.muted ?? colors.secondary;
   return [
-    { name: 'Vibrant', primary: c.vibrant, secondary: c.secondary, accent },
-    { name: 'Muted', primary: muted, secondary: c.dominant, accent: c.primary },
-    { name: 'Balanced', primary: c.primary, secondary: muted, accent },
+    { name: 'Vibrant', primary: colors.vibrant, secondary: colors.secondary, accent },
+    { name: 'Muted', primary: muted, secondary: colors.dominant, accent: colors.primary },
+    { name: 'Balanced', primary: colors.primary, secondary: muted, accent },
   ];
 }
 
-/** Any colour text as "#RRGGBB" in upper case; black when it is none. */
+/** Returns "#RRGGBB" in upper case, or black for anything that is not a hexadecimal colour. */
 export function normalizeColor(color: unknown): string {
   const text = typeof color === 'string' ? color.trim() : '';
   const rgb = /^#?([0-9a-f]{6})$|^#[0-9a-f]{3}$/i.test(text) ? parseHex(text) : null;
@@ -75,46 +75,46 @@ export function normalizeColor(color: unknown): string {
 }
 
 function toExtractedColors(result: { platform: string }): ExtractedColors {
-  const raw = mapByPlatform(result.platform, result as RawColors);
+  const rawColors = mapByPlatform(result.platform, result as RawColors);
   const optional = (name: 'muted' | 'darkVibrant' | 'lightVibrant') =>
-    raw[name] ? { [name]: normalizeColor(raw[name]) } : {};
+    rawColors[name] ? { [name]: normalizeColor(rawColors[name]) } : {};
   return {
-    primary: normalizeColor(raw.primary),
-    secondary: normalizeColor(raw.secondary),
-    accent: normalizeColor(raw.accent),
-    background: normalizeColor(raw.background),
-    dominant: normalizeColor(raw.dominant),
-    vibrant: normalizeColor(raw.vibrant),
+    primary: normalizeColor(rawColors.primary),
+    secondary: normalizeColor(rawColors.secondary),
+    accent: normalizeColor(rawColors.accent),
+    background: normalizeColor(rawColors.background),
+    dominant: normalizeColor(rawColors.dominant),
+    vibrant: normalizeColor(rawColors.vibrant),
     ...optional('muted'),
     ...optional('darkVibrant'),
     ...optional('lightVibrant'),
-    isDark: isDarkColor(raw.background),
+    isDark: isDarkColor(rawColors.background),
   };
 }
 
-function mapByPlatform(platform: string, c: RawColors): RawColors {
+function mapByPlatform(platform: string, colors: RawColors): RawColors {
   switch (platform) {
     case 'android':
     case 'web':
       return {
-        dominant: c.dominant,
-        vibrant: c.vibrant || c.dominant,
-        primary: c.vibrant || c.dominant,
-        secondary: c.muted || c.dominant,
-        accent: c.darkVibrant || c.vibrant || c.dominant,
-        background: c.average || c.dominant,
-        muted: c.muted,
-        darkVibrant: c.darkVibrant,
-        lightVibrant: c.lightVibrant,
+        dominant: colors.dominant,
+        vibrant: colors.vibrant || colors.dominant,
+        primary: colors.vibrant || colors.dominant,
+        secondary: colors.muted || colors.dominant,
+        accent: colors.darkVibrant || colors.vibrant || colors.dominant,
+        background: colors.average || colors.dominant,
+        muted: colors.muted,
+        darkVibrant: colors.darkVibrant,
+        lightVibrant: colors.lightVibrant,
       };
     case 'ios':
       return {
-        dominant: c.background,
-        vibrant: c.detail || c.background,
-        primary: c.primary || c.background,
-        secondary: c.secondary || c.primary,
-        accent: c.detail || c.primary,
-        background: c.background,
+        dominant: colors.background,
+        vibrant: colors.detail || colors.background,
+        primary: colors.primary || colors.background,
+        secondary: colors.secondary || colors.primary,
+        accent: colors.detail || colors.primary,
+        background: colors.background,
       };
     default:
       return {};

@@ -11,7 +11,7 @@ import {
 import { isReadable } from '@/theme/contrast';
 import type { ColorPalette, ExtractedColors } from './imageColors';
 import {
-  DANGER_END,
+  DANGER_GRADIENT_END,
   darkTheme,
   lightTheme,
   shadow,
@@ -21,7 +21,7 @@ import {
 
 const semanticHues = { success: 120, warning: 40, error: 0 };
 
-/** The primary colour turned towards green, amber or red. */
+/** The primary colour with its hue moved towards green, amber or red. */
 export function generateSemanticColor(
   primary: string,
   kind: keyof typeof semanticHues,
@@ -35,7 +35,7 @@ export function generateSemanticColor(
   );
 }
 
-/** The colour, moved in steps until it reads against the background. */
+/** Lightens or darkens the colour until it is readable on the background. */
 export function ensureInteractiveContrast(
   color: string,
   background: string,
@@ -48,7 +48,6 @@ export function ensureInteractiveContrast(
   return readable() ? color : dark ? '#FFFFFF' : '#000000';
 }
 
-/** A whole theme from the colours of an NFT's picture. */
 export function generateThemeFromColors(
   extracted: ExtractedColors,
   mode: ThemeMode,
@@ -58,21 +57,21 @@ export function generateThemeFromColors(
   const dark = mode === 'dark';
   const builtIn = dark ? darkTheme : lightTheme;
   const base = extracted.background || extracted.dominant;
-  const tone = (color: string, darkened: number, lightened: number) =>
+  const shade = (color: string, darkened: number, lightened: number) =>
     dark ? darkenColor(color, darkened) : lightenColor(color, lightened);
-  const ink = (fraction: number) =>
+  const textShade = (fraction: number) =>
     dark ? lightenColor(extracted.dominant, fraction) : darkenColor(extracted.dominant, fraction);
 
-  const background = tone(base, 0.8, 0.95);
-  const surface = tone(base, 0.7, 0.85);
-  const card = tone(base, 0.6, 0.9);
+  const background = shade(base, 0.8, 0.95);
+  const surface = shade(base, 0.7, 0.85);
+  const card = shade(base, 0.6, 0.9);
   const tabBackground = dark ? surface : card;
 
   const primary = ensureInteractiveContrast(palette.primary, tabBackground, dark);
   const primaryDark = darkenColor(primary, 0.2);
   const success = generateSemanticColor(primary, 'success', dark);
   const error = generateSemanticColor(primary, 'error', dark);
-  const textMuted = ink(0.5);
+  const textMuted = textShade(0.5);
   const border = dark ? lightenColor(base, 0.2) : darkenColor(base, 0.1);
   const glow = (color: string) => hexToRgba(color, dark ? 0.45 : 0.35);
 
@@ -85,8 +84,8 @@ export function generateThemeFromColors(
       background,
       surface,
       card,
-      text: ink(0.95),
-      textSecondary: ink(0.7),
+      text: textShade(0.95),
+      textSecondary: textShade(0.7),
       textMuted,
       placeholder: textMuted,
       border,
@@ -102,8 +101,8 @@ export function generateThemeFromColors(
       inputBackground: dark ? 'rgba(255, 255, 255, 0.08)' : 'rgba(255, 255, 255, 0.5)',
       inputBorder: border,
       buttonBackground: primary,
-      // A primary too pale for white was made so to stand out from the dark background
-      buttonText: isReadable('#FFFFFF', primary) ? '#FFFFFF' : dark ? background : ink(0.95),
+      // In dark mode the primary colour may be too light for a white label
+      buttonText: isReadable('#FFFFFF', primary) ? '#FFFFFF' : dark ? background : textShade(0.95),
       modalBackground: tabBackground,
       overlay: dark ? 'rgba(0, 0, 0, 0.6)' : 'rgba(0, 0, 0, 0.4)',
       shadow: '#000000',
@@ -137,7 +136,7 @@ export function generateThemeFromColors(
     },
     gradients: {
       primary: [primary, primaryDark],
-      danger: [error, DANGER_END],
+      danger: [error, DANGER_GRADIENT_END],
       glass: dark
         ? ['rgba(255, 255, 255, 0.1)', 'rgba(255, 255, 255, 0)']
         : builtIn.gradients.glass,

@@ -17,7 +17,7 @@ type Operations = Pick<
   | 'setSelectedPaletteIndex'
 >;
 
-/** What users can change about the look. A setting changes only once it is stored. */
+/** Each setting is stored first and then applied. */
 export function themeOperations(
   apply: (changes: Partial<ThemeSettings>) => void,
   mode: ThemeMode,

@@ -29,12 +29,12 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('a first start shows the defaults and writes nothing', async () => {
+test('the first start applies the defaults and stores nothing', async () => {
   expect(await restart()).toEqual(initialThemeSettings);
   expect(await generalStore.getAllKeys()).toEqual([]);
 });
 
-test('an NFT theme with its choices comes back after a restart', async () => {
+test('an NFT theme and its options are restored after a restart', async () => {
   await operations().setNFTTheme(nft);
   expect(activeTheme(settings, 'dark').backgroundImageUrl).toBe(nft.imageUrl);
   await operations().setSelectedPaletteIndex(2);
@@ -56,7 +56,7 @@ test('an NFT theme with its choices comes back after a restart', async () => {
   expect(await restart()).toMatchObject({ selectedPaletteIndex: 0, nftBackgroundEnabled: true });
 });
 
-test('a choice that could not be stored changes nothing', async () => {
+test('a setting that could not be stored is not applied', async () => {
   jest.spyOn(generalStore, 'multiSet').mockRejectedValue(new Error('disk full'));
   await operations().setThemeMode('dark');
   await operations().setNFTThemeEnabled(true);
@@ -78,7 +78,7 @@ test('an NFT without a picture is refused', async () => {
   );
 });
 
-test('the former mode "nft" becomes the mode the NFT was chosen in', async () => {
+test('the old mode "nft" becomes the mode in which the NFT was chosen', async () => {
   await operations().setNFTTheme(nft);
   await operations().setNFTThemeEnabled(false);
   await generalStore.setItem(storedTheme.themeMode.key, 'nft');
@@ -97,14 +97,14 @@ describe('damaged settings', () => {
     ['themeMode', 'purple', { themeMode: 'system' }],
     ['selectedPaletteIndex', '', { selectedPaletteIndex: 0 }],
     ['selectedPaletteIndex', 'two', { selectedPaletteIndex: 0 }],
-    ['backgroundImageEnabled', 'yes', { nftBackgroundEnabled: true }], // asked only with an NFT
+    ['backgroundImageEnabled', 'yes', { nftBackgroundEnabled: true }], // only read with an NFT theme
     ['overlayIntensity', 'strong', { nftOverlayIntensity: 0.5 }],
   ] as const)('%s "%s"', async (key, value, expected) => {
     await generalStore.setItem(storedTheme[key].key, value);
     expect(await restart()).toMatchObject(expected);
   });
 
-  test('a record that is no JSON stays for another try; an incomplete one is removed', async () => {
+  test('a record with invalid JSON is kept, an incomplete one is deleted', async () => {
     await generalStore.setItem(storedTheme.nftTheme.key, '{"nftData":');
     expect(await loadNFTTheme()).toBeNull();
     expect(await generalStore.getItem(storedTheme.nftTheme.key)).toBe('{"nftData":');
@@ -115,7 +115,7 @@ describe('damaged settings', () => {
     expect(await generalStore.getAllKeys()).toEqual([]);
   });
 
-  test('a record with broken colours still gives a theme that can be drawn', async () => {
+  test('a record with invalid colours still results in a valid theme', async () => {
     const choices = { palettes: [{}], selectedPaletteIndex: 'constructor' };
     const record = { nftData: nft, extractedColors: { dominant: 5 }, theme: {}, ...choices };
     await generalStore.setItem(storedTheme.nftTheme.key, JSON.stringify(record));
@@ -124,13 +124,13 @@ describe('damaged settings', () => {
     for (const color of Object.values(colors)) expect(color).toMatch(/^#\w{6}$|^rgba\(|-content$/);
   });
 
-  test('a record of an earlier version gets its palettes from the picture', async () => {
+  test('palettes that an earlier version did not store are generated from the picture', async () => {
     const record = { nftData: nft, extractedColors: { dominant: '#336699' }, theme: {} };
     await generalStore.setItem(storedTheme.nftTheme.key, JSON.stringify(record));
     expect((await restart()).nftPalettes).toHaveLength(3);
   });
 
-  test('a store that cannot be read leaves the defaults', async () => {
+  test('the defaults apply when the store cannot be read', async () => {
     jest.spyOn(generalStore, 'multiGet').mockRejectedValue(new Error('broken'));
     expect(await restart()).toEqual(initialThemeSettings);
   });

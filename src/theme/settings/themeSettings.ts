@@ -16,7 +16,6 @@ import * as storage from './themeStorage';
 /** The user's choice; "system" follows the phone. */
 export type ThemeChoice = 'light' | 'dark' | 'system';
 
-/** All that the look of the app depends on, besides the phone's own light or dark mode. */
 export interface ThemeSettings {
   themeMode: ThemeChoice;
   nftThemeData: NftThemeData | null;
@@ -25,7 +24,7 @@ export interface ThemeSettings {
   selectedPaletteIndex: number;
   nftThemeEnabled: boolean;
   nftBackgroundEnabled: boolean;
-  /** Strength of the veil over the background picture, 0 to 1. */
+  /** The intensity of the overlay on the background picture, from 0 to 1. */
   nftOverlayIntensity: number;
 }
 
@@ -46,11 +45,11 @@ export const initialThemeSettings: ThemeSettings = {
 
 type Apply = (settings: Partial<ThemeSettings>) => void;
 
-/** Reads the stored settings and applies them as they come in. Never fails. */
+/** Reads the stored settings and applies each as soon as it is loaded. Never rejects. */
 export async function loadThemeSettings(apply: Apply): Promise<void> {
   try {
     const stored = await storedTheme.themeMode.load();
-    if (stored === 'nft') return await convertFormerMode(apply);
+    if (stored === 'nft') return await migrateNftMode(apply);
     apply({ themeMode: stored ?? 'system' });
     await loadNft(apply, await storage.loadNFTTheme());
   } catch (error) {
@@ -58,11 +57,11 @@ export async function loadThemeSettings(apply: Apply): Promise<void> {
   }
 }
 
-/** An earlier version stored "nft" as the mode while an NFT theme was on. */
-async function convertFormerMode(apply: Apply): Promise<void> {
+/** An earlier version stored "nft" as the mode while an NFT theme was active. */
+async function migrateNftMode(apply: Apply): Promise<void> {
   const record = await storage.loadNFTTheme();
   const themeMode = !record ? 'system' : record.preferredMode === 'dark' ? 'dark' : 'light';
-  // The mode goes last: until it is written, the next start converts again
+  // The mode is written last, so that an interrupted migration is repeated at the next start
   if (record) await storage.saveNFTThemeEnabled(true);
   await storedTheme.themeMode.save(themeMode);
   apply({ themeMode });
@@ -85,18 +84,19 @@ async function loadNft(apply: Apply, record: NftThemeRecord | null): Promise<voi
 }
 
 async function readRecord(record: NftThemeRecord): Promise<Partial<ThemeSettings>> {
-  const kept = record.palettes?.length ? record.palettes : null;
+  const storedPalettes = record.palettes?.length ? record.palettes : null;
   return {
     nftThemeData: record.nftData,
     nftColors: repairColors(record.extractedColors),
-    nftPalettes: kept?.map(repairPalette) ?? (await makePalettes(record.nftData.imageUrl)),
-    selectedPaletteIndex: (kept && Number(record.selectedPaletteIndex)) || 0,
+    nftPalettes:
+      storedPalettes?.map(repairPalette) ?? (await generatePalettes(record.nftData.imageUrl)),
+    selectedPaletteIndex: (storedPalettes && Number(record.selectedPaletteIndex)) || 0,
     nftBackgroundEnabled: await storage.loadBackgroundImageEnabled(record.backgroundImageEnabled),
     nftOverlayIntensity: await storage.loadOverlayIntensity(),
   };
 }
 
-async function makePalettes(imageUrl: string): Promise<ColorPalette[]> {
+async function generatePalettes(imageUrl: string): Promise<ColorPalette[]> {
   try {
     return (await extractColorsWithPalettes(imageUrl)).palettes;
   } catch (error) {
@@ -107,7 +107,7 @@ async function makePalettes(imageUrl: string): Promise<ColorPalette[]> {
   }
 }
 
-// A record can come out of a backup file: a value that is no colour must not break every screen
+// The record may come from a backup file, and an invalid colour would crash every screen
 const repairColors = (colors: ExtractedColors): ExtractedColors => ({
   ...colors,
   background: normalizeColor(colors.background || colors.dominant),
@@ -120,5 +120,5 @@ const repairPalette = (palette: ColorPalette): ColorPalette => ({
   secondary: normalizeColor(palette.secondary),
 });
 
-export const baseMode = (choice: ThemeChoice, systemScheme: unknown): ThemeMode =>
+export const resolveThemeMode = (choice: ThemeChoice, systemScheme: unknown): ThemeMode =>
   (choice === 'system' ? systemScheme : choice) === 'dark' ? 'dark' : 'light';

@@ -1,4 +1,4 @@
-/** Room for one running timer: starting another stops the one before. */
+/** Runs at most one timer: starting it again stops the one before. */
 export class RestartableTimer {
   private stopRunning: () => void = () => undefined;
 

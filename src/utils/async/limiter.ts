@@ -1,10 +1,10 @@
-/** Runs at most `limit` tasks at a time; the others wait for their turn in the order of the calls. */
+/** Runs at most `limit` tasks at a time; the others wait and start in the order of the calls. */
 export function createLimiter(limit: number): <T>(task: () => Promise<T>) => Promise<T> {
   const waiting: (() => void)[] = [];
   let running = 0;
   return async (task) => {
     if (running < limit) running++;
-    else await new Promise<void>((start) => waiting.push(start)); // takes over the place of one that ends
+    else await new Promise<void>((resume) => waiting.push(resume)); // the task that ends hands its slot over, so `running` stays the same
     try {
       return await task();
     } finally {

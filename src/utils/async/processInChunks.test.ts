@@ -4,7 +4,7 @@ function busyFor(ms: number) {
   for (const end = performance.now() + ms; performance.now() < end;);
 }
 
-test('long work lets others have their turn, and keeps its order', async () => {
+test('lets timers run between two chunks, and keeps the order of the items', async () => {
   const order: (number | string)[] = [];
   setTimeout(() => order.push('a touch'));
   await processInChunks([1, 2, 3, 4], (item) => {
@@ -16,7 +16,7 @@ test('long work lets others have their turn, and keeps its order', async () => {
   expect(order).toContain('a touch');
 });
 
-test('many short lists in a row share their turns', async () => {
+test('many short lists in a row count as one long list', async () => {
   await yieldToEventLoop();
   let isTouched = false;
   setTimeout(() => (isTouched = true));

@@ -1,31 +1,31 @@
-const TURN_MS = 8;
+const CHUNK_MS = 8;
 
-/** One for all work: many short pieces in a row block the screen as well as a long one. */
-let turnEnd: number | undefined;
-const endTurn = () => (turnEnd = undefined);
+/** All callers share one chunk: many short lists in a row block the screen just as a long one does. */
+let chunkEnd: number | undefined;
+const endChunk = () => (chunkEnd = undefined);
 
-function isTurnOver(): boolean {
-  if (turnEnd === undefined) {
-    turnEnd = performance.now() + TURN_MS;
-    setTimeout(endTurn);
+function isChunkOver(): boolean {
+  if (chunkEnd === undefined) {
+    chunkEnd = performance.now() + CHUNK_MS;
+    setTimeout(endChunk);
   }
-  return performance.now() > turnEnd;
+  return performance.now() > chunkEnd;
 }
 
-/** Lets touches and drawing pass between two pieces of work. */
+/** Lets the app handle touches and draw frames before the work goes on. */
 export async function yieldToEventLoop(): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve));
-  endTurn();
+  endChunk();
 }
 
-/** Works through a long list in turns of a few milliseconds, so that touches and drawing don't wait for its end. */
+/** Maps a long list in chunks of a few milliseconds, so that the app stays responsive meanwhile. */
 export async function processInChunks<T, Result>(
   items: readonly T[],
-  work: (item: T, place: number) => Result,
+  work: (item: T, index: number) => Result,
 ): Promise<Result[]> {
   const results: Result[] = [];
   for (const item of items) {
-    if (isTurnOver()) await yieldToEventLoop();
+    if (isChunkOver()) await yieldToEventLoop();
     results.push(work(item, results.length));
   }
   return results;

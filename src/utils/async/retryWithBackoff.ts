@@ -1,20 +1,20 @@
-const FIRST_PAUSE = 5_000;
-const LONGEST_PAUSE = 300_000;
+const FIRST_DELAY = 5_000;
+const MAX_DELAY = 300_000;
 
 /**
- * Asks now and, until the answer is whole, again after pauses that grow: many phones ask at once when a service is
- * back. Gives what ends that.
+ * Calls `attempt` until it resolves to true. The delays grow, as many phones retry at the same time after an outage.
+ * Returns a function that cancels the retries.
  */
-export function retryWithBackoff(ask: () => Promise<boolean>): () => void {
-  let isWanted = true;
+export function retryWithBackoff(attempt: () => Promise<boolean>): () => void {
+  let isActive = true;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const run = async (pause: number) => {
-    if ((await ask()) || !isWanted) return;
-    timer = setTimeout(() => void run(Math.min(2 * pause, LONGEST_PAUSE)), pause);
+  const run = async (delay: number) => {
+    if ((await attempt()) || !isActive) return;
+    timer = setTimeout(() => void run(Math.min(2 * delay, MAX_DELAY)), delay);
   };
-  void run(FIRST_PAUSE);
+  void run(FIRST_DELAY);
   return () => {
-    isWanted = false;
+    isActive = false;
     clearTimeout(timer);
   };
 }

@@ -1,4 +1,7 @@
-/** Runs tasks one after another in the order in which they came. A failed one does not stop the next. */
+/**
+ * Returns a function that runs tasks one after another, in the order of the calls. A failed task does not stop the
+ * next.
+ */
 export function taskQueue() {
   let last: Promise<unknown> = Promise.resolve();
   return <T>(task: () => Promise<T>): Promise<T> => {

@@ -1,4 +1,4 @@
-/** Settles when the signal comes; without one, never. */
+/** Resolves when the signal is aborted. Without a signal it never does. */
 export const untilAborted = (signal?: AbortSignal) =>
   new Promise<void>((resolve) => {
     if (signal?.aborted) resolve();

@@ -3,13 +3,13 @@ import { BIP39Utils } from './BIP39Utils';
 const suggested = (prefix: string, max?: number) =>
   BIP39Utils.getWordSuggestions(prefix, max).map(({ word, index }) => `${index} ${word}`);
 
-test('words are completed in the order of the list', () => {
+test('suggestions come in the order of the word list', () => {
   expect(suggested(' Ab')).toEqual(['0 abandon', '1 ability', '2 able', '3 about', '4 above']);
   expect(suggested('zo', 2)).toEqual(['2046 zone', '2047 zoo']);
   expect([suggested(''), suggested('  '), suggested('xyz')]).toEqual([[], [], []]);
 });
 
-test('a phrase has 25 words of the list, however they are written', () => {
+test('a phrase has 25 known words, whatever their case and spaces', () => {
   const words = Array<string>(24).fill('abandon').concat(' ZOO ');
   expect(BIP39Utils.validateMnemonicWords(words)).toBe(true);
   expect(BIP39Utils.getMnemonicFromWords([...words, ' '])).toMatch(/^(abandon ){24}zoo$/);

@@ -5,7 +5,7 @@ import { addressToPublicKey, encodeAddress, isValidAddress } from './address';
 const key = Uint8Array.from({ length: 32 }, (_, i) => (i * 37 + 5) & 255);
 const address = new Address(key).toString();
 
-test('an address and its public key are the same as the client library says', () => {
+test('encodes and decodes as algosdk does', () => {
   expect(encodeAddress(key)).toBe(address);
   expect(addressToPublicKey(address)).toEqual(key);
 });

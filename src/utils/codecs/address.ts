@@ -5,7 +5,7 @@ const KEY_BYTES = 32;
 const CHECKSUM_BYTES = 4;
 const ADDRESS_LENGTH = 58;
 
-/** The account address of a 32-byte public key (or of any other 32 bytes that an address stands for). */
+/** The account address of a 32-byte public key (or of any other 32 bytes that are written as an address). */
 export function encodeAddress(publicKey: Uint8Array): string {
   if (publicKey.length !== KEY_BYTES) throw new Error('A public key has 32 bytes');
   const bytes = new Uint8Array(KEY_BYTES + CHECKSUM_BYTES);
@@ -14,7 +14,7 @@ export function encodeAddress(publicKey: Uint8Array): string {
   return toBase32(bytes);
 }
 
-/** The public key behind an address; nothing when the text is not an address. */
+/** Undefined when the text is not a valid address. */
 export function addressToPublicKey(address: string): Uint8Array | undefined {
   if (typeof address !== 'string' || address.length !== ADDRESS_LENGTH) return undefined;
   const publicKey = fromBase32(address)?.slice(0, KEY_BYTES);
@@ -22,7 +22,7 @@ export function addressToPublicKey(address: string): Uint8Array | undefined {
   return publicKey && encodeAddress(publicKey) === address ? publicKey : undefined;
 }
 
-/** Works without loading the client library, which start-up can't wait for. */
+/** Does not need `algosdk`, which takes too long to load at start-up. */
 export function isValidAddress(address: string): boolean {
   return addressToPublicKey(address) !== undefined;
 }

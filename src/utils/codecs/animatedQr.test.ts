@@ -6,7 +6,7 @@ const textOf = (length: number) =>
   Array.from({ length }, (_, i) => String.fromCharCode(33 + ((i * 31) % 90))).join('');
 const longText = `${textOf(5000)} é 😀`;
 
-/** Reads frames as the scanner does. */
+/** Stops when the text is complete, as the scanner does. */
 function read(frames: string[], decoder = qr.createDecoder()) {
   let last = qr.processFrame(decoder, frames[0]!);
   for (const frame of frames.slice(1)) if (!last.isComplete) last = qr.processFrame(decoder, frame);
@@ -15,8 +15,8 @@ function read(frames: string[], decoder = qr.createDecoder()) {
 
 test.each([
   ['one letter', 'a', 1],
-  ['what just fits', textOf(586), 1],
-  ['one letter more', textOf(587), 2],
+  ['the longest text for one code', textOf(586), 1],
+  ['one letter more than that', textOf(587), 2],
   ['a text that looks like a frame', 'ur:bytes/1-2/abc', 1],
   ['a byte order mark in a long text', `\uFEFF${textOf(600)}`, 2],
   ['a long text', longText, 13],
@@ -28,12 +28,12 @@ test.each([
   else expect(qr.isURFrame(frame) ? qr.decodeSinglePartUR(frame) : frame).toBe(text);
 });
 
-test('no code is finer than the one that a still text may have', () => {
+test('no animated frame is denser than the largest static code', () => {
   const modulesOf = (text: string) => create(text, { errorCorrectionLevel: 'L' }).modules.size;
-  const finest = modulesOf(textOf(586));
-  expect(finest).toBe(81);
+  const densest = modulesOf(textOf(586));
+  expect(densest).toBe(81);
   for (const frame of qr.encode(textOf(70_000)).frames)
-    expect(modulesOf(frame)).toBeLessThanOrEqual(finest);
+    expect(modulesOf(frame)).toBeLessThanOrEqual(densest);
 });
 
 test('frames may be missed, repeated and shuffled', () => {
@@ -46,12 +46,12 @@ test('frames may be missed, repeated and shuffled', () => {
   expect(read(frames, decoder).data).toBe(longText);
 });
 
-test('a new text replaces one that was not read to its end', () => {
+test('a new text replaces one that was not complete', () => {
   const other = qr.encode(textOf(3000)).frames;
   expect(read([...other.slice(0, 5), ...qr.encode(longText).frames]).data).toBe(longText);
 });
 
-test('what is no frame of ours is passed over', () => {
+test('damaged and foreign frames are ignored', () => {
   const { frames } = qr.encode(longText);
   const decoder = qr.createDecoder();
   qr.processFrame(decoder, frames[0]!);

@@ -3,16 +3,15 @@ import { Buffer } from 'buffer';
 
 import { errorMessage } from '@/utils/errors/errorMessage';
 
-/** In bytes. A code of 81 × 81 modules holds this much: phones have trouble to read finer ones off a screen. */
-export const LONGEST_STILL = 586;
-/** What one of several codes of that size carries of the text, beside its place in the sequence. */
-const FRAGMENT = 396;
+/** The capacity of a code of 81 × 81 modules. Phones have trouble reading denser codes from a screen. */
+export const MAX_STATIC_BYTES = 586;
+/** The payload of one frame of an animated code of the same size, which also holds a header. */
+const FRAGMENT_BYTES = 396;
 const FRAMES_PER_SECOND = 4;
-/** A frame says itself how many others there are, and memory is set aside for all of them. */
-const MOST_FRAMES = 1000;
+/** The decoder allocates memory for as many frames as the first one announces, so that number must be limited. */
+const MAX_FRAMES = 1000;
 
 export interface AnimatedQREncoding {
-  /** The content of each code. */
   frames: string[];
   frameCount: number;
   fps: number;
@@ -21,7 +20,6 @@ export interface AnimatedQREncoding {
   originalSize: number;
 }
 
-/** Collects the frames of one sequence. */
 export interface AnimatedQRDecoder {
   reader: URDecoder;
 }
@@ -37,14 +35,14 @@ export interface AnimatedQRDecodeProgress {
   error?: string;
 }
 
-/** Carries a text of any length from one phone to another: as one code, or as many that follow each other. */
+/** Transfers a text of any length between two phones, as one QR code or as an animated sequence of codes. */
 export const AnimatedQRService = {
   encode(text: string): AnimatedQREncoding {
     const bytes = Buffer.from(text, 'utf8');
     if (bytes.length === 0) throw new Error('There is nothing to show');
-    // A text that looks like a frame would not be read as the text that it is
-    const isStill = bytes.length <= LONGEST_STILL && !this.isURFrame(text);
-    const frames = isStill ? [text] : encodeFrames(bytes);
+    // A text that looks like a frame must be wrapped in one, or the other phone would decode it
+    const isStatic = bytes.length <= MAX_STATIC_BYTES && !this.isURFrame(text);
+    const frames = isStatic ? [text] : encodeFrames(bytes);
     return {
       frames,
       frameCount: frames.length,
@@ -65,13 +63,13 @@ export const AnimatedQRService = {
     return total ? { current: Number(current), total: Number(total) } : undefined;
   },
 
-  /** Frames may come in any order, more than once, and mixed with what is no frame. */
+  /** Frames may come in any order and more than once. Other codes in between are ignored. */
   processFrame(decoder: AnimatedQRDecoder, frame: string): AnimatedQRDecodeProgress {
     try {
-      if ((this.getSequenceInfo(frame)?.total ?? 0) > MOST_FRAMES)
+      if ((this.getSequenceInfo(frame)?.total ?? 0) > MAX_FRAMES)
         throw new Error('This code is too long');
       if (!decoder.reader.receivePart(frame) && !decoder.reader.isComplete()) {
-        // The other phone shows something else by now
+        // The frame belongs to another text, which the other phone shows by now
         decoder.reader = new URDecoder();
         decoder.reader.receivePart(frame);
       }
@@ -84,9 +82,11 @@ export const AnimatedQRService = {
   decodeSinglePartUR: (frame: string): string => textOf(URDecoder.decode(frame)),
 };
 
-/** In capitals, which take less room in a code. */
+/** In upper case, which QR codes store in fewer bits. */
 const encodeFrames = (bytes: Buffer): string[] =>
-  new UREncoder(UR.fromBuffer(bytes), FRAGMENT).encodeWhole().map((frame) => frame.toUpperCase());
+  new UREncoder(UR.fromBuffer(bytes), FRAGMENT_BYTES)
+    .encodeWhole()
+    .map((frame) => frame.toUpperCase());
 
 function progressOf(reader: URDecoder): AnimatedQRDecodeProgress {
   const progress = {

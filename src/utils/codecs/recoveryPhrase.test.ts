@@ -9,7 +9,7 @@ const seeds = [
   ...Array.from({ length: 20 }, () => crypto.getRandomValues(new Uint8Array(32))),
 ];
 
-test('phrases are those of other Algorand wallets', () => {
+test('phrases are the same as in other Algorand wallets', () => {
   for (const seed of seeds) {
     const phrase = seedToPhrase(seed);
     expect(phrase).toBe(mnemonicFromSeed(seed));

@@ -1,14 +1,14 @@
 /**
- * Why a request brought no whole answer. Browsers and phones word the same failure differently, so it is decided once,
- * where the request is made: `noConnection` (nobody was reached), `noAnswer` (our own limit ran out) or `cutShort` (the
- * answer broke off). An answer with an error status is no such failure.
+ * Why a request got no complete response: the server was not reached (`noConnection`), our time limit ran out
+ * (`timeout`), or the connection broke during the response (`truncated`). Browsers and phones report these with
+ * different errors, so `platform/http` translates them. A response with an error status is not a `RequestFailure`.
  */
-export type RequestFailureReason = 'noConnection' | 'noAnswer' | 'cutShort';
+export type RequestFailureReason = 'noConnection' | 'timeout' | 'truncated';
 
 const MESSAGES: Record<RequestFailureReason, string> = {
   noConnection: 'No connection',
-  noAnswer: 'No answer in time',
-  cutShort: 'The answer broke off',
+  timeout: 'No answer in time',
+  truncated: 'The answer broke off',
 };
 
 export class RequestFailure extends Error {

@@ -1,4 +1,3 @@
-/** What a failure says of itself, for a message that wraps it. */
 export function errorMessage(error: unknown): string {
   return (error instanceof Error && error.message) || 'Unknown error';
 }

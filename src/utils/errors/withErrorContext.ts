@@ -2,7 +2,7 @@ import { errorMessage } from './errorMessage';
 
 type ErrorClass = new (message: string, options: ErrorOptions) => Error;
 
-/** Passes a failure on as "<what failed>: <its message>", the failure itself as its cause. */
+/** Rethrows an error of the work as "<failure>: <its message>", with the original error as its cause. */
 export async function withErrorContext<T>(
   failure: string,
   work: () => Promise<T>,
@@ -12,7 +12,7 @@ export async function withErrorContext<T>(
     return await work();
   } catch (cause) {
     const message = errorMessage(cause);
-    if (message.startsWith(`${failure}: `)) throw cause; // once is enough
+    if (message.startsWith(`${failure}: `)) throw cause; // a nested call has added the context already
     throw new Failure(`${failure}: ${message}`, { cause });
   }
 }

@@ -1,6 +1,6 @@
 import { fromJson, toJson } from './bigintJson';
 
-test('big integers keep every digit, wherever they stand, and everything else its form', () => {
+test('big integers keep every digit at any depth, and other values stay the same', () => {
   const value = {
     amount: 12345678901234567890n,
     rows: [{ amount: -1n, decimals: 6 }, null, 'text', true, [0n]],

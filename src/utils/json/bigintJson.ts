@@ -1,4 +1,4 @@
-import { MOST_DIGITS } from '@/utils/numbers/readUnits';
+import { MAX_DIGITS } from '@/utils/numbers/parseBaseUnits';
 
 /** JSON that keeps big integers, as `{"__bigint":"<decimal digits>"}`. */
 export function toJson(value: unknown): string {
@@ -11,18 +11,18 @@ export function fromJson(json: string): unknown {
   return withBigInts(JSON.parse(json));
 }
 
-/** Changes freshly parsed JSON in place: a reviver takes ten times as long over a large balance. */
-export function withBigInts(value: unknown, mark = '__bigint'): unknown {
+/** Changes parsed JSON in place: for a large balance a `JSON.parse` reviver is ten times slower. */
+export function withBigInts(value: unknown, marker = '__bigint'): unknown {
   if (typeof value !== 'object' || value === null) return value;
-  const members = value as Record<string, unknown>;
-  const digits = members[mark];
+  const object = value as Record<string, unknown>;
+  const digits = object[marker];
   if (typeof digits === 'string') {
-    if (digits.length > MOST_DIGITS + 1) throw new RangeError('No number has so many digits');
+    if (digits.length > MAX_DIGITS + 1) throw new RangeError('No number has so many digits');
     return BigInt(digits);
   }
-  for (const key of Object.keys(members)) {
-    const member = members[key];
-    if (typeof member === 'object' && member !== null) members[key] = withBigInts(member, mark);
+  for (const key of Object.keys(object)) {
+    const member = object[key];
+    if (typeof member === 'object' && member !== null) object[key] = withBigInts(member, marker);
   }
   return value;
 }

@@ -1,6 +1,6 @@
 /**
- * What `read` makes of a stored text, or undefined when the text is absent, no JSON, or of a shape that makes
- * `read` throw. Nothing is logged: the parser's error quotes the text.
+ * Parses a stored text and converts the value with `read`. Undefined when the text is missing or invalid, or when
+ * `read` throws. The error is not logged, because its message quotes the text, which may be a secret.
  */
 export function parseJson<T = unknown>(
   text: string | null | undefined,

@@ -21,7 +21,7 @@ test('keeps every digit of large integers and changes nothing else', () => {
   expect(parseJsonExact('18446744073709551615')).toBe(18446744073709551615n);
 });
 
-test("a stranger's record that looks like a stored big integer stays what it is", () => {
+test('a record from outside that looks like our marker is not converted', () => {
   const rows = [{ bio: 'Call 1234567890123456' }, { __bigint: 'x' }, { __bigint: '5' }];
   expect(parseJsonExact(JSON.stringify(rows))).toEqual(rows);
 });

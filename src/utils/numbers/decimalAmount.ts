@@ -1,11 +1,11 @@
-import { chosenSeparator } from './formatting';
+import { userDecimalSeparator } from './formatting';
 
 /**
- * The base units that an amount typed in whole tokens stands for, exactly. Digits beyond the token's
- * decimals are dropped. Nothing when any part of the text is not part of a plain decimal number: half
- * of "1,000" would be a thousandth of what was meant.
+ * Converts an amount typed in whole tokens to base units, without rounding errors. Digits beyond the token's decimals
+ * are dropped. Undefined unless the whole text is a plain decimal number: reading "1,000" as 1 would be a costly
+ * mistake.
  *
- * A point always separates decimals; `separator` is what the phone's number pad offers in its place.
+ * A point is always accepted as the decimal separator, `separator` (that of the phone's number pad) as well.
  */
 export function toBaseUnits(text: string, decimals: number, separator = '.'): bigint | undefined {
   const typed = text.trim();
@@ -15,7 +15,7 @@ export function toBaseUnits(text: string, decimals: number, separator = '.'): bi
   return BigInt(whole + fraction.slice(0, decimals).padEnd(decimals, '0'));
 }
 
-/** The amount in whole tokens with all its digits, and a point: "1.05". */
+/** In whole tokens with all digits and a point, such as "1.05". */
 export function toDecimalText(baseUnits: bigint, decimals: number): string {
   const digits = baseUnits.toString().padStart(decimals + 1, '0');
   const whole = digits.slice(0, digits.length - decimals);
@@ -23,13 +23,14 @@ export function toDecimalText(baseUnits: bigint, decimals: number): string {
   return fraction ? `${whole}.${fraction}` : whole;
 }
 
-/** The same as the user would type it. */
+/** With the user's own decimal separator. */
 export const toTypedText = (baseUnits: bigint, decimals: number): string =>
-  asTyped(toDecimalText(baseUnits, decimals));
+  withUserSeparator(toDecimalText(baseUnits, decimals));
 
-/** For what travels with a point: to a German "1.005" is more than a thousand. */
-export const asTyped = (decimalText: string): string => decimalText.replace('.', chosenSeparator());
+/** Replaces the point of a decimal number: a German reader takes "1.005" for more than a thousand. */
+export const withUserSeparator = (decimalText: string): string =>
+  decimalText.replace('.', userDecimalSeparator());
 
-/** Anybody can make a token, and have it say anything. The standard gives its decimals one byte. */
-export const isDecimals = (value: unknown): value is number =>
+/** A token's contract can return any value. The standard limits decimals to one byte. */
+export const isValidDecimals = (value: unknown): value is number =>
   typeof value === 'number' && Number.isInteger(value) && value >= 0 && value <= 255;

@@ -90,7 +90,7 @@ test.each([
   expect(formatCurrency(value, { ...inEnglish, ...options })).toBe(text);
 });
 
-test('follows the setting, and the device where there is none', () => {
+test('uses the locale of the setting, else that of the device', () => {
   const onDevice = formatNativeBalance(1_234_567_890n);
   setLocaleSource(() => 'de-DE');
   expect(formatNativeBalance(1_234_567_890n)).toBe('1.234,57');
@@ -102,26 +102,26 @@ test('follows the setting, and the device where there is none', () => {
   expect(formatNativeBalance(1_234_567_890n)).toBe(onDevice);
 });
 
-test('writes all decimals of a native amount, whatever the locale', () => {
+test('formatZunBalance writes all decimals in the same way for every locale', () => {
   setLocaleSource(() => 'de-DE');
   expect(formatZunBalance(1_234_567n)).toBe('1.234567');
-  expect(formatCoins(1_234_567n)).toBe('1,234567'); // for people
+  expect(formatCoins(1_234_567n)).toBe('1,234567'); // in the user's format
   expect(formatZunBalance(0)).toBe('0.000000');
   expect(formatZunBalance(-50n)).toBe('-0.000050');
   expect(formatZunBalance(2n ** 64n - 1n)).toBe('18446744073709.551615');
 });
 
-test('writes every digit when asked to, also where a quotient has lost the last one', () => {
+test('writes every digit when asked to, even beyond the precision of a double', () => {
   const options = { locale: 'en-US', decimals: 6 };
   expect(formatAssetBalance(8_751_323_412_271_733n, 6, options)).toBe('8,751,323,412.271733');
 });
 
-test('tells amounts apart that floating numbers hold for equal', () => {
+test('distinguishes amounts that are equal as doubles', () => {
   expect(compareBigIntSafe(5n, 7)).toBeLessThan(0);
   expect(compareBigIntSafe(2n ** 64n, 2n ** 64n - 1n)).toBeGreaterThan(0);
   expect(subtractBigIntSafe(2n ** 64n, 2n ** 64n - 1n)).toBe(1);
 });
 
-test('stands in for a missing currency', () => {
+test('a missing currency means ZUN', () => {
   expect([getCurrencySymbol(''), getCurrencySymbol('ALGO')]).toEqual(['ZUN', 'ALGO']);
 });

@@ -1,7 +1,7 @@
-import { formatExactly, numberFormat } from './numberFormat';
+import { formatExactly, getNumberFormat } from './numberFormat';
 
 export interface FormatNumberOptions {
-  /** A fixed largest number of fraction digits, instead of the one that follows the value's size. */
+  /** The maximum number of fraction digits. By default it depends on the size of the value. */
   decimals?: number;
   locale?: string;
   showTrailingZeros?: boolean;
@@ -20,14 +20,14 @@ export interface FormatCurrencyOptions {
 type Amount = bigint | number;
 
 const NATIVE_DECIMALS = 6;
-/** Not every formatter writes more, and the maker of a token may give it 255. */
-const MOST_FRACTION_DIGITS = 20;
+/** The most that all `Intl` formatters accept. A token may have up to 255 decimals. */
+const MAX_FRACTION_DIGITS = 20;
 
-let readLocaleSetting: () => string | null | undefined = () => undefined;
+let getLocaleSetting: () => string | null | undefined = () => undefined;
 
-/** Says where the user's choice of number format is kept; without one the device's locale applies. */
+/** Tells where to read the user's number format. Without one the device's locale is used. */
 export function setLocaleSource(read: () => string | null | undefined): void {
-  readLocaleSetting = read;
+  getLocaleSetting = read;
 }
 
 export function resolveLocale(locale?: string | null): string {
@@ -36,7 +36,7 @@ export function resolveLocale(locale?: string | null): string {
 
 function getLocaleOverride(): string | undefined {
   try {
-    const setting = readLocaleSetting();
+    const setting = getLocaleSetting();
     return setting && setting !== 'system' ? setting : undefined;
   } catch {
     return undefined;
@@ -45,9 +45,9 @@ function getLocaleOverride(): string | undefined {
 
 let userLocale: string | undefined;
 
-/** Asking costs more than formatting does, and lists ask for each of their numbers. */
+/** Cached: finding the locale is slower than formatting, and lists need it for every number. */
 export function getUserLocale(): string {
-  // The formatter for dates knows it as well, but takes as long again to load
+  // Not from a date formatter, which would have to be loaded as well
   return (userLocale ??= new Intl.NumberFormat().resolvedOptions().locale);
 }
 
@@ -75,30 +75,30 @@ export function formatTokenBalance(
 ): string {
   const value = Number(amount) / 10 ** decimals;
   const fraction = fractionDigits(value, options);
-  // Dividing costs the last of the bits that whole numbers have
+  // The division above rounds, which can lose one more bit of a double's precision
   const isBeyondDoubles = Math.abs(value) * 10 ** fraction.maximum > Number.MAX_SAFE_INTEGER / 2;
-  const isTooLong = isBeyondDoubles || fraction.maximum > MOST_FRACTION_DIGITS;
+  const isTooLong = isBeyondDoubles || fraction.maximum > MAX_FRACTION_DIGITS;
   if (typeof amount === 'bigint' && isTooLong && !options.compact) {
     try {
       return formatExactly(amount, decimals, fraction, resolveLocale(options.locale));
     } catch {
-      // An unknown locale: formatNumber has an answer for that
+      // An unknown locale, which `formatNumber` handles
     }
   }
   return formatNumber(value, options);
 }
 
-/** A whole number shows no fraction; any other shows the more digits the smaller it is. */
+/** A whole number has no fraction digits. For others, the smaller the value, the more digits are shown. */
 export function formatNumber(value: number, options: FormatNumberOptions = {}): string {
   const { minimum, maximum } = fractionDigits(value, options);
   try {
-    return numberFormat(resolveLocale(options.locale), {
+    return getNumberFormat(resolveLocale(options.locale), {
       minimumFractionDigits: minimum,
       maximumFractionDigits: maximum,
       notation: options.compact ? 'compact' : 'standard',
     }).format(value);
   } catch {
-    return value.toFixed(Math.min(maximum, MOST_FRACTION_DIGITS));
+    return value.toFixed(Math.min(maximum, MAX_FRACTION_DIGITS));
   }
 }
 
@@ -111,18 +111,18 @@ function fractionDigits(value: number, options: FormatNumberOptions) {
 }
 
 export function getSignificantDecimals(value: number, maximum = 8, minimum = 2): number {
-  const size = Math.abs(value);
-  if (size === 0) return minimum;
-  if (size >= 1000) return Math.max(minimum, 2);
-  if (size >= 1) return Math.max(minimum, 4);
-  if (size >= 0.01) return Math.max(minimum, 6);
-  return Math.min(Math.max(Math.floor(-Math.log10(size)) + 4, minimum), maximum);
+  const magnitude = Math.abs(value);
+  if (magnitude === 0) return minimum;
+  if (magnitude >= 1000) return Math.max(minimum, 2);
+  if (magnitude >= 1) return Math.max(minimum, 4);
+  if (magnitude >= 0.01) return Math.max(minimum, 6);
+  return Math.min(Math.max(Math.floor(-Math.log10(magnitude)) + 4, minimum), maximum);
 }
 
 export function formatCurrency(value: number, options: FormatCurrencyOptions = {}): string {
   const { currency = 'USD', showCurrencySymbol = true, compact = false } = options;
   try {
-    const format = numberFormat(resolveLocale(options.locale), {
+    const format = getNumberFormat(resolveLocale(options.locale), {
       ...(showCurrencySymbol && { style: 'currency', currency }),
       minimumFractionDigits: 2,
       maximumFractionDigits: 2,
@@ -134,14 +134,13 @@ export function formatCurrency(value: number, options: FormatCurrencyOptions = {
   }
 }
 
-/** What stands before the decimals in the number format that the user has chosen. */
-export const chosenSeparator = (): string => formatNumber(1.5, { decimals: 1 }).charAt(1);
+export const userDecimalSeparator = (): string => formatNumber(1.5, { decimals: 1 }).charAt(1);
 
-/** The point or comma that stands between its thousands; nothing where that is another sign. */
-export const groupSeparator = (): string | undefined =>
+/** Undefined unless the user's thousands separator is a point or a comma. */
+export const userGroupSeparator = (): string | undefined =>
   ['.', ','].find((sign) => formatNumber(1_234_567).includes(sign));
 
-/** The native amount with all its decimals, written the same way in every locale. */
+/** The amount of a network's coin with all decimals, in the same format for every locale. */
 export function formatZunBalance(amount: Amount): string {
   if (typeof amount === 'number' && !Number.isInteger(amount)) return (amount / 1e6).toFixed(6);
   const digits = BigInt(amount)
@@ -152,23 +151,20 @@ export function formatZunBalance(amount: Amount): string {
   return `${amount < 0 ? '-' : ''}${whole}.${digits.slice(-NATIVE_DECIMALS)}`;
 }
 
-/** The same for people, in the number format that they have chosen. */
+/** All decimals as well, but with the user's decimal separator. */
 export const formatCoins = (amount: Amount): string =>
-  formatZunBalance(amount).replace('.', chosenSeparator());
+  formatZunBalance(amount).replace('.', userDecimalSeparator());
 
 export function getCurrencySymbol(currency?: string | null): string {
   return currency || 'ZUN';
 }
 
-/** Negative when `a` is the smaller one, 0 only when both are equal. */
+/** Negative when `a` is smaller, and 0 only when both are equal. */
 export function compareBigIntSafe(a: Amount, b: Amount): number {
   return subtractBigIntSafe(a, b);
 }
 
-/**
- * The difference for showing and estimating. It is a floating number and may be rounded:
- * an amount to sign is computed with `bigint`s.
- */
+/** The difference as a `number`, which may be rounded. Compute amounts that will be signed with `bigint`. */
 export function subtractBigIntSafe(a: Amount, b: Amount): number {
   return isWhole(a) && isWhole(b) ? Number(BigInt(a) - BigInt(b)) : Number(a) - Number(b);
 }

@@ -1,4 +1,4 @@
-import { latinDigits } from './latinDigits';
+import { toLatinDigits } from './latinDigits';
 
 test.each([
   ['٠١٢٣٤٥٦٧٨٩', '0123456789'],
@@ -6,4 +6,4 @@ test.each([
   ['०१२३४५६७८९', '0123456789'],
   ['١٢٫٥', '12.5'],
   ['1,5 x', '1,5 x'],
-])('"%s" is "%s"', (text, latin) => expect(latinDigits(text)).toBe(latin));
+])('"%s" is "%s"', (text, latin) => expect(toLatinDigits(text)).toBe(latin));

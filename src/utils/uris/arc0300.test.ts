@@ -30,13 +30,13 @@ test.each([
   expect(parseArc0300AccountImportUri(uri)).toEqual(expected);
 });
 
-test('a seed and a whole key, in either alphabet, give the same key', () => {
+test('a seed and a full key, as base64 or base64url, give the same key', () => {
   for (const text of [seed, key].flatMap((h) => [written(h, 'base64'), written(h, 'base64url')])) {
     expect(normalizeBase64ToHex(text)).toBe(key);
   }
 });
 
-test('refuses a key of another length, or with a foreign character in it', () => {
+test('refuses a key with a wrong length or an invalid character', () => {
   expect(() => normalizeBase64ToHex('A'.repeat(64))).toThrow(
     'Unsupported ARC-0300 private key length: 48 bytes',
   );
@@ -46,7 +46,7 @@ test('refuses a key of another length, or with a foreign character in it', () =>
   );
 });
 
-test('writes the whole key and the name', () => {
+test('the exported URI contains the full key and the name', () => {
   const privateKeyBytes = Uint8Array.from(Buffer.from(key, 'hex'));
   const uri = generateArc0300AccountExportUri({ privateKeyBytes, name: 'Zoë & co?' });
   const text = written(key, 'base64url');

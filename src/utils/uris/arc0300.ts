@@ -1,9 +1,9 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
-import { curve } from '@/utils/codecs/ed25519';
+import { getEd25519 } from '@/utils/codecs/ed25519';
 import { decodeBase64Url, encodeBase64Url } from './base64Url';
 import { splitQuery } from './query';
 
-/** What an ARC-0300 URI carries. Such a URI holds keys: it must never be logged or stored. */
+/** The content of an ARC-0300 URI. It may contain private keys, so never log or store such a URI. */
 export type Arc0300AccountImport =
   | { kind: 'standard'; entries: { privateKeyBase64: string; name?: string }[] }
   | { kind: 'watch'; entries: { address: string }[] };
@@ -21,7 +21,10 @@ export function parseArc0300AccountImportUri(text: string): Arc0300AccountImport
   const keys = query.get('privatekey');
   if (keys) {
     const names = query.get('name') ?? [];
-    const entries = keys.map((key, at) => ({ privateKeyBase64: key.trim(), name: names[at] }));
+    const entries = keys.map((key, index) => ({
+      privateKeyBase64: key.trim(),
+      name: names[index],
+    }));
     return { kind: 'standard', entries };
   }
   const entries = query.get('address')?.map((address) => ({ address }));
@@ -31,7 +34,7 @@ export function parseArc0300AccountImportUri(text: string): Arc0300AccountImport
 export const isArc0300AccountImportUri = (text: string): boolean =>
   parseArc0300AccountImportUri(text) !== undefined;
 
-/** The seed followed by the public key, from either of a URI's two forms. The caller wipes it. */
+/** Returns the seed followed by the public key. A URI may contain only the seed. The caller must wipe the bytes. */
 export function decodeArc0300Key(keyText: string): Uint8Array {
   const bytes = decodeBase64Url(keyText);
   if (bytes.length === KEY_BYTES) return bytes;
@@ -41,7 +44,7 @@ export function decodeArc0300Key(keyText: string): Uint8Array {
     }
     const key = new Uint8Array(KEY_BYTES);
     key.set(bytes);
-    key.set(curve().getPublicKey(bytes), SEED_BYTES);
+    key.set(getEd25519().getPublicKey(bytes), SEED_BYTES);
     return key;
   } finally {
     bytes.fill(0);

@@ -1,24 +1,24 @@
 import { Buffer } from 'buffer';
 
-/** The values of each name, in their order. */
+/** The values of each parameter, in their order. */
 export type Query = ReadonlyMap<string, readonly string[]>;
 
-/** The text before the first "?", and the form-encoded pairs between it and the next one. */
+/** Splits at the first "?" and decodes the parameters. Anything after a second "?" is ignored. */
 export function splitQuery(text: string): { path: string; query: Query } {
   const [path = '', pairs = ''] = text.split('?', 2);
   const query = new Map<string, string[]>();
   for (const pair of pairs.split('&')) {
     if (!pair) continue;
-    const cut = pair.includes('=') ? pair.indexOf('=') : pair.length;
-    const name = decodeFormText(pair.slice(0, cut));
+    const separator = pair.includes('=') ? pair.indexOf('=') : pair.length;
+    const name = decodeFormText(pair.slice(0, separator));
     const values = query.get(name) ?? [];
-    values.push(decodeFormText(pair.slice(cut + 1)));
+    values.push(decodeFormText(pair.slice(separator + 1)));
     query.set(name, values);
   }
   return { path, query };
 }
 
-/** As a browser does it, and never failing: a phone's URLSearchParams throws on a broken escape. */
+/** Decodes like a browser. On phones, `URLSearchParams` throws on an invalid escape sequence. */
 const decodeFormText = (text: string): string =>
   text
     .replaceAll('+', ' ')
@@ -26,8 +26,8 @@ const decodeFormText = (text: string): string =>
       Buffer.from(run.replaceAll('%', ''), 'hex').toString(),
     );
 
-/** For values that some writers encode twice. One that isn't encoded again, like "100%", stays. */
-export function decodeOnceMore(text: string): string {
+/** For values that some apps encode twice. A value that is not encoded, such as "100%", stays the same. */
+export function decodeAgain(text: string): string {
   try {
     return decodeURIComponent(text);
   } catch {

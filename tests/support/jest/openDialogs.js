@@ -16,7 +16,7 @@ function show(dialog) {
 }
 
 function showAll() {
-  for (const dialog of dialogQueue.due()) if (!shown.has(dialog)) show(dialog);
+  for (const dialog of dialogQueue.visible()) if (!shown.has(dialog)) show(dialog);
 }
 
 /** Shows all at once: nobody presses them away, a test reads the last one and calls its buttons. */

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
-import { isInFront } from '@/platform/runtime/foreground';
+import { isInForeground } from '@/platform/runtime/foreground';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { isLocked } from '@/stores/auth/lockState';
@@ -16,7 +16,7 @@ export function useOutcomeSeen(outcome: SendOutcome | undefined): void {
   useEffect(() => {
     if (!outcome || !isVisible) return;
     const acknowledge = () => {
-      if (isInFront() && !isLocked()) void acknowledgeOutcome(outcome);
+      if (isInForeground() && !isLocked()) void acknowledgeOutcome(outcome);
     };
     const timer = setTimeout(acknowledge, READING_TIME);
     return () => {

@@ -1,7 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
 
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
-import { fittingSize, longestWord } from '@/theme/fittingSize';
+import { largestFittingSize, longestWord } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
 import { typography } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -23,7 +23,8 @@ export function BigAmount({ text, color, align = 'center' }: BigAmountProps) {
   const sizes = looks.map((name) => typography[name].fontSize);
   // On one line if that leaves it large; else its number at least
   const size =
-    fittingSize(text, sizes, room) ?? fittingSize(longestWord(text), sizes.slice(1), room);
+    largestFittingSize(text, sizes, room) ??
+    largestFittingSize(longestWord(text), sizes.slice(1), room);
   const name = looks.find((look) => typography[look].fontSize === size) ?? 'endless';
   const look = [styles.amount, styles[name], { textAlign: align }];
   return <Text style={[look, color ? { color } : undefined]}>{text}</Text>;

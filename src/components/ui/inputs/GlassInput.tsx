@@ -13,7 +13,7 @@ import {
 import { useSharedValue, withSpring } from 'react-native-reanimated';
 import { springConfigs } from '@/theme/animations';
 import { useTheme } from '@/theme/useTheme';
-import { latinDigits } from '@/utils/numbers/latinDigits';
+import { toLatinDigits } from '@/utils/numbers/latinDigits';
 import { FloatingLabel } from './FloatingLabel';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { inputSize, type InputSize } from './inputLook';
@@ -117,7 +117,7 @@ export function GlassInput({
               value={value}
               onChangeText={
                 rest.keyboardType?.endsWith('-pad')
-                  ? (text) => onChangeText?.(latinDigits(text))
+                  ? (text) => onChangeText?.(toLatinDigits(text))
                   : onChangeText
               }
               onFocus={(event) => {

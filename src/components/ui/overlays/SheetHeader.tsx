@@ -1,6 +1,6 @@
 import { type ComponentRef, type ReactNode, useRef } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { useOpeningFocus } from '@/platform/input/openingFocus';
+import { useFocusOnOpen } from '@/platform/input/focusOnOpen';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Icon } from '@/components/ui/Icon';
@@ -17,7 +17,7 @@ export function SheetHeader({ title, onClose, canClose = true, action }: SheetHe
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const heading = useRef<ComponentRef<typeof View>>(null);
-  useOpeningFocus(heading);
+  useFocusOnOpen(heading);
   return (
     <View style={styles.row}>
       <View

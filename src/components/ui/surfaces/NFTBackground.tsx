@@ -1,8 +1,8 @@
 import { BlurTargetView } from 'expo-blur';
 import { lazy, Suspense, useRef, type ComponentRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useStaysOffline } from '@/platform/http/offline';
-import { pictureVeil } from '@/theme/activeTheme';
+import { useIsNetworkDisabled } from '@/platform/http/offline';
+import { getPictureOverlay } from '@/theme/activeTheme';
 import { useTheme } from '@/theme/useTheme';
 import { PictureShades } from './PictureShades';
 import { BlurTarget } from './SafeBlurView';
@@ -16,7 +16,7 @@ const OutsidePicture = lazy(async () => ({
 export function NFTBackground({ children }: { children?: ReactNode }) {
   const { theme, nftBackgroundEnabled, nftOverlayIntensity } = useTheme();
   const target = useRef<ComponentRef<typeof View>>(null);
-  const isOffline = useStaysOffline();
+  const isOffline = useIsNetworkDisabled();
   const picture = nftBackgroundEnabled && !isOffline ? theme.backgroundImageUrl : undefined;
 
   return (
@@ -29,7 +29,7 @@ export function NFTBackground({ children }: { children?: ReactNode }) {
           <View
             style={[
               StyleSheet.absoluteFill,
-              { backgroundColor: pictureVeil(theme.mode, nftOverlayIntensity) },
+              { backgroundColor: getPictureOverlay(theme.mode, nftOverlayIntensity) },
             ]}
           />
           <PictureShades dark={theme.mode === 'dark'} />

@@ -8,7 +8,7 @@ import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { isLocked } from '@/stores/auth/lockState';
 import { isValidAddress } from '@/utils/codecs/address';
-import { tidyText } from '@/utils/tidyText';
+import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 import { isArc0300AccountImportUri } from '@/utils/uris/arc0300';
 
 export interface QRScannerProps {
@@ -64,7 +64,7 @@ export function useScanRouting({ onClose, onSuccess }: QRScannerProps) {
       if (!(await DeepLinkService.getInstance().testDeepLink(text))) resume();
       return;
     }
-    const address = tidyText(text).trim().toUpperCase();
+    const address = stripUnsafeCharacters(text).trim().toUpperCase();
     if (isValidAddress(address)) return onSuccess(address);
     if (/^https?:\/\//.test(text)) {
       return turnAway(

@@ -7,7 +7,7 @@ import { messageText } from '@/screens/messages/shared/messageText';
 import type { ChatMessage } from '@/services/messaging/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { dateFormat } from '@/utils/dateFormat';
+import { getDateFormat } from '@/utils/dateFormat';
 import { MessageDetails } from './MessageDetails';
 
 interface MessageBubbleProps {
@@ -19,7 +19,7 @@ interface MessageBubbleProps {
 const spokenStatus = { pending: 'Sending', confirmed: 'Sent', failed: 'Not sent' };
 
 const timeOfDay = (timestamp: number) =>
-  dateFormat({ hour: '2-digit', minute: '2-digit' }).format(timestamp);
+  getDateFormat({ hour: '2-digit', minute: '2-digit' }).format(timestamp);
 
 /** One message. A press sends a failed one again, and shows the details of a confirmed one. */
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {

@@ -1,6 +1,6 @@
 import { messageText } from '@/screens/messages/shared/messageText';
 import type { MessageThread } from '@/stores/messages/threads';
-import { dateFormat } from '@/utils/dateFormat';
+import { getDateFormat } from '@/utils/dateFormat';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -13,7 +13,7 @@ export function relativeTime(timestamp: number, now = Date.now()): string {
   if (age < HOUR) return `${Math.floor(age / MINUTE)}m`;
   if (age < DAY) return `${Math.floor(age / HOUR)}h`;
   if (age < 7 * DAY) return `${Math.floor(age / DAY)}d`;
-  return dateFormat().format(timestamp);
+  return getDateFormat().format(timestamp);
 }
 
 export function preview({ lastMessage }: MessageThread): string {

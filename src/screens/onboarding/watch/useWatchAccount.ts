@@ -7,7 +7,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
 import { isValidAddress } from '@/utils/codecs/address';
-import { tidyText } from '@/utils/tidyText';
+import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 import type { RouteParamList } from '@/navigation/routes';
 
 /** An address to watch as it is typed, and its way into the wallet. */
@@ -18,7 +18,7 @@ export function useWatchAccount(isFirstRun: boolean) {
   const [label, setLabel] = useState('');
   const [notes, setNotes] = useState('');
   const { isBusy, run } = useOneAtATime();
-  const address = tidyText(text).trim();
+  const address = stripUnsafeCharacters(text).trim();
   const isValid = isValidAddress(address);
 
   const leave = () => {
@@ -67,7 +67,7 @@ export function useWatchAccount(isFirstRun: boolean) {
     /** The PIN comes first, and brings the account with it. */
     add: isFirstRun && !hasPin ? handOver : () => run(add),
     async paste() {
-      const pasted = tidyText(await getFromClipboard()).trim();
+      const pasted = stripUnsafeCharacters(await getFromClipboard()).trim();
       if (isValidAddress(pasted)) setText(pasted);
       else showDialog('Error', 'Clipboard does not contain a valid Algorand address');
     },

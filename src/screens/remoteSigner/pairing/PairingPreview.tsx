@@ -14,7 +14,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { AccountChoice } from '@/components/accounts/AccountChoice';
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 import { importPairing } from './importPairing';
 
 interface PairingPreviewProps {
@@ -71,7 +71,7 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
     <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
       <GlassCard>
         <Text style={styles.heading}>{pairing.name || 'Unknown Signer'}</Text>
-        <Text style={styles.text}>{`Device ID: ${outsideText(pairing.dev)}`}</Text>
+        <Text style={styles.text}>{`Device ID: ${sanitizeText(pairing.dev)}`}</Text>
       </GlassCard>
       <Text accessibilityRole="header" style={styles.heading}>
         {`Select Accounts to Import (${count}/${accounts.length})`}

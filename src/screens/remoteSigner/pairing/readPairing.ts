@@ -1,7 +1,7 @@
 import { isRemoteSignerPairing, type RemoteSignerPairing } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { isValidAddress } from '@/utils/codecs/address';
-import { outsideLabel, outsideName } from '@/utils/tidyText';
+import { sanitizeAccountLabel, sanitizeName } from '@/utils/sanitizeText';
 
 type Refusal = [title: string, message: string];
 type ScannedPairing =
@@ -32,9 +32,9 @@ function tidy(pairing: RemoteSignerPairing): RemoteSignerPairing {
   const byAddress = new Map(pairing.accts.map((account) => [account.addr, account]));
   const accts = [...byAddress.values()].map((account) => ({
     ...account,
-    label: outsideLabel(account.label),
+    label: sanitizeAccountLabel(account.label),
   }));
-  return { ...pairing, ...(pairing.name && { name: outsideName(pairing.name) ?? '' }), accts };
+  return { ...pairing, ...(pairing.name && { name: sanitizeName(pairing.name) ?? '' }), accts };
 }
 
 /** What the code says is stored and shown from then on. */

@@ -1,7 +1,7 @@
 import { ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import type { PairedSigner } from '@/stores/remoteSignerStore';
-import { outsideName } from '@/utils/tidyText';
+import { sanitizeName } from '@/utils/sanitizeText';
 
 export interface PairedDevice {
   name: string;
@@ -19,7 +19,7 @@ export function pairedDevices(
   for (const own of accounts.map(ownAccount)) {
     if (own.type !== AccountType.REMOTE_SIGNER) continue;
     const { signerDeviceId, signerDeviceName } = own;
-    const name = outsideName(signers.get(signerDeviceId)?.deviceName ?? signerDeviceName);
+    const name = sanitizeName(signers.get(signerDeviceId)?.deviceName ?? signerDeviceName);
     const key = name ? signerDeviceId : '';
     const device = devices.get(key) ?? { name: name ?? UNKNOWN, accountCount: 0 };
     devices.set(key, { ...device, accountCount: device.accountCount + 1 });

@@ -37,7 +37,7 @@ export function SecuritySetupScreen() {
   const openWallet = () => navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
   const form = useSecuritySetup(
     params ?? {},
-    params?.returnsToOpener ? () => navigation.goBack() : openWallet,
+    params?.returnsToCaller ? () => navigation.goBack() : openWallet,
   );
   const endSpace = useEndSpace();
   const isBusy = form.status !== undefined;

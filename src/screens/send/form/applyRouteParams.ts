@@ -1,6 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
-import { outsideName } from '@/utils/tidyText';
+import { sanitizeName } from '@/utils/sanitizeText';
 import type { SendRouteParams } from '@/navigation/routes';
 import { assetKey } from './assetOptions';
 import { emptyForm, type SendForm } from './sendForm';
@@ -30,9 +30,9 @@ export function fillInAgain(
   params: SendRouteParams = {},
   currentNetwork: NetworkId,
 ): SendForm {
-  const { qrResult, startsAnew } = params;
+  const { qrResult, resetsForm } = params;
   if (qrResult !== undefined) return applyRouteParams(form, { qrResult }, currentNetwork);
-  return applyRouteParams(startsAnew ? emptyForm(currentNetwork) : form, params, currentNetwork);
+  return applyRouteParams(resetsForm ? emptyForm(currentNetwork) : form, params, currentNetwork);
 }
 
 /** What is to be sent, and on which network. */
@@ -84,7 +84,7 @@ function readFee({ fee }: SendRouteParams): Partial<SendForm> {
 
 function readRecipient({ recipient, label, isFriend }: SendRouteParams): Partial<SendForm> {
   if (!recipient || !isValidAddress(recipient)) return {};
-  const called = isFriend ? { name: label } : { claim: outsideName(label) };
+  const called = isFriend ? { name: label } : { claim: sanitizeName(label) };
   return { recipient: { text: recipient, known: { address: recipient, ...called } } };
 }
 

@@ -191,7 +191,7 @@ describe('a route that comes while the screen is open', () => {
   test('from a link keeps nothing of the form that was open', () => {
     const open = opened({ recipient: alice, amount: '5', note: 'Invoice 7', isXnote: true });
     for (const link of [{ recipient: bob }, { asset: '302189' }]) {
-      expect(fillInAgain(open, { ...link, startsAnew: true }, zun)).toEqual(opened(link));
+      expect(fillInAgain(open, { ...link, resetsForm: true }, zun)).toEqual(opened(link));
     }
   });
 

@@ -23,7 +23,7 @@ export function useRouteForm() {
     setFilledIn(next);
   };
   const isNew = params !== taken;
-  const wouldReplace = !!params?.isFromOutside && params.qrResult === undefined;
+  const wouldReplace = !!params?.isFromLink && params.qrResult === undefined;
   const needsConsent = isNew && wouldReplace && form !== filledIn;
   if (isNew && !needsConsent) take();
 

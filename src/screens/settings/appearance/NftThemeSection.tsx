@@ -4,7 +4,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { OptionRow } from '@/components/ui/rows/OptionRow';
 import { SheetSection } from '@/components/ui/overlays/SheetSection';
 import { Toggle } from '@/components/ui/buttons/Toggle';
-import { useStaysOffline } from '@/platform/http/offline';
+import { useIsNetworkDisabled } from '@/platform/http/offline';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { OutsidePicture } from '@/components/ui/OutsidePicture';
@@ -13,7 +13,7 @@ import { OutsidePicture } from '@/components/ui/OutsidePicture';
 export function NftThemeSection({ onSelect }: { onSelect: () => void }) {
   const styles = useThemedStyles(createStyles);
   const theme = useTheme();
-  const isOffline = useStaysOffline();
+  const isOffline = useIsNetworkDisabled();
   const nft = theme.nftThemeData;
   return (
     <SheetSection title="NFT Theme">

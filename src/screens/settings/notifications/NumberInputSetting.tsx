@@ -3,7 +3,7 @@ import { StyleSheet, Text, TextInput } from 'react-native';
 
 import type { IconName } from '@/components/ui/Icon';
 import { SettingWithControl } from '@/components/ui/rows/SettingsRow';
-import { latinDigits } from '@/utils/numbers/latinDigits';
+import { toLatinDigits } from '@/utils/numbers/latinDigits';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -49,7 +49,7 @@ export function NumberInputSetting({
         accessibilityHint={setting.description}
         value={typed ?? String(value)}
         onChangeText={(text) =>
-          setTyped(latinDigits(text).replace(/\D/g, '').slice(0, MOST_DIGITS))
+          setTyped(toLatinDigits(text).replace(/\D/g, '').slice(0, MOST_DIGITS))
         }
         onBlur={commit}
         editable={!setting.disabled}

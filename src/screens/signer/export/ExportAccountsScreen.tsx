@@ -10,7 +10,7 @@ import { QRPlate } from '@/components/qr/QRPlate';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import type { AccountRecord } from '@/services/model/types';
-import { LONGEST_STILL } from '@/utils/codecs/animatedQr';
+import { MAX_STATIC_BYTES } from '@/utils/codecs/animatedQr';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { type SignerConfig, useSignerConfig } from '@/stores/remoteSignerStore';
 import { useAccountsWithKey } from '@/stores/walletStore';
@@ -57,7 +57,7 @@ function firstThatFit(config: SignerConfig, accounts: readonly AccountRecord[]):
   let first = accounts;
   while (
     first.length > 1 &&
-    RemoteSignerService.getPayloadSize(pairingOf(config, first)) > LONGEST_STILL
+    RemoteSignerService.getPayloadSize(pairingOf(config, first)) > MAX_STATIC_BYTES
   )
     first = first.slice(0, -1);
   return new Set(first.map(({ address }) => address));
@@ -108,7 +108,7 @@ function Export({ config, accounts }: { config: SignerConfig; accounts: AccountR
         <Text style={[styles.text, styles.centred]}>
           Select at least one account to generate the QR code
         </Text>
-      ) : RemoteSignerService.getPayloadSize(payload) > LONGEST_STILL ? (
+      ) : RemoteSignerService.getPayloadSize(payload) > MAX_STATIC_BYTES ? (
         <Text style={[styles.text, styles.centred]}>
           These are too many accounts for one QR code. Export some of them now and the others after
           that.

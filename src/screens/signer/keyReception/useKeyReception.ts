@@ -62,7 +62,7 @@ export function useKeyReception() {
     start() {
       // Without a PIN nothing would guard the key, and nothing could release it
       if (hasPin) goTo({ phase: 'scanning' });
-      else navigation.navigate('SecuritySetup', { returnsToOpener: true });
+      else navigation.navigate('SecuritySetup', { returnsToCaller: true });
     },
     receive: (text: string) =>
       work('importing', async () => {

@@ -18,7 +18,7 @@ import type { RemoteSignerResponse } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 import type { RouteParamList } from '@/navigation/routes';
 import { useRequestSigning } from './useRequestSigning';
 
@@ -79,7 +79,7 @@ function Response({ response }: { response: RemoteSignerResponse }) {
   const { success } = useThemeColors();
   const data = RemoteSignerService.encodePayload(response);
   const facts = {
-    'Request ID': outsideText(response.id),
+    'Request ID': sanitizeText(response.id),
     'Transactions Signed': response.sigs?.length ?? 0,
     'QR Data Size': `${data.length} bytes`,
   };

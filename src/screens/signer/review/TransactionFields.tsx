@@ -8,7 +8,7 @@ import { writeAmount } from '@/services/transactions/review/writeAmount';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 import { noLabels, type RequestedItem } from './readReview';
 
 interface TransactionFieldsProps {
@@ -50,7 +50,7 @@ const fieldsOf = ({ transaction, summary }: RequestedItem): Field[] => {
     ['Fee', transaction.fee],
     ['First Valid', transaction.firstValid],
     ['Last Valid', transaction.lastValid],
-    ['Genesis ID', outsideText(transaction.genesisId) || undefined],
+    ['Genesis ID', sanitizeText(transaction.genesisId) || undefined],
     ['Note', writeNote(transaction.note), true],
     ['Asset ID', transaction.assetId || undefined],
     ['Application ID', transaction.appId || undefined],

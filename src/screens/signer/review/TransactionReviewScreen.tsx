@@ -20,7 +20,7 @@ import { setSignerAuthHandoff } from '@/services/signer/authHandoff';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { outsideName } from '@/utils/tidyText';
+import { sanitizeName } from '@/utils/sanitizeText';
 import type { RouteParamList } from '@/navigation/routes';
 import { RequestedTransaction } from './RequestedTransaction';
 import { noLabels, readReview } from './readReview';
@@ -38,7 +38,7 @@ export function TransactionReviewScreen() {
   const [isHandedOver, setIsHandedOver] = useState(false);
   useFocusEffect(useCallback(() => setIsHandedOver(false), []));
 
-  const app = outsideName(request.meta?.app);
+  const app = sanitizeName(request.meta?.app);
   const { items, costs, networks } = review;
   const count = items.length;
   const isGroup = count > 1;

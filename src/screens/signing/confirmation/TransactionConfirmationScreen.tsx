@@ -24,7 +24,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { Footer } from '@/components/shell/Footer';
 import { toResultParams } from './transferOutcome';
 import { findCause } from '@/utils/errors/errorCauses';
-import { asTyped } from '@/utils/numbers/decimalAmount';
+import { withUserSeparator } from '@/utils/numbers/decimalAmount';
 import { formatCoins } from '@/utils/numbers/formatting';
 import { convertAmountToBaseUnits, isCostly, writeTotal } from './transferRequest';
 import { useConfirmation } from './useConfirmation';
@@ -44,7 +44,7 @@ export function TransactionConfirmationScreen() {
   const picture = useTwinPicture(params, networkId);
 
   const { recipient, assetSymbol, assetType, fromAccount } = params;
-  const amount = asTyped(params.amount);
+  const amount = withUserSeparator(params.amount);
   const noteRisk = messagingRisk(params.note);
   const { name, color, nativeToken } = getNetworkConfig(networkId);
   const displayName = params.recipientName || profile?.name || formatAddress(recipient);

@@ -2,7 +2,7 @@ import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { DEFAULT_NETWORK_ID, getNetworkConfig } from '@/services/network/networks';
-import { asTyped } from '@/utils/numbers/decimalAmount';
+import { withUserSeparator } from '@/utils/numbers/decimalAmount';
 import { formatCoins } from '@/utils/numbers/formatting';
 import type { TransactionResultRouteParams } from '@/navigation/routes';
 
@@ -11,7 +11,11 @@ export function TransferDetails({ result }: { result: TransactionResultRoutePara
   const { name, nativeToken } = getNetworkConfig(result.networkId ?? DEFAULT_NETWORK_ID);
   return (
     <DetailCard title="Transaction Details">
-      <DetailRow label="Amount" value={`${asTyped(amount)} ${assetSymbol}`} look="strong" />
+      <DetailRow
+        label="Amount"
+        value={`${withUserSeparator(amount)} ${assetSymbol}`}
+        look="strong"
+      />
       <DetailRow label="To" value={recipientName || formatAddress(recipient)} />
       <DetailRow label="Address" value={recipient} look="code" />
       <DetailRow label="Network" value={name} />

@@ -2,7 +2,7 @@ import { getChainDataByChainId } from '@/services/walletconnect/chains';
 import { DEFAULT_NAMESPACES, SIGN_METHOD } from '@/services/walletconnect/config';
 import type { Proposal } from '@/services/walletconnect/types';
 import { requestedIn } from '@/services/walletconnect/v2/proposals';
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 
 const namesOf = (chainIds: string[]) =>
   chainIds.flatMap((id) => getChainDataByChainId(id)?.name ?? []);
@@ -11,7 +11,7 @@ const SHOWN_METHODS = 8;
 
 /** A dApp may name thousands, each of any length: the choice of accounts stands below them. */
 function listSome(methods: string[]): string[] {
-  const shown = methods.slice(0, SHOWN_METHODS).map((name) => outsideText(name));
+  const shown = methods.slice(0, SHOWN_METHODS).map((name) => sanitizeText(name));
   const left = methods.length - shown.length;
   return left > 0 ? [...shown, `and ${left} more`] : shown;
 }

@@ -11,8 +11,12 @@ type Part = 'settings' | 'friends' | 'experimental';
 function collect<P extends Part>(part: P, name: string = part): Promise<BackupPayload[P]> {
   return failingAs(`Failed to collect ${name}`, 'COLLECTION_FAILED', async () => {
     const payload: Partial<BackupPayload> = {};
-    for (const { inBackup, otherwise = null, load } of Object.values({ ...settings, ...guards })) {
-      if (inBackup?.split('.')[0] === part) putAt(payload, inBackup, (await load()) ?? otherwise);
+    for (const { backupPath, backupDefault = null, load } of Object.values({
+      ...settings,
+      ...guards,
+    })) {
+      if (backupPath?.split('.')[0] === part)
+        putAt(payload, backupPath, (await load()) ?? backupDefault);
     }
     return payload[part]!;
   });

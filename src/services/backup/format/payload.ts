@@ -1,4 +1,4 @@
-import { type Members, membersOf } from '@/utils/json/members';
+import { type JsonObject, asObject } from '@/utils/json/untrustedJson';
 
 /**
  * What a backup file holds under its encryption. Other versions of the app read it: members keep their names. What
@@ -57,11 +57,14 @@ export interface BackupAccountEntry {
 
 /** A member of the payload by its path, such as "settings.theme.mode". */
 export const valueAt = (payload: unknown, path: string): unknown =>
-  path.split('.').reduce((part, name) => membersOf(part)[name], payload);
+  path.split('.').reduce((part, name) => asObject(part)[name], payload);
 
 export function putAt(payload: object, path: string, value: unknown): void {
   const names = path.split('.');
   const last = names.pop()!;
-  const part = names.reduce((part, name) => (part[name] ??= {}) as Members, payload as Members);
+  const part = names.reduce(
+    (part, name) => (part[name] ??= {}) as JsonObject,
+    payload as JsonObject,
+  );
   part[last] = value;
 }

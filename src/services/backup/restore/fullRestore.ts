@@ -7,7 +7,7 @@ import { forgetOthersMail } from '@/services/messaging/storage/mailStorage';
 import { settings } from '@/services/preferences/settings';
 import { forgetHeldData, runCleanups } from '@/services/reset/cleanups';
 import type { AppMode } from '@/services/signer/types';
-import { isObject, membersOf, textOf, timeOf } from '@/utils/json/members';
+import { isObject, asObject, asText, asIsoTime } from '@/utils/json/untrustedJson';
 import { type RestoredAccount, readAccounts, wipeKeys } from './readAccounts';
 import { replaceWallet } from './replaceWallet';
 import { type SettingValues, readSettings, replaceGuards, replaceSettings } from './settingValues';
@@ -54,7 +54,7 @@ export async function withCheckedBackup<T>(
   payload: unknown,
   work: (backup: CheckedBackup) => T | Promise<T>,
 ): Promise<T> {
-  const { version, accounts: entries, createdAt, appVersion } = membersOf(payload);
+  const { version, accounts: entries, createdAt, appVersion } = asObject(payload);
   if (!version || !Array.isArray(entries)) {
     throw new BackupError('Invalid backup structure', 'INVALID_FILE_FORMAT');
   }
@@ -62,8 +62,8 @@ export async function withCheckedBackup<T>(
   const { friends = [] } = values;
   const accounts = await readAccounts(entries);
   const summary = {
-    createdAt: timeOf(createdAt) ?? '',
-    appVersion: textOf(appVersion) ?? 'unknown',
+    createdAt: asIsoTime(createdAt) ?? '',
+    appVersion: asText(appVersion) ?? 'unknown',
     accountCount: entries.length,
     accountTypes: countTypes(accounts.map(({ account }) => account)),
     hasFriends: friends.length > 0,

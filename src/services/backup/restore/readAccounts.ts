@@ -8,8 +8,8 @@ import { type OwnAccount, ownAccount, rekeyedAccount } from '@/services/model/ow
 import { type AccountRecord, AccountType, type OwnKind } from '@/services/model/types';
 import { processInChunks } from '@/utils/async/processInChunks';
 import { addressToPublicKey, isValidAddress } from '@/utils/codecs/address';
-import { outsideLabel, outsideName } from '@/utils/tidyText';
-import { type Members, indexOf, isObject, textOf, timeOf } from '@/utils/json/members';
+import { sanitizeAccountLabel, sanitizeName } from '@/utils/sanitizeText';
+import { type JsonObject, asIndex, isObject, asText, asIsoTime } from '@/utils/json/untrustedJson';
 
 /** An account of a backup, ready to be stored. Whoever gets one wipes its key. */
 export interface RestoredAccount {
@@ -74,11 +74,11 @@ function readEntry(entry: unknown, number: number): RestoredAccount | undefined 
 
   let secretKey: Uint8Array | undefined;
   if (kind.type === AccountType.STANDARD) {
-    const phrase = cleanMnemonic(textOf(entry.mnemonic) ?? '');
+    const phrase = cleanMnemonic(asText(entry.mnemonic) ?? '');
     if (!validateMnemonic(phrase)) throw refuse('has an invalid recovery phrase');
     secretKey = secretKeyFromPhrase(phrase);
   }
-  const address = secretKey ? accountOf(secretKey).address : (textOf(entry.address) ?? '');
+  const address = secretKey ? accountOf(secretKey).address : (asText(entry.address) ?? '');
   if (!isValidAddress(address)) throw refuse('has an invalid address');
 
   const own: OwnAccount = { ...commonFieldsOf(entry, address), ...kind };
@@ -86,62 +86,62 @@ function readEntry(entry: unknown, number: number): RestoredAccount | undefined 
   const account = rekeyedAccount(own, {
     authAddress: authAddress as string,
     canSign: entry.canSign === true,
-    rekeyedAt: timeOf(entry.rekeyedAt),
-    rekeyedFrom: textOf(entry.rekeyedFrom),
+    rekeyedAt: asIsoTime(entry.rekeyedAt),
+    rekeyedFrom: asText(entry.rekeyedFrom),
   });
   return { account, secretKey };
 }
 
-function commonFieldsOf(entry: Members, address: string) {
+function commonFieldsOf(entry: JsonObject, address: string) {
   const now = new Date().toISOString();
   return {
-    id: textOf(entry.id)?.match(OUR_ID)?.[0] ?? generateAccountId(),
+    id: asText(entry.id)?.match(OUR_ID)?.[0] ?? generateAccountId(),
     address,
     publicKey: bytesToHex(addressToPublicKey(address)!),
-    label: outsideLabel(entry.label),
-    color: textOf(entry.color)?.match(/^#[0-9a-f]{6}$/i)?.[0] ?? generateAccountColor(),
+    label: sanitizeAccountLabel(entry.label),
+    color: asText(entry.color)?.match(/^#[0-9a-f]{6}$/i)?.[0] ?? generateAccountColor(),
     isHidden: entry.isHidden === true,
-    createdAt: timeOf(entry.createdAt) ?? now,
-    importedAt: timeOf(entry.importedAt),
+    createdAt: asIsoTime(entry.createdAt) ?? now,
+    importedAt: asIsoTime(entry.importedAt),
     lastUsed: now,
-    avatarUrl: textOf(entry.avatarUrl),
+    avatarUrl: asText(entry.avatarUrl),
   };
 }
 
 /** What a rekeyed account is by itself shows in the members that it carries. */
-const ownKindOf = (entry: Members): OwnKind | undefined =>
+const ownKindOf = (entry: JsonObject): OwnKind | undefined =>
   kindOf(entry, AccountType.STANDARD) ??
   (entry.deviceId ? kindOf(entry, AccountType.LEDGER) : undefined) ??
   kindOf(entry, AccountType.REMOTE_SIGNER) ??
   kindOf(entry, AccountType.WATCH);
 
-function kindOf(entry: Members, type: unknown): OwnKind | undefined {
+function kindOf(entry: JsonObject, type: unknown): OwnKind | undefined {
   switch (type) {
     case AccountType.STANDARD:
       if (!entry.mnemonic) return undefined;
-      return { type, mnemonic: '', hasBackup: true, derivationPath: textOf(entry.derivationPath) };
+      return { type, mnemonic: '', hasBackup: true, derivationPath: asText(entry.derivationPath) };
     case AccountType.WATCH:
-      return { type, source: textOf(entry.source) ?? 'manual_import', notes: textOf(entry.notes) };
+      return { type, source: asText(entry.source) ?? 'manual_import', notes: asText(entry.notes) };
     case AccountType.LEDGER: {
-      const derivationIndex = indexOf(entry.derivationIndex) ?? 0;
+      const derivationIndex = asIndex(entry.derivationIndex) ?? 0;
       return {
         type,
-        deviceId: textOf(entry.deviceId) ?? '',
-        deviceName: outsideName(entry.deviceName),
+        deviceId: asText(entry.deviceId) ?? '',
+        deviceName: sanitizeName(entry.deviceName),
         derivationIndex,
-        derivationPath: textOf(entry.ledgerDerivationPath) ?? `44'/283'/${derivationIndex}'/0/0`,
+        derivationPath: asText(entry.ledgerDerivationPath) ?? `44'/283'/${derivationIndex}'/0/0`,
       };
     }
     case AccountType.REMOTE_SIGNER: {
-      const signerDeviceId = textOf(entry.signerDeviceId);
-      const pairedAt = timeOf(entry.pairedAt);
+      const signerDeviceId = asText(entry.signerDeviceId);
+      const pairedAt = asIsoTime(entry.pairedAt);
       if (!signerDeviceId || !pairedAt) return undefined;
       return {
         type,
         signerDeviceId,
-        signerDeviceName: outsideName(entry.signerDeviceName),
+        signerDeviceName: sanitizeName(entry.signerDeviceName),
         pairedAt,
-        lastSigningActivity: timeOf(entry.lastSigningActivity),
+        lastSigningActivity: asIsoTime(entry.lastSigningActivity),
       };
     }
     default:

@@ -1,4 +1,4 @@
-import { removeStored, saveTogether } from '@/platform/storage/setting';
+import { removeSettings, saveSettings } from '@/platform/storage/setting';
 import { valueAt } from '@/services/backup/format/payload';
 import { guards, settings } from '@/services/preferences/settings';
 
@@ -10,9 +10,9 @@ export type SettingValues = {
 };
 
 export function readSettings(payload: unknown): SettingValues {
-  const values = Object.entries(carried).map(([name, { inBackup, check }]) => [
+  const values = Object.entries(carried).map(([name, { backupPath, check }]) => [
     name,
-    inBackup && check(valueAt(payload, inBackup)),
+    backupPath && check(valueAt(payload, backupPath)),
   ]);
   return Object.fromEntries(values) as SettingValues;
 }
@@ -20,14 +20,14 @@ export function readSettings(payload: unknown): SettingValues {
 /** What the backup lacks is removed, so that its default holds. */
 export async function replaceSettings(values: SettingValues): Promise<void> {
   const names = Object.keys(settings) as (keyof typeof settings)[];
-  const replaced = names.filter((name) => settings[name].inBackup);
+  const replaced = names.filter((name) => settings[name].backupPath);
   const found = replaced.filter((name) => values[name] !== undefined);
-  await saveTogether(found.map((name) => [settings[name], values[name]]));
+  await saveSettings(found.map((name) => [settings[name], values[name]]));
   const missing = replaced.filter((name) => values[name] === undefined);
-  await removeStored(missing.map((name) => settings[name]));
+  await removeSettings(missing.map((name) => settings[name]));
 }
 
 export async function replaceGuards({ pinTimeout, biometricEnabled }: SettingValues) {
-  await guards.pinTimeout.save(pinTimeout ?? guards.pinTimeout.otherwise);
-  await guards.biometricEnabled.save(biometricEnabled ?? guards.biometricEnabled.otherwise);
+  await guards.pinTimeout.save(pinTimeout ?? guards.pinTimeout.backupDefault);
+  await guards.biometricEnabled.save(biometricEnabled ?? guards.biometricEnabled.backupDefault);
 }

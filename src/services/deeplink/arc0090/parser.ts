@@ -1,5 +1,5 @@
 import { isValidAddress } from '@/utils/codecs/address';
-import { decodeOnceMore, type Query, splitQuery } from '@/utils/uris/query';
+import { decodeAgain, type Query, splitQuery } from '@/utils/uris/query';
 import {
   type Arc0090Authority,
   type Arc0090ParsedUri,
@@ -128,7 +128,7 @@ function reader(query: Query) {
     digits: (name: string) => first(name, isDigits),
     words(name: string) {
       const value = first(name);
-      return value && decodeOnceMore(value);
+      return value && decodeAgain(value);
     },
   };
 }

@@ -2,7 +2,7 @@ import type Algorand from '@ledgerhq/hw-app-algorand';
 import type Transport from '@ledgerhq/hw-transport';
 import { Address, type Transaction } from 'algosdk';
 
-import { curve } from '@/utils/codecs/ed25519';
+import { getEd25519 } from '@/utils/codecs/ed25519';
 import { wait } from '@/utils/async/wait';
 import {
   LedgerAccountError,
@@ -172,7 +172,8 @@ export class LedgerAlgorandService {
       const signature = readSignature(answer.signature);
       // A device can tell any public key as its own, but not sign for it
       const { publicKey } = Address.fromString(signerAddress);
-      if (!curve().verify(signature, transaction.bytesToSign(), publicKey)) throw wrongDevice();
+      if (!getEd25519().verify(signature, transaction.bytesToSign(), publicKey))
+        throw wrongDevice();
       const signedTransaction = transaction.attachSignature(signerAddress, signature);
       return { txID: transaction.txID(), signature, signedTransaction };
     } catch (error) {

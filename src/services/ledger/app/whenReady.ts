@@ -1,4 +1,4 @@
-import { causesOf, findCause } from '@/utils/errors/errorCauses';
+import { getCauseChain, findCause } from '@/utils/errors/errorCauses';
 import { untilAborted } from '@/utils/async/untilAborted';
 import { wait } from '@/utils/async/wait';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
@@ -172,7 +172,7 @@ async function requireApp(isWatched: boolean): Promise<void> {
 
 /** What passes by itself, or when the user sees to the device, and how soon to look again. */
 function obstacleIn(error: unknown) {
-  if (causesOf(error).some(isLocked))
+  if (getCauseChain(error).some(isLocked))
     return {
       status: 'device_locked',
       text: 'Please unlock your Ledger device and try again',

@@ -1,6 +1,6 @@
 import type Transport from '@ledgerhq/hw-transport';
 
-import type { LedgerReport, SeenLedger } from '@/platform/ledger/link';
+import type { LedgerDiscoveryEvent, DiscoveredLedger } from '@/platform/ledger/link';
 import type { LedgerDeviceStorage } from './LedgerDeviceStorage';
 import type { LedgerDeviceInfo, LedgerEvents } from '@/services/ledger/types';
 import type { EventHub } from '@/utils/EventHub';
@@ -48,7 +48,7 @@ export class DeviceTable {
   }
 
   /** Takes what a search reports. */
-  report(type: LedgerDeviceInfo['type'], report: LedgerReport): void {
+  report(type: LedgerDeviceInfo['type'], report: LedgerDiscoveryEvent): void {
     if (report.type === 'remove') return this.remove(report.id);
     const { id } = report.device;
     this.entries.set(id, {
@@ -100,7 +100,7 @@ export class DeviceTable {
 
 const describe = (
   type: LedgerDeviceInfo['type'],
-  { id, name, modelId, rssi, vendorId, productId }: SeenLedger,
+  { id, name, modelId, rssi, vendorId, productId }: DiscoveredLedger,
 ): Entry['info'] => ({
   id,
   name: name || (type === 'ble' ? 'Ledger Nano' : 'Ledger USB'),

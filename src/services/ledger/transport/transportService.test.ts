@@ -2,7 +2,7 @@ import Transport from '@ledgerhq/hw-transport';
 import { DisconnectedDevice, TransportStatusError } from '@ledgerhq/hw-transport/errors';
 
 import { crashingStores } from '~/tests/support/crashingStores';
-import type { LedgerLink, LedgerObserver } from '@/platform/ledger/link';
+import type { LedgerLink, LedgerDiscoveryObserver } from '@/platform/ledger/link';
 import { LedgerTransportService } from './transportService';
 import type { LedgerEvents } from '@/services/ledger/types';
 
@@ -10,7 +10,7 @@ import type { LedgerEvents } from '@/services/ledger/types';
 class FakeLink implements LedgerLink {
   isAllowed = true;
   permissionRequests = 0;
-  observer?: LedgerObserver;
+  observer?: LedgerDiscoveryObserver;
   /** What an open gives; a device that is off when absent. */
   answer: () => Promise<Transport> = () => Promise.reject(new DisconnectedDevice());
   readonly opened: string[] = [];
@@ -22,7 +22,7 @@ class FakeLink implements LedgerLink {
     return this.isAllowed;
   }
   isAuthorised = async () => this.isAllowed;
-  watch(observer: LedgerObserver) {
+  watch(observer: LedgerDiscoveryObserver) {
     this.observer = observer;
     return () => (this.observer = undefined);
   }

@@ -1,6 +1,6 @@
 import { isPrice } from './prices';
-import { isUnits } from '@/utils/numbers/readUnits';
-import { outsideText } from '@/utils/tidyText';
+import { isBaseUnits } from '@/utils/numbers/parseBaseUnits';
+import { sanitizeText } from '@/utils/sanitizeText';
 
 /** Fields that hold texts. All others hold plain values too: nothing in a row has parts of its own. */
 const TEXTS = new Set(
@@ -35,7 +35,7 @@ function readRow(row: unknown, { units = '', needs = [] }: RowRules): Row | unde
   if (typeof row !== 'object' || row === null) return undefined;
   const told = row as Row;
   const amount = told[units] || 0;
-  if (!isUnits(amount)) return undefined;
+  if (!isBaseUnits(amount)) return undefined;
   const fields = Object.entries(told).map(([field, value]) => [field, readField(field, value)]);
   const isWhole = fields.every(([field, value]) => value === told[field as string]);
   const isThere = ([, value]: unknown[]) => value !== undefined;
@@ -46,7 +46,7 @@ function readRow(row: unknown, { units = '', needs = [] }: RowRules): Row | unde
 /** Nothing for one that holds something else than it should. */
 function readField(field: string, value: unknown): unknown {
   if (value != null && !isFitting(field, value)) return undefined;
-  return value && NAMES.has(field) ? outsideText(value) : value;
+  return value && NAMES.has(field) ? sanitizeText(value) : value;
 }
 
 function isFitting(field: string, value: unknown): boolean {

@@ -1,6 +1,6 @@
 import { fetchText } from '@/platform/http/fetchText';
-import { AnswerTooLong } from '@/platform/http/readUpTo';
-import { parseCompleteJson, retryIfTruncated } from '@/platform/http/wholeAnswers';
+import { ResponseTooLarge } from '@/platform/http/readBodyUpTo';
+import { parseCompleteJson, retryIfTruncated } from '@/platform/http/truncatedResponses';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 
@@ -58,7 +58,7 @@ export async function getWithRetry(
     try {
       return await retryIfTruncated(() => getOnce(url, settings));
     } catch (error) {
-      if (attempt >= settings.retryAttempts || error instanceof AnswerTooLong) throw error;
+      if (attempt >= settings.retryAttempts || error instanceof ResponseTooLarge) throw error;
       onRetry(attempt, error);
       await new Promise((resolve) => setTimeout(resolve, settings.retryDelay * attempt));
     }

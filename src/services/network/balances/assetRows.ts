@@ -5,7 +5,7 @@ import type { AssetParameters } from '@/services/network/node/tokenQuestions';
 import { findBridgedToken } from '@/services/network/tokens/bridgedTokens';
 import type { AssetBalance } from '@/services/network/types';
 import { processInChunks } from '@/utils/async/processInChunks';
-import { isDecimals } from '@/utils/numbers/decimalAmount';
+import { isValidDecimals } from '@/utils/numbers/decimalAmount';
 
 export interface AssetSources {
   networkId: NetworkId;
@@ -53,7 +53,7 @@ function describe(
     assetId,
     amount,
     // Without decimals a holding has no value
-    ...(isDecimals(decimals)
+    ...(isValidDecimals(decimals)
       ? { decimals, usdValue: price > 0 ? price.toFixed(6) : row?.usdValue }
       : { decimals: 0, decimalsUnknown: true }),
     name: known && assetType === 'asa' ? known.name : row?.name,

@@ -1,4 +1,4 @@
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 
 /** A note as people read it; nothing when it is empty. */
 export function decodeNote(note: Uint8Array | string | undefined): string | undefined {
@@ -16,7 +16,7 @@ const LONGEST_NOTE = 1024;
 
 /** A note among what else a transaction does, none of which its lines may push away or imitate. */
 export const writeNote = (note: string | undefined): string | undefined =>
-  outsideText(note, LONGEST_NOTE) || undefined;
+  sanitizeText(note, LONGEST_NOTE) || undefined;
 
 /** The indexing service gives some notes in base64 and some as they are, and doesn't say which. */
 function decodeText(note: string): string {

@@ -1,7 +1,7 @@
 import type { Arc200Transfer } from '@/services/network/api/lodanTypes';
 import { decodeNote } from './notes';
 import type { TransactionRecord } from '@/services/network/types';
-import { readUnits } from '@/utils/numbers/readUnits';
+import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
 
 type Integer = number | bigint;
 
@@ -88,7 +88,7 @@ export function fromArc200Transfer(transfer: Arc200Transfer): TransactionRecord 
     id: transfer.transactionId,
     from: transfer.sender,
     to: transfer.receiver,
-    amount: readUnits(transfer.amount || 0),
+    amount: parseBaseUnits(transfer.amount || 0),
     fee: 0n,
     timestamp: transfer.timestamp * 1000,
     type: 'arc200-transfer',
@@ -104,7 +104,7 @@ function common(row: IndexerRow) {
   return {
     id: row.id ?? '',
     from: row.sender,
-    fee: readUnits(row.fee ?? 0),
+    fee: parseBaseUnits(row.fee ?? 0),
     timestamp: row['round-time'] ? row['round-time'] * 1000 : Date.now(),
     ...(row['rekey-to'] && { rekeyTo: row['rekey-to'] }),
     note: decodeNote(row.note),
@@ -149,9 +149,9 @@ type Movement = Pick<Subject, 'to' | 'amount' | 'isRemainder'>;
 
 /** Whoever closes an account or a holding sends all that is left of it, beside the stated amount. */
 function movements(transfer: Transfer = {}, closeTo?: string): Movement[] {
-  const stated = { to: transfer.receiver, amount: readUnits(transfer.amount ?? 0) };
+  const stated = { to: transfer.receiver, amount: parseBaseUnits(transfer.amount ?? 0) };
   if (!closeTo) return [stated];
-  const rest = readUnits(transfer['close-amount'] ?? 0);
+  const rest = parseBaseUnits(transfer['close-amount'] ?? 0);
   return stated.amount === 0n || closeTo === stated.to
     ? [{ to: closeTo, amount: stated.amount + rest }]
     : [{ to: closeTo, amount: rest, isRemainder: true }, stated];

@@ -3,7 +3,7 @@ import { IlumoService } from './ilumo';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NameInfo } from '@/services/network/types';
-import { tidyText } from '@/utils/tidyText';
+import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 
 export interface AddressDisplay {
   displayText: string;
@@ -58,7 +58,7 @@ export async function resolveAddressOrName(
   input: string | null | undefined,
   networkId?: NetworkId,
 ): Promise<string | null> {
-  const text = tidyText(input ?? '').trim();
+  const text = stripUnsafeCharacters(input ?? '').trim();
   if (isValidAddress(text)) return text;
   if (!isLikelyIlumoName(text, networkId)) return null;
   const ilumo = IlumoService.getInstance();
@@ -77,7 +77,10 @@ export function isLikelyIlumoName(
   );
 }
 
-/** An address with a letter too few, in the wrong case or with a 0 for an O is a wrong address: somebody may own it as a name. */
+/**
+ * An address with a letter too few, in the wrong case or with a 0 for an O is a wrong address: somebody may own it as
+ * a name.
+ */
 function looksLikeAddress(text: string): boolean {
   return /^[\w-]{50,}$/.test(text);
 }

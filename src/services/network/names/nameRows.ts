@@ -1,5 +1,5 @@
-import { overHttps } from '@/platform/pictures/overHttps';
-import { looksLikeAddress } from '@/utils/tidyText';
+import { upgradeToHttps } from '@/platform/pictures/upgradeToHttps';
+import { looksLikeAddress } from '@/utils/sanitizeText';
 import type { NameInfo, NameSearchResult } from '@/services/network/types';
 
 /** What the name service answers; nothing of it is certain to be there. */
@@ -54,11 +54,13 @@ export function normalizeName(name: unknown): string {
   return textOf(name)?.trim().toLowerCase() ?? '';
 }
 
-const pictureOf = (value: unknown) => overHttps(textOf(value) ?? '') || undefined;
+const pictureOf = (value: unknown) => upgradeToHttps(textOf(value) ?? '') || undefined;
 
 const LONGEST_NAME = 100;
 
-/** Any other sign could be seen as one of these, or not at all: the name would pass for another one, or for an address. */
+/**
+ * Any other sign could be seen as one of these, or not at all: the name would pass for another one, or for an address.
+ */
 export const canBeRegistered = (name: string): boolean =>
   name.length <= LONGEST_NAME && /^[\w-]+(\.[\w-]+)*$/.test(name) && !looksLikeAddress(name);
 

@@ -1,7 +1,7 @@
 import type { Connection } from './connection';
 import { SHORT_LIMIT } from './httpClient';
 import { readPlainly } from './sdk';
-import { readUnits } from '@/utils/numbers/readUnits';
+import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
 
 /** What the wallet reads of the node's account record. */
 export interface NodeAccount {
@@ -29,12 +29,12 @@ export async function readAccount(
     ? readPlainly<AccountJson>(request)
     : readPlainly<AccountJson>(request.exclude('all'), { timeout: SHORT_LIMIT }));
   return {
-    amount: readUnits(account.amount),
-    minBalance: readUnits(account['min-balance']),
+    amount: parseBaseUnits(account.amount),
+    minBalance: parseBaseUnits(account['min-balance']),
     authAddress: account['auth-addr'],
     holdings: (account.assets ?? []).map((holding) => ({
       assetId: holding['asset-id'],
-      amount: readUnits(holding.amount),
+      amount: parseBaseUnits(holding.amount),
     })),
   };
 }

@@ -1,4 +1,4 @@
-import { retryIfTruncated } from '@/platform/http/wholeAnswers';
+import { retryIfTruncated } from '@/platform/http/truncatedResponses';
 import { processInChunks } from '@/utils/async/processInChunks';
 import type { NetworkId } from '@/services/network/networks';
 import { findBridgedToken } from '@/services/network/tokens/bridgedTokens';

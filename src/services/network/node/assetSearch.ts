@@ -1,13 +1,13 @@
 import { fetchText } from '@/platform/http/fetchText';
-import { parseCompleteJson, retryIfTruncated } from '@/platform/http/wholeAnswers';
+import { parseCompleteJson, retryIfTruncated } from '@/platform/http/truncatedResponses';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 import type { Connection } from './connection';
 import { TIME_LIMIT } from './httpClient';
 import { reporting, statusOf } from '@/services/network/api/failures';
 import type { AssetRecord, AssetSearchPage } from '@/services/network/types';
-import { readUnits } from '@/utils/numbers/readUnits';
+import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
 
 interface SearchAnswer {
   assets?: { index: number; params: AssetRecord['params'] & { total: number | bigint } }[];
@@ -80,7 +80,7 @@ async function ask(
 function readPage(page: SearchAnswer): AssetSearchPage {
   return {
     assets: (page.assets ?? []).map(({ index, params }) =>
-      describe(index, { ...params, total: readUnits(params.total) }),
+      describe(index, { ...params, total: parseBaseUnits(params.total) }),
     ),
     nextToken: page['next-token'] || undefined,
   };
@@ -89,8 +89,8 @@ function readPage(page: SearchAnswer): AssetSearchPage {
 function describe(index: number, params: AssetRecord['params']): AssetRecord {
   const { name, 'unit-name': unitName } = params;
   const texts = {
-    name: name && outsideText(name),
-    'unit-name': unitName && outsideText(unitName),
+    name: name && sanitizeText(name),
+    'unit-name': unitName && sanitizeText(unitName),
   };
   return { index, params: { ...params, ...texts } };
 }

@@ -1,6 +1,6 @@
 import type { BaseHTTPClient, BaseHTTPClientResponse } from 'algosdk';
 
-import { type BytesAnswer, type BytesRequest, fetchBytes } from '@/platform/http/fetchBytes';
+import { type BytesResponse, type BytesRequest, fetchBytes } from '@/platform/http/fetchBytes';
 import { parseJson } from '@/utils/json/parseJson';
 
 export const TIME_LIMIT = 30_000;
@@ -45,7 +45,7 @@ export function createHttpClient(server: string, headers: Headers): BaseHTTPClie
 }
 
 /** With what the server says of it, if it does. */
-function describe({ status, statusText, bytes }: BytesAnswer): string {
+function describe({ status, statusText, bytes }: BytesResponse): string {
   const said = parseJson(new TextDecoder().decode(bytes), ({ message }: { message: unknown }) =>
     typeof message === 'string' ? `: ${message}` : '',
   );

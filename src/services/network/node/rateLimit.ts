@@ -1,7 +1,7 @@
 import { statusOf } from '@/services/network/api/failures';
 import { createLimiter } from '@/utils/async/limiter';
 import { wait } from '@/utils/async/wait';
-import { causesOf } from '@/utils/errors/errorCauses';
+import { getCauseChain } from '@/utils/errors/errorCauses';
 
 const ASKED_AT_ONCE = 8;
 /** "Too many requests" and "unavailable" say that the same question may be answered a little later. */
@@ -33,7 +33,7 @@ export class RateLimit {
           this.refusals = 0;
           return answer;
         } catch (error) {
-          const isRefused = causesOf(error).some((cause) =>
+          const isRefused = getCauseChain(error).some((cause) =>
             REFUSALS.includes(statusOf(cause) ?? 0),
           );
           if (isRefused) this.slowDown(askedAt);

@@ -30,7 +30,7 @@ test.each([
   await jest.advanceTimersByTimeAsync(limit - 1);
   expect(gaveUp).not.toHaveBeenCalled();
   await jest.advanceTimersByTimeAsync(1);
-  expect(gaveUp).toHaveBeenCalledWith(new RequestFailure('noAnswer'));
+  expect(gaveUp).toHaveBeenCalledWith(new RequestFailure('timeout'));
 });
 
 test.each([
@@ -39,6 +39,6 @@ test.each([
   ['not, when it is that to a payment', () => algod.sendRawTransaction(payment).do(), 1],
 ])('an answer that broke off is %s', async (_, ask, times) => {
   const asked = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('{"l'));
-  await expect(ask()).rejects.toEqual(new RequestFailure('cutShort'));
+  await expect(ask()).rejects.toEqual(new RequestFailure('truncated'));
   expect(asked).toHaveBeenCalledTimes(times);
 });

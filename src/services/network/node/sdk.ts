@@ -1,6 +1,6 @@
 import type * as Sdk from 'algosdk';
 
-import { parseCompleteJson, retryIfTruncated } from '@/platform/http/wholeAnswers';
+import { parseCompleteJson, retryIfTruncated } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
@@ -47,7 +47,7 @@ async function send(
       return await request[method]!(headers, { ...limit, ...(options as object) });
     } catch (error) {
       if (error instanceof RequestFailure || statusOf(error)) throw error;
-      throw new RequestFailure('cutShort', { cause: error }); // what came can't be read
+      throw new RequestFailure('truncated', { cause: error }); // what came can't be read
     }
   };
   // Whether a transaction is sent again is decided by whoever keeps its journal

@@ -1,7 +1,7 @@
 import { fetchInWorker } from '@/platform/http/fetchInWorker';
-import { parseCompleteJson } from '@/platform/http/wholeAnswers';
+import { parseCompleteJson } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 import type { Connection } from './connection';
 import { TIME_LIMIT } from './httpClient';
 
@@ -34,8 +34,8 @@ export const askAsset: AskChain = async ({ config }, assetId) => {
   const { decimals = 0, name, 'unit-name': unitName } = params;
   return {
     decimals,
-    name: name && outsideText(name),
-    unitName: unitName && outsideText(unitName),
+    name: name && sanitizeText(name),
+    unitName: unitName && sanitizeText(unitName),
   };
 };
 

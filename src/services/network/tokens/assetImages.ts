@@ -1,5 +1,5 @@
 import { endpoints } from '@/platform/environment';
-import { overHttps } from '@/platform/pictures/overHttps';
+import { upgradeToHttps } from '@/platform/pictures/upgradeToHttps';
 
 /** The address from which a picture can be loaded, or nothing when the value names none. */
 export function normalizeAssetImageUrl(value: unknown): string | undefined {
@@ -7,7 +7,7 @@ export function normalizeAssetImageUrl(value: unknown): string | undefined {
   const text = value.trim();
   if (text.startsWith('ipfs://')) return normalizeIpfsPath(text);
   try {
-    const url = new URL(overHttps(text));
+    const url = new URL(upgradeToHttps(text));
     if (url.protocol !== 'https:' && url.protocol !== 'http:') return undefined;
     url.hash = '';
     return url.href;

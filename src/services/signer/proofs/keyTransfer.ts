@@ -9,7 +9,7 @@ import { signOffline } from '@/services/secure/offlineSigning';
 import { normalizeBase64ToHex, parseArc0300AccountImportUri } from '@/utils/uris/arc0300';
 import { checkProof } from './checkProof';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
-import { outsideLabel } from '@/utils/tidyText';
+import { sanitizeAccountLabel } from '@/utils/sanitizeText';
 
 // Both phones build the payment from these, and they may run different versions of the app
 const NOTE = 'Airgap signer verification - DO NOT SUBMIT';
@@ -48,7 +48,7 @@ export async function receiveKey(text: string): Promise<Pick<AccountRecord, 'add
   try {
     const { address, label } = await MultiAccountWalletService.importStandardAccount({
       privateKey,
-      label: outsideLabel(entry.name),
+      label: sanitizeAccountLabel(entry.name),
     });
     return { address, label };
   } catch (error) {

@@ -1,7 +1,7 @@
 import { Address, base64ToBytes, decodeSignedTransaction } from 'algosdk';
 
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { curve } from '@/utils/codecs/ed25519';
+import { getEd25519 } from '@/utils/codecs/ed25519';
 
 export type Verification = { valid: true; error?: undefined } | { valid: false; error: string };
 
@@ -25,7 +25,7 @@ function findFault(signed: string, expectedSigner: string): string | undefined {
   if (txn.rekeyTo) return 'Security error: Verification transaction must not contain a rekey field';
   if (sender !== expectedSigner.toUpperCase())
     return `Transaction sender ${sender} does not match expected signer ${expectedSigner}`;
-  if (!curve().verify(sig, txn.bytesToSign(), Address.fromString(sender).publicKey))
+  if (!getEd25519().verify(sig, txn.bytesToSign(), Address.fromString(sender).publicKey))
     return 'Signature verification failed - signature does not match the expected signer';
   return undefined;
 }

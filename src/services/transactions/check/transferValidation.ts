@@ -7,7 +7,7 @@ import { findSigner } from '@/services/secure/signers';
 import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import { Arc72TransactionService } from '@/services/transactions/create/Arc72TransactionService';
 import { encodeNote } from '@/services/transactions/create/building';
-import { causesOf } from '@/utils/errors/errorCauses';
+import { getCauseChain } from '@/utils/errors/errorCauses';
 import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { isOverloaded } from '@/services/network/api/failures';
@@ -93,7 +93,7 @@ async function validateBalance(request: TransactionRequest): Promise<string[]> {
 
 /** Nobody is to fear for their money because the network is away. */
 function explainCheck(error: unknown, otherwise: string): string {
-  const known = causesOf(error).find(
+  const known = getCauseChain(error).find(
     (cause) =>
       cause instanceof UnusualFeeError || cause instanceof RequestFailure || isOverloaded(cause),
   );

@@ -1,6 +1,6 @@
 import { type Address, bytesToBase64, type Transaction, TransactionType } from 'algosdk';
 
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 import { describeApplicationCall } from './applicationCalls';
 import { type Description, type Detail, nativeCoin, type Risk, type Token } from './types';
 
@@ -114,7 +114,7 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
             label: 'Name:',
             value:
               [assetName, unitName]
-                .map((name) => outsideText(name))
+                .map((name) => sanitizeText(name))
                 .filter(Boolean)
                 .join(' · ') || 'None',
           },

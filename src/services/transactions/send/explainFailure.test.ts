@@ -9,8 +9,8 @@ const answer = (status: number) =>
 it.each([
   [new Error('Invalid PIN'), 'Invalid PIN'],
   [new RequestFailure('noConnection'), 'The network cannot be reached.'],
-  [new RequestFailure('noAnswer'), 'The network cannot be reached.'],
-  [new RequestFailure('cutShort'), 'The network is not answering properly'],
+  [new RequestFailure('timeout'), 'The network cannot be reached.'],
+  [new RequestFailure('truncated'), 'The network is not answering properly'],
   [answer(503), 'The network is not answering properly'],
   [answer(400), 'The network refused it and said: “Received status 400”.'],
   [answer(429), 'The network is not answering properly'],

@@ -12,7 +12,7 @@ export function reasonOf(failure: Error): Error {
 export function explainFailure(failure: Error): string {
   const reason = reasonOf(failure);
   const request = reason instanceof RequestFailure ? reason.reason : undefined;
-  if (request === 'cutShort' || isOverloaded(reason))
+  if (request === 'truncated' || isOverloaded(reason))
     return 'The network is not answering properly at the moment. Try again in a while.';
   if (request) return 'The network cannot be reached. Check your connection and try again.';
   return statusOf(reason) === undefined ? reason.message : meaningOf(wordsOf(reason));

@@ -1,6 +1,6 @@
 import { base64ToBytes, decodeSignedTransaction, type Transaction } from 'algosdk';
 
-import { causesOf, toError } from '@/utils/errors/errorCauses';
+import { getCauseChain, toError } from '@/utils/errors/errorCauses';
 import { wait } from '@/utils/async/wait';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
@@ -83,4 +83,4 @@ export async function awaitConfirmation(
   }
 }
 
-const nodeWords = (error: Error) => wordsOf(causesOf(error).at(-1)!);
+const nodeWords = (error: Error) => wordsOf(getCauseChain(error).at(-1)!);

@@ -19,7 +19,7 @@ it.each([
   ],
   [
     'a request that was given up, in the words of a phone',
-    wrapped(new RequestFailure('noAnswer', { cause: new Error('Request has been canceled') })),
+    wrapped(new RequestFailure('timeout', { cause: new Error('Request has been canceled') })),
     'LEDGER_UNKNOWN',
     false,
   ],

@@ -1,4 +1,4 @@
-import { type Setting, removeStored } from '@/platform/storage/setting';
+import { type Setting, removeSettings } from '@/platform/storage/setting';
 import { settings } from '@/services/preferences/settings';
 
 export interface AssetFilterSettings {
@@ -104,7 +104,7 @@ export const AssetFilterStorage = {
 
   async resetAssetFilterSettings(): Promise<void> {
     try {
-      await removeStored(Object.values(keys));
+      await removeSettings(Object.values(keys));
     } catch (error) {
       console.error('Failed to reset asset filter settings:', error);
       throw error;

@@ -7,8 +7,8 @@ import type {
   SourceBalance,
 } from '@/services/network/types';
 import { PersistedEntries } from './persistedEntries';
-import { isDecimals } from '@/utils/numbers/decimalAmount';
-import { readUnits } from '@/utils/numbers/readUnits';
+import { isValidDecimals } from '@/utils/numbers/decimalAmount';
+import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
 
 interface CacheEntry<Balance> {
   balance: Balance;
@@ -89,11 +89,11 @@ const texts = ['name', 'unitName', 'symbol', 'imageUrl', 'usdValue'] as const;
 
 function assetBalance(value: unknown): AssetBalance {
   const row = fields<AssetBalance>(value);
-  if (!Number.isSafeInteger(row.assetId) || !isDecimals(row.decimals)) {
+  if (!Number.isSafeInteger(row.assetId) || !isValidDecimals(row.decimals)) {
     throw new DamagedValue();
   }
-  row.amount = readUnits(row.amount);
-  row.minBalance &&= readUnits(row.minBalance);
+  row.amount = parseBaseUnits(row.amount);
+  row.minBalance &&= parseBaseUnits(row.minBalance);
   row.assetType ??= 'asa';
   for (const name of texts) {
     if (row[name] !== undefined && typeof row[name] !== 'string') row[name] = undefined;
@@ -103,8 +103,8 @@ function assetBalance(value: unknown): AssetBalance {
 
 function accountBalance(value: unknown): AccountBalance {
   const balance = fields<AccountBalance>(value);
-  balance.amount = readUnits(balance.amount);
-  balance.minBalance = readUnits(balance.minBalance ?? 0n);
+  balance.amount = parseBaseUnits(balance.amount);
+  balance.minBalance = parseBaseUnits(balance.minBalance ?? 0n);
   balance.rekeyInfo ??= { isRekeyed: false };
   return balance as AccountBalance;
 }
@@ -125,7 +125,7 @@ function multiNetworkBalance(value: unknown): MultiNetworkBalance {
   const amounts = Object.entries(balance.perNetworkAmounts ?? {});
   balance.sourceNetworks = readable(balance.sourceNetworks, network);
   balance.perNetworkAmounts = Object.fromEntries(
-    amounts.map(([id, amount]) => [id, readUnits(amount)]),
+    amounts.map(([id, amount]) => [id, parseBaseUnits(amount)]),
   );
   balance.perNetworkPrices ??= {};
   return balance as MultiNetworkBalance;

@@ -1,10 +1,10 @@
 import { type RefObject, useEffect } from 'react';
 
-/** Milliseconds until what this covered can be focused again. */
-const UNCOVERED = 50;
+/** Milliseconds until the content below can be focused again. */
+const RESTORE_FOCUS_DELAY = 50;
 
-/** The keyboard goes on from here when this opens, and from where it was when this closes. */
-export function useOpeningFocus(heading: RefObject<unknown>): void {
+/** Moves the focus to the heading when the view opens, and back to where it was when the view closes. */
+export function useFocusOnOpen(heading: RefObject<unknown>): void {
   useEffect(() => {
     const before = document.activeElement;
     (heading.current as HTMLElement | null)?.focus({ preventScroll: true });
@@ -12,7 +12,7 @@ export function useOpeningFocus(heading: RefObject<unknown>): void {
       setTimeout(() => {
         const isLost = document.activeElement === document.body;
         if (isLost && before instanceof HTMLElement) before.focus({ preventScroll: true });
-      }, UNCOVERED);
+      }, RESTORE_FOCUS_DELAY);
     };
   }, [heading]);
 }

@@ -1,17 +1,22 @@
-import { looksLikeAddress, outsideLabel, outsideText, tidyText } from './tidyText';
+import {
+  looksLikeAddress,
+  sanitizeAccountLabel,
+  sanitizeText,
+  stripUnsafeCharacters,
+} from './sanitizeText';
 
 test.each([
-  ['line breaks and blanks of every kind', 'a\n\n\t\u00a0\u2800b\u3164\u200bc', 'a bc'],
-  ['turned writing', 'pay \u202eecila\u202c \u2066now', 'pay ecila now'],
-  ['blanks parted by what nobody sees', 'a \u200b \u2060 \u200b b', 'a b'],
-  ['piled accents', `e${'\u0301'.repeat(50)}`, `e${'\u0301'.repeat(4)}`],
+  ['all kinds of white space', 'a\n\n\t\u00a0\u2800b\u3164\u200bc', 'a bc'],
+  ['reversed text', 'pay \u202eecila\u202c \u2066now', 'pay ecila now'],
+  ['spaces with invisible characters between them', 'a \u200b \u2060 \u200b b', 'a b'],
+  ['many accents on one letter', `e${'\u0301'.repeat(50)}`, `e${'\u0301'.repeat(4)}`],
   ['joined emoji stay', '👩‍👩‍👧 ❤️', '👩‍👩‍👧 ❤️'],
-])('tidies %s', (_what, text, tidied) => expect(tidyText(text)).toBe(tidied));
+])('cleans up %s', (_case, text, expected) => expect(stripUnsafeCharacters(text)).toBe(expected));
 
-test('a name from outside is short, whatever was sent', () => {
-  expect(outsideText(`  ${'👍'.repeat(100)}`, 5)).toBe('👍👍👍👍…');
-  expect(outsideText(`Bob${' '.repeat(5000)}ALICE`)).toBe('Bob');
-  expect(outsideText({ toString: () => 'x' })).toBe('');
+test('limits the length of a name', () => {
+  expect(sanitizeText(`  ${'👍'.repeat(100)}`, 5)).toBe('👍👍👍👍…');
+  expect(sanitizeText(`Bob${' '.repeat(5000)}ALICE`)).toBe('Bob');
+  expect(sanitizeText({ toString: () => 'x' })).toBe('');
 });
 
 test.each([
@@ -37,5 +42,5 @@ test.each([
   ['Счёт для bob.zun', 'Счёт для bob.zun'],
   ['Счёт', 'Счёт'],
 ])('an account from outside called %s gets the label %s', (text, label) =>
-  expect(outsideLabel(text)).toBe(label),
+  expect(sanitizeAccountLabel(text)).toBe(label),
 );

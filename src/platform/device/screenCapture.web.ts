@@ -1,4 +1,4 @@
-/** No page can keep pictures from being taken of it. */
+/** A web page can't prevent screenshots. */
 export const preventScreenCapture = async (_owner: string): Promise<void> => {};
 
 export const allowScreenCapture = async (_owner: string): Promise<void> => {};

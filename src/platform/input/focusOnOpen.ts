@@ -1,15 +1,15 @@
 import { type ComponentRef, type RefObject, useEffect } from 'react';
 import { AccessibilityInfo, type View } from 'react-native';
 
-/** By then what opened has come to rest, and screen readers find it. */
-const OPENED = 350;
+/** Screen readers can focus the heading only after the opening animation. */
+const OPENING_ANIMATION_MS = 350;
 
-/** Screen readers go on from here when this opens. */
-export function useOpeningFocus(heading: RefObject<ComponentRef<typeof View> | null>): void {
+/** Moves the screen reader's focus to the heading when the view opens. */
+export function useFocusOnOpen(heading: RefObject<ComponentRef<typeof View> | null>): void {
   useEffect(() => {
     const timer = setTimeout(() => {
       if (heading.current) AccessibilityInfo.sendAccessibilityEvent(heading.current, 'focus');
-    }, OPENED);
+    }, OPENING_ANIMATION_MS);
     return () => clearTimeout(timer);
   }, [heading]);
 }

@@ -1,0 +1,62 @@
+/** Invisible characters, except those that join letters or emoji. */
+const INVISIBLE =
+  /[\u00AD\u034F\u061C\u115F\u1160\u17B4\u17B5\u180B-\u180E\u200B\u200E\u200F\u202A-\u202E\u2060-\u206F\u3164\uFEFF\uFFA0\uFFF9-\uFFFB]/g;
+const CONTROL = /[\u0000-\u001F\u007F-\u009F]/g;
+/** Many accents on one letter would cover the lines above and below. */
+const EXCESS_ACCENTS = /(\p{M}{4})\p{M}+/gu;
+
+/** Text from outside must not reverse, hide or break apart the app's own text beside it. */
+export const stripUnsafeCharacters = (text: string): string =>
+  text
+    .replace(/[\s\u2800]+/g, ' ')
+    .replace(CONTROL, '')
+    .replace(INVISIBLE, '')
+    .replace(EXCESS_ACCENTS, '$1')
+    .replace(/ {2,}/g, ' ');
+
+const MAX_NAME_LENGTH = 40;
+/** The longest name that people can give their own accounts. */
+const MAX_LABEL_LENGTH = 50;
+
+/** Makes a name or label from outside (a link, a dApp, a backup, a service) safe to show: one short, trimmed line. */
+export function sanitizeText(text: unknown, maxLength = MAX_NAME_LENGTH): string {
+  if (typeof text !== 'string') return '';
+  // A fast path for plain ASCII: an account may hold thousands of tokens
+  if (text.length <= maxLength && /^[!-~]+( [!-~]+)*$/.test(text)) return text;
+  // The text may be extremely long, so only the part that can be shown is processed
+  const letters = [...stripUnsafeCharacters(text.slice(0, maxLength * 20)).trim()];
+  if (letters.length <= maxLength) return letters.join('');
+  return `${letters
+    .slice(0, maxLength - 1)
+    .join('')
+    .trimEnd()}…`;
+}
+
+/** Undefined when the name could be mistaken for an address. */
+export function sanitizeName(text: unknown, maxLength?: number): string | undefined {
+  const name = sanitizeText(text, maxLength);
+  return name && !looksLikeAddress(name) ? name : undefined;
+}
+
+/** Refuses labels such as "bоb.zun" with a Cyrillic о, which people would take for the registered name. */
+export function sanitizeAccountLabel(text: unknown): string | undefined {
+  const label = sanitizeName(text, MAX_LABEL_LENGTH);
+  return label && /^\S*[a-z]\S*\.\S+$/i.test(label) && /[^\u0000-\u024F]/.test(label)
+    ? undefined
+    : label;
+}
+
+const ELLIPSES = '…⋯‥';
+/** The full stop and its look-alikes in other scripts. */
+const DOTS =
+  '.\u0387\u0660\u06D4\u06F0\u0701\u0702\u00B7\u1427\u16EB\u2022\u2024\u2027\u2219\u22C5\u2E31\u2E33\u3002\u30FB\uA4F8\uA60E\uA78F\uFE52\uFF0E\uFF61\uFF65';
+const ADDRESS_PART = `[^${DOTS}${ELLIPSES}]{4,}`;
+const SHORTENED_ADDRESS = new RegExp(
+  `^${ADDRESS_PART}([${DOTS}]{2,}|[${ELLIPSES}])${ADDRESS_PART}$`,
+);
+
+/** Whether a name could be mistaken for an address or its short form, such as "KC7YIE...4M3E", in any alphabet. */
+export function looksLikeAddress(name: string): boolean {
+  const letters = name.replace(/\s/g, '');
+  return SHORTENED_ADDRESS.test(letters) || /^[A-Z2-7]{50,}$/i.test(letters);
+}
