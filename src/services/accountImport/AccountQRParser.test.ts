@@ -158,4 +158,15 @@ describe('into the wallet', () => {
     expect(await scanAndImport()).toEqual({ imported: 1, failures: [] });
     expect(await keyOf(id)).toEqual([...alice.secretKey]);
   });
+
+  test('an account that was found rekeyed to another gets its own key', async () => {
+    crashingStores();
+    await AccountSecureStorage.storePin(PIN);
+    await Accounts.importStandardAccount({ mnemonic: bob.mnemonic });
+    const { id } = await Accounts.importAuthAccount({
+      authAccount: { address: alice.address, authAddress: bob.address, networkName: 'Zun' },
+    });
+    expect(await scanAndImport()).toEqual({ imported: 1, failures: [] });
+    expect(await keyOf(id)).toEqual([...alice.secretKey]);
+  });
 });

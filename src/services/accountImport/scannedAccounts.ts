@@ -5,7 +5,7 @@ import {
 import { generateId } from '@/services/accounts/record/newRecords';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
+import { ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { isValidAddress } from '@/utils/codecs/address';
 import { sanitizeAccountLabel } from '@/utils/sanitizeText';
@@ -13,7 +13,7 @@ import { type ScannedAccountSecret, storeAccountSecret } from './accountSecrets'
 import type { ScannedAccount } from './types';
 
 export type KnownAccount = Pick<AccountRecord, 'id' | 'address' | 'type'> & {
-  /** Its key is not on this phone, as after a phone's own backup or a hand-over. An import brings it back. */
+  /** Neither this phone has its key, as after a phone's own backup or a hand-over, nor a Ledger. An import brings it in. */
   isKeyMissing?: boolean;
 };
 
@@ -27,8 +27,8 @@ export async function readKnownAccounts(): Promise<KnownAccount[]> {
     accounts.map(async (account) => ({
       ...account,
       isKeyMissing:
-        ownAccount(account).type === AccountType.REMOTE_SIGNER ||
-        (hasOwnKey(account) && !(await AccountSecureStorage.hasKey(account.id))),
+        ownAccount(account).type !== AccountType.LEDGER &&
+        !(await AccountSecureStorage.hasKey(account.id)),
     })),
   );
 }

@@ -148,3 +148,20 @@ test('the phrase of an account that a signer phone took over brings it back, wit
   expect(await Accounts.getAllAccounts()).toHaveLength(1);
   expect(await SecureKeyManager.getMnemonic(address, '482915')).toBe(mnemonic);
 });
+
+test('an import that fails leaves the key of which an earlier version recorded no sign', async () => {
+  const { id } = await Accounts.importStandardAccount({ mnemonic });
+  await AccountSecureStorage.storePin('482915');
+  await Accounts.updateAccountMetadata(id, (account) => ({
+    ...rekeyedAccount(account, { authAddress: address, canSign: true }),
+    ownKind: undefined,
+    originalOwner: false,
+  }));
+  await stores.interruptEachWrite(
+    () => Accounts.importStandardAccount({ mnemonic }),
+    async () => {
+      await Accounts.getAllAccounts(); // deletes what has been given up
+      expect(await SecureKeyManager.getMnemonic(address, '482915')).toBe(mnemonic);
+    },
+  );
+});

@@ -19,11 +19,10 @@ import { AccountType, type StandardAccountRecord, type WalletRecord } from '@/se
 import {
   accountAt,
   countAccounts,
-  givingUpKey,
   withAccount,
   withReplaced,
 } from '@/services/accounts/record/walletAccounts';
-import { changeWallet } from '@/services/accounts/record/walletRecord';
+import { announceKeys, changeWallet } from '@/services/accounts/record/walletRecord';
 
 /** The answer carries the recovery phrase in `mnemonic`; no stored copy does. */
 export async function importStandardAccount(
@@ -113,8 +112,7 @@ function addWithKey(
     const named = known && { ...known, label: label || known.label };
     const account = named ? withOwnKind(named, kind) : built;
     await makeRoom();
-    // Until the record has it, the key is one to delete: an interrupted import leaves none behind
-    if (wallet) await store(givingUpKey(wallet, account.id));
+    await announceKeys(wallet, [account.id], store);
     await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
     await store(wallet && known ? withReplaced(wallet, account) : withAccount(wallet, account));
     return { ...withKind(ownAccount(account), kind), ...kind, mnemonic: mnemonic() };

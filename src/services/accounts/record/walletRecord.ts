@@ -7,6 +7,7 @@ import { AccountRetrievalError } from '@/services/model/errors';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import type { WalletRecord } from '@/services/model/types';
 import { reportWalletChange } from './walletChanges';
+import { givingUpKey } from './walletAccounts';
 import { parseWallet, walletToText } from './walletText';
 
 const WALLET_KEY = 'zun_wallet_metadata';
@@ -61,6 +62,26 @@ export function clearWallet(): Promise<void> {
     await forgetDamagedWallets();
     await storage.removeItem(WALLET_KEY);
   });
+}
+
+/**
+ * Notes the keys that are about to be stored as ones to delete: until a record needs them, an interrupted change leaves
+ * none behind. Those that are here already are not new, though a record of an earlier version may not know of them.
+ */
+export async function announceKeys(
+  wallet: WalletRecord | null,
+  accountIds: readonly string[],
+  store: (wallet: WalletRecord) => Promise<void>,
+): Promise<void> {
+  if (!wallet) return;
+  let noted = wallet;
+  for (const accountId of accountIds) {
+    const isHere =
+      wallet.accounts.some(({ id }) => id === accountId) &&
+      (await AccountSecureStorage.hasKey(accountId).catch(() => true));
+    if (!isHere) noted = givingUpKey(noted, accountId);
+  }
+  if (noted !== wallet) await store(noted);
 }
 
 /**

@@ -1,8 +1,8 @@
 import { allowNewPin } from '@/services/accounts/pinSetup';
 import { forgetDamagedWallets } from '@/services/accounts/record/damagedWallet';
 import { generateAccountId } from '@/services/accounts/record/newRecords';
-import { givingUpKey } from '@/services/accounts/record/walletAccounts';
 import {
+  announceKeys,
   changeWallet,
   clearWallet,
   deleteGivenUpKeys,
@@ -42,8 +42,7 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<Replac
       ...(old?.keysToDelete ?? []),
       ...(await AccountSecureStorage.getAllAccountIds()),
     ]);
-    const added = old ? await withoutKeysOf(old, newKeys) : [];
-    if (old && added.length > 0) await store(added.reduce(givingUpKey, old));
+    await announceKeys(old, newKeys, store);
     for (const [i, account] of accounts.entries()) {
       const { secretKey } = restored[i]!;
       if (secretKey) await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
@@ -63,18 +62,6 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<Replac
     console.warn('Failed to tidy up after the restore:', error),
   );
   return { accounts: wallet.accounts, keptKeys };
-}
-
-/** A record of an earlier version may not know of its account's key, which would pass for one to delete. */
-async function withoutKeysOf(old: WalletRecord, accountIds: string[]): Promise<string[]> {
-  const added: string[] = [];
-  for (const accountId of accountIds) {
-    const isHeld =
-      old.accounts.some(({ id }) => id === accountId) &&
-      (await AccountSecureStorage.hasKey(accountId).catch(() => true));
-    if (!isHeld) added.push(accountId);
-  }
-  return added;
 }
 
 /** Under the id of another address the new key would be written over an old one. */
