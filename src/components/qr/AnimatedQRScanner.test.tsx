@@ -51,6 +51,14 @@ test('a text in several codes is handed over when all of them were seen', async 
   expect(onScan.mock.calls.map(([data]) => data)).toEqual([text]);
 });
 
+test('a signer phone whose clock is set right meanwhile reads on', async () => {
+  await see('a request that looks as if it were from the past');
+  jest.setSystemTime(Date.now() - 3_600_000);
+  await act(async () => onScan.mock.lastCall![1]());
+  await see('the next one');
+  expect(onScan).toHaveBeenLastCalledWith('the next one', expect.anything());
+});
+
 test('the scanner can be made to start again', async () => {
   await see(...frames.slice(1));
   await fireEvent.press(screen.getByRole('button', { name: 'Reset Scanner' }));

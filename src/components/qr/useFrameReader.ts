@@ -19,7 +19,7 @@ const start = () => ({ decoder: AnimatedQRService.createDecoder(), lastText: '',
 /** Puts a text together from the codes that a camera reads. */
 export function useFrameReader(props: FrameReaderProps) {
   const reading = useRef(start());
-  const lastTime = useRef(0);
+  const lastTime = useRef(-Infinity);
   /** Of a text that takes several codes, from its first one on. */
   const [progress, setProgress] = useState<AnimatedQRDecodeProgress>();
 
@@ -40,7 +40,7 @@ export function useFrameReader(props: FrameReaderProps) {
   };
 
   const read = useStableCallback((text: string) => {
-    const now = Date.now();
+    const now = performance.now(); // the clock may be set back
     if (now - lastTime.current < SHORTEST_PAUSE_MS) return;
     lastTime.current = now;
     const { isDone, lastText, decoder } = reading.current;
