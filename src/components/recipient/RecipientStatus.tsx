@@ -17,7 +17,7 @@ interface RecipientStatusProps {
 /** Who the typed text stands for, or why nobody. The line is always there, so that nothing moves. */
 export function RecipientStatus({ recipient, isSearching, isEditing }: RecipientStatusProps) {
   const styles = useThemedStyles(createStyles);
-  const { text, address, isResolving, error, hint, canRetry, tryAgain } = recipient;
+  const { text, address, isResolving, error, canRetry, tryAgain } = recipient;
   // A whole name that nobody has is worth a quiet word before the field is left
   const isUnknownName = isEditing && !isSearching && isNameClaim(text);
   const isWrong = error !== undefined && (!isEditing || isUnknownName);
@@ -27,7 +27,6 @@ export function RecipientStatus({ recipient, isSearching, isEditing }: Recipient
       {isSearching && !isResolving && !address && <Progress text="Searching Ilumo..." />}
       {address && <Identity recipient={recipient} address={address} />}
       {isWrong && <Text style={[styles.text, !isEditing && styles.error]}>{error}</Text>}
-      {isWrong && hint && <Text style={styles.text}>{hint}</Text>}
       {isWrong && canRetry && (
         <Pressable accessibilityRole="button" hitSlop={12} onPress={tryAgain}>
           <Text style={[styles.text, styles.link]}>Try again</Text>

@@ -34,8 +34,6 @@ export interface Resolution {
   address?: string;
   name?: string;
   error?: string;
-  /** What to do about the error, where that isn't plain. */
-  hint?: string;
   /** The same question may be answered later. */
   canRetry?: boolean;
 }
@@ -44,8 +42,8 @@ export interface Resolution {
 export async function resolveName(text: string, networkId: NetworkId): Promise<Resolution> {
   if (isLikelyIlumoName(text, networkId)) return askNameService(text);
   const isNameless = isNameClaim(text) && !getNetworkConfig(networkId).features.ilumo;
-  const hint = isNameless ? `${getNetworkDisplayName(networkId)} has no names` : undefined;
-  return { error: 'Invalid address', hint };
+  const reason = isNameless ? `: ${getNetworkDisplayName(networkId)} has no names` : '';
+  return { error: `Invalid address${reason}` };
 }
 
 async function askNameService(name: string, maxAge?: number): Promise<Resolution> {

@@ -265,7 +265,7 @@ test.each([
 
 test.each([
   ['zun-mainnet', 'algorand-mainnet', /Resolved: bob.zun/],
-  ['algorand-mainnet', 'zun-mainnet', 'Invalid address'],
+  ['algorand-mainnet', 'zun-mainnet', 'Invalid address: Algorand has no names'],
 ] as const)(
   'names are those of the send screen on %s, not of %s',
   async (networkId, active, text) => {
