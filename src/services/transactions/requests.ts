@@ -3,8 +3,10 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { TransactionTracker } from './check/sendingLog';
 import { buildApplicationCall, buildKeyreg } from './create/directTransactions';
+import { ANY_COST, costOf } from './create/fees';
 import { buildRekey, buildRekeyReverse, getRekeyCacheKey, isRekeyOn } from './create/rekeys';
 import { buildTransfer, getTransactionCacheKey } from './create/transfers';
+import { networkOfRequest } from './requestNetwork';
 import { journal } from './send/journal';
 import type { Sending } from './send/sending';
 import type {
@@ -62,9 +64,10 @@ export const requestKinds: Record<SigningRequestType, RequestKind> = {
     params: 'keyregParams',
     missing: 'Keyreg parameters required for key registration transactions',
     notOnSigner: 'register participation keys',
-    sendingOf: ({ type, keyregParams }, networkId) => ({
+    sendingOf: ({ type, keyregParams, maxCost }, networkId) => ({
       key: toJson([type, keyregParams, networkId]),
-      build: () => buildKeyreg(keyregParams!, networkId),
+      build: () => buildKeyreg(keyregParams!, networkId, maxCost),
+      maxCost,
       networkId,
       attempts: 1,
     }),
@@ -73,14 +76,24 @@ export const requestKinds: Record<SigningRequestType, RequestKind> = {
     params: 'applParams',
     missing: 'Application parameters required for app call transactions',
     notOnSigner: 'call an application',
-    sendingOf: ({ type, applParams }, networkId) => ({
+    sendingOf: ({ type, applParams, maxCost }, networkId) => ({
       key: toJson([type, applParams, networkId]),
-      build: () => buildApplicationCall(applParams!, networkId),
+      build: () => buildApplicationCall(applParams!, networkId, maxCost),
+      maxCost,
       networkId,
       attempts: 1,
     }),
   },
 };
+
+/** What the network asks for such a request at the moment, in base units of its coin. */
+export async function estimateRequestCost(request: SigningRequest): Promise<bigint> {
+  const { sendingOf } = requestKinds[request.type];
+  if (!sendingOf) return 0n;
+  return costOf(
+    await sendingOf({ ...request, maxCost: ANY_COST }, networkOfRequest(request)).build(),
+  );
+}
 
 export function transferOf(asked: TransactionRequest): Sending {
   const request = settleNetwork(asked);

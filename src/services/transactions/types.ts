@@ -149,6 +149,8 @@ export interface SigningRequest {
   walletConnectParams?: WalletConnectParams;
   keyregParams?: KeyregParams;
   applParams?: ApplParams;
+  /** Base units that the user was shown as the fee, where `keyregParams` or `applParams` name none. */
+  maxCost?: bigint;
 }
 
 export interface SigningCallbacks extends LedgerSigningWatch {

@@ -97,11 +97,16 @@ test('an account goes online and offline', async ({ page, devnet }) => {
   await press(page, 'OK');
   await sees(page, 'Account Value');
 
+  const online = ledger.balance(alice.address);
+  devnet.world.chains.zun.feePerByte = 10n;
   await open(page, `zun://${alice.address}?type=keyreg`);
+  const fee = page.getByText(/^[\d.]+ ZUN \(busy network\)$/);
+  const shown = Number.parseFloat(await fee.innerText());
   await press(page, 'Go Offline');
   await typePin(page);
   await sees(page, 'Your account has been taken offline from consensus participation.');
   expect(participation()).toBeUndefined();
+  expect(online - ledger.balance(alice.address)).toBe(BigInt(Math.round(shown * 1e6)));
 });
 
 test('the method that is shown is called, and a query reads what it wrote', async ({ page }) => {

@@ -12,7 +12,7 @@ import { AppTitle } from '@/screens/links/AppTitle';
 import { ZERO_ADDRESS } from '@/services/deeplink/arc0090/types';
 import type { AppCallRouteParams } from '@/services/deeplink/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { getNetworkConfig } from '@/services/network/networks';
+import { getNetworkDisplayName } from '@/services/network/networks';
 import { writeAmount } from '@/services/transactions/review/writeAmount';
 import type { SigningRequest } from '@/services/transactions/types';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
@@ -20,24 +20,31 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ConfirmationPage } from './ConfirmationPage';
-import { applParamsOf, parseMethodSignature, tokenRisksOf, writeFee } from './requests';
+import { applParamsOf, parseMethodSignature, tokenRisksOf } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
+import { useLinkFee } from './useLinkFee';
 
 /** A link's request to call an application. Always a plain call: it neither opts in nor creates. */
 export function AppCallConfirmScreen() {
   const { params: link } = useRoute<RouteProp<RouteParamList, 'AppCallConfirm'>>();
-  const { networkId, fee, note } = link;
-  const { name, nativeToken: token } = getNetworkConfig(networkId);
+  const { networkId, note } = link;
   const active = useActiveAccount();
   const namesNoSender = link.senderAddress === ZERO_ADDRESS;
   const sender = namesNoSender ? active?.address : link.senderAddress;
   const account = useAccounts().find(({ address }) => address === sender);
 
+  const applParams = account && applParamsOf(link, account.address);
+  const request: SigningRequest | undefined = applParams && {
+    type: 'appl',
+    account,
+    networkId,
+    applParams,
+  };
+  const fee = useLinkFee(link, request);
+
   function prepare(): SigningRequest | undefined {
-    if (!account) return undefined;
-    const applParams = applParamsOf(link, account.address);
-    if (!applParams) showDialog('Invalid Box References', 'Failed to decode box references.');
-    return applParams && { type: 'appl', account, networkId, applParams };
+    if (!request) showDialog('Invalid Box References', 'Failed to decode box references.');
+    return request;
   }
 
   return (
@@ -48,7 +55,7 @@ export function AppCallConfirmScreen() {
         title: 'Confirm Application Call',
         message: 'Authenticate to sign this application call transaction',
       }}
-      fee={{ baseUnits: fee, token }}
+      fee={fee}
       prepare={account ? prepare : undefined}
       describeSuccess={(id) =>
         `Application call completed successfully.\nTransaction ID: ${id.slice(0, 8)}...`
@@ -57,7 +64,7 @@ export function AppCallConfirmScreen() {
       <TokenRisks link={link} sender={sender} />
       <DetailCard capitals title="Application">
         <AppTitle appId={link.appId} />
-        <DetailRow label="Network" value={name} />
+        <DetailRow label="Network" value={getNetworkDisplayName(networkId)} />
       </DetailCard>
       <MethodAndArguments {...link} />
       <References {...link} />
@@ -74,9 +81,9 @@ export function AppCallConfirmScreen() {
         )}
         {sender && !account && <NotInWallet />}
       </DetailCard>
-      {!!(fee || note) && (
+      {!!(!fee.isMinimum || note) && (
         <DetailCard capitals title="Transaction Details">
-          {!!fee && <DetailRow label="Fee" value={writeFee(fee, token)} />}
+          {!fee.isMinimum && <DetailRow label="Fee" value={fee.text} />}
           {!!note && <DetailRow label="Note" value={note} numberOfLines={2} />}
         </DetailCard>
       )}

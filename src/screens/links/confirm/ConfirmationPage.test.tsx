@@ -10,7 +10,8 @@ import { Text } from 'react-native';
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import type { RouteParamList } from '@/navigation/routes';
 import * as dialogs from '@/platform/dialogs/dialogs';
-import type { SigningRequest } from '@/services/transactions/types';
+import { HigherFeeError } from '@/services/transactions/create/fees';
+import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { ConfirmationPage } from './ConfirmationPage';
 
 let modal: UnifiedTransactionAuthModalProps;
@@ -26,12 +27,20 @@ const navigation = createNavigationContainerRef<RouteParamList>();
 const routes = () => navigation.getRootState()!.routes.map(({ name }) => name);
 const execute = () => screen.getByRole('button', { name: 'Execute', includeHiddenElements: true });
 
+const choose = (text: string) =>
+  act(async () => {
+    const [, , buttons] = showDialog.mock.lastCall!;
+    buttons.find((button: dialogs.DialogButton) => button.text === text).onPress();
+  });
+const fee = { cost: 1000n, text: '', networkId: 'zun-mainnet', isMinimum: true } as const;
+const showRisen = jest.fn();
+
 const Page = () => (
   <ConfirmationPage
     title="Application Call"
     action="Execute"
     modal={{ title: '', message: '' }}
-    fee={{ token: 'ZUN' }}
+    fee={{ ...fee, showRisen }}
     prepare={() => ({ type: 'appl' }) as SigningRequest}
     describeSuccess={() => 'Done'}
   >
@@ -39,9 +48,11 @@ const Page = () => (
   </ConfirmationPage>
 );
 
-test('a call that was made can not be made again, though a dApp’s request has opened above it', async () => {
+let showDialog: jest.SpyInstance;
+
+beforeEach(async () => {
   jest.spyOn(console, 'warn').mockReturnValue();
-  const showDialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
+  showDialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
   await render(
     <NavigationContainer ref={navigation}>
       <Stack.Navigator screenOptions={{ headerShown: false }}>
@@ -53,12 +64,33 @@ test('a call that was made can not be made again, though a dApp’s request has 
   );
   await act(async () => navigation.dispatch(StackActions.push('AppCallConfirm')));
   await fireEvent.press(execute());
+});
+
+test('a call that was made can not be made again, though a dApp’s request has opened above it', async () => {
   await act(async () => navigation.dispatch(StackActions.push('WalletConnectError')));
   const outcome = { status: 'sent', transactionId: 'ID', isConfirmed: true } as const;
   await act(async () => modal.onComplete(true, { success: true, outcome }));
   expect(execute()).toBeDisabled();
 
-  const [, , buttons] = showDialog.mock.lastCall!;
-  await act(async () => buttons![0]!.onPress!());
+  await choose('OK');
   expect(routes()).toEqual(['Main', 'WalletConnectError']);
+});
+
+test('who wants to send another, and then cancels the PIN, can still send it', async () => {
+  const outcome = { status: 'sentEarlier', transactionId: 'ID', isConfirmed: true, sentAt: 0 };
+  await act(async () => modal.onComplete(false, { success: false, outcome } as SigningResult));
+  expect(execute()).toBeDisabled();
+  await choose('Send Again');
+  expect(modal.request).toMatchObject({ type: 'appl' });
+  await act(async () => modal.onCancel());
+  expect(execute()).toBeEnabled();
+});
+
+test('no more is paid than is shown, and a fee that has risen is shown first', async () => {
+  expect(modal.request?.maxCost).toBe(fee.cost);
+  const error = new HigherFeeError(2500n);
+  await act(async () => modal.onComplete(false, { success: false, error }));
+  expect(showRisen).toHaveBeenCalledWith(2500n);
+  expect(showDialog.mock.lastCall![1]).toContain('0.002500 ZUN');
+  expect(execute()).toBeEnabled();
 });

@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 
 import { Footer } from '@/components/shell/Footer';
 import { useLeave } from '@/components/shell/useLeave';
+import { showHigherFee } from '@/components/signing/outcome/showHigherFee';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { RiskNote } from '@/components/signing/review/RiskNote';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
@@ -11,18 +12,20 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { LinkPage } from '@/screens/links/LinkPage';
+import { HigherFeeError } from '@/services/transactions/create/fees';
 import { costly, usualFee } from '@/services/transactions/review/batchRisks';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
-import { writeFee } from './requests';
+import { findCause } from '@/utils/errors/errorCauses';
+import type { LinkFee } from './useLinkFee';
 
 interface ConfirmationPageProps {
   title: string;
   /** On the button. */
   action: string;
   modal: { title: string; message: string };
-  /** What the link wants to pay the network. */
-  fee: { baseUnits?: number; token: string };
+  fee: LinkFee;
   /** Absent while no account of the wallet is the sender. Gives nothing once it has told the user why. */
   prepare?: () => SigningRequest | undefined;
   describeSuccess: (transactionId: string) => string;
@@ -42,12 +45,21 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
 
   function complete(_: boolean, { outcome, error }: SigningResult) {
     setRequest(null);
+    const higher = findCause(error, HigherFeeError);
+    if (higher) {
+      fee.showRisen(higher.cost);
+      return showHigherFee(higher, fee.networkId);
+    }
     if (!outcome) {
-      setFailure(error?.message || 'Transaction failed');
-      showDialog('Transaction Failed', error?.message || 'Failed to submit transaction');
+      const reason = error && explainFailure(error);
+      setFailure(reason || 'Transaction failed');
+      showDialog('Transaction Failed', reason || 'Failed to submit transaction');
       return;
     }
-    const again = () => navigation.isFocused() && setRequest(request);
+    const again = () => {
+      setIsDone(false);
+      if (navigation.isFocused()) setRequest(request);
+    };
     setIsDone(wasSent(outcome));
     setFailure(wasSent(outcome) ? undefined : describeOutcome(outcome).message);
     showOutcome(outcome, {
@@ -57,6 +69,11 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
       onRetry: again,
       onSendAgain: again,
     });
+  }
+
+  function confirm(): void {
+    const prepared = prepare?.();
+    if (prepared && !request) setRequest({ ...prepared, maxCost: fee.cost });
   }
 
   const banner = failure && (
@@ -78,16 +95,15 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
         size="lg"
         label={action}
         disabled={!prepare || isDone}
-        onPress={() => setRequest(request ?? prepare?.() ?? null)}
+        onPress={confirm}
       />
     </Footer>
   );
-  const { baseUnits = 0, token } = fee;
   return (
     <>
       <LinkPage title={title} footer={footer}>
         {/* First of all: a link can push its fee out of sight with a long list of arguments */}
-        {baseUnits > usualFee(1) && <RiskNote {...costly} amount={writeFee(baseUnits, token)} />}
+        {fee.cost > usualFee(1) && <RiskNote {...costly} amount={fee.text} />}
         {children}
       </LinkPage>
       <UnifiedTransactionAuthModal

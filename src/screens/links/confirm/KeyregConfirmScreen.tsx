@@ -8,16 +8,16 @@ import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { KeyregRouteParams } from '@/services/deeplink/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { getNetworkConfig } from '@/services/network/networks';
+import { getNetworkDisplayName } from '@/services/network/networks';
 import type { SigningRequest } from '@/services/transactions/types';
 import { useAccounts } from '@/stores/walletStore';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatNativeBalance } from '@/utils/numbers/formatting';
 import { ConfirmationPage } from './ConfirmationPage';
-import { keyregParamsOf, writeFee } from './requests';
+import { keyregParamsOf } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
+import { useLinkFee } from './useLinkFee';
 
 const online = {
   action: 'Go Online',
@@ -40,17 +40,19 @@ const offline = {
 /** A link's request to bring an account online for consensus, or to take it offline. */
 export function KeyregConfirmScreen() {
   const { params: link } = useRoute<RouteProp<RouteParamList, 'KeyregConfirm'>>();
-  const { address, networkId, fee, note } = link;
+  const { address, networkId, note } = link;
   const styles = useThemedStyles(createStyles);
   const kind = link.isOnline ? online : offline;
   const color = useThemeColors()[kind.color];
-  const { name, nativeToken: token } = getNetworkConfig(networkId);
   const account = useAccounts().find((own) => own.address === address);
+  const keyregParams = keyregParamsOf(link);
+  const request: SigningRequest | undefined = keyregParams &&
+    account && { type: 'keyreg', account, networkId, keyregParams };
+  const fee = useLinkFee(link, request);
 
   function prepare(): SigningRequest | undefined {
-    const keyregParams = keyregParamsOf(link);
-    if (!keyregParams) showDialog('Invalid Keys', 'Failed to decode participation keys.');
-    return keyregParams && account && { type: 'keyreg', account, networkId, keyregParams };
+    if (!request) showDialog('Invalid Keys', 'Failed to decode participation keys.');
+    return request;
   }
 
   return (
@@ -61,7 +63,7 @@ export function KeyregConfirmScreen() {
         title: `Confirm ${kind.action}`,
         message: 'Authenticate to sign this key registration transaction',
       }}
-      fee={{ baseUnits: fee, token }}
+      fee={fee}
       prepare={account ? prepare : undefined}
       describeSuccess={() => kind.success}
     >
@@ -74,16 +76,13 @@ export function KeyregConfirmScreen() {
       </GlassCard>
       <DetailCard capitals title="Account">
         <DetailRow label="Address" look="code" value={formatAddress(address)} />
-        <DetailRow label="Network" value={name} />
+        <DetailRow label="Network" value={getNetworkDisplayName(networkId)} />
         {!account && <NotInWallet />}
       </DetailCard>
       {link.isOnline && <Participation {...link} />}
       <DetailCard capitals title="Transaction Details">
         <DetailRow label="Transaction Type" value="Key Registration" />
-        <DetailRow
-          label="Fee"
-          value={fee ? writeFee(fee, token) : `~${formatNativeBalance(1000)} ${token} (minimum)`}
-        />
+        <DetailRow label="Fee" value={fee.text} />
         {!!note && <DetailRow label="Note" value={note} numberOfLines={2} />}
       </DetailCard>
     </ConfirmationPage>

@@ -98,4 +98,5 @@ export function parseMethodSignature(signature: string) {
   return undefined;
 }
 
-export const writeFee = (fee: number, token: string): string => `${formatCoins(fee)} ${token}`;
+export const writeFee = (fee: number | bigint, token: string): string =>
+  `${formatCoins(fee)} ${token}`;

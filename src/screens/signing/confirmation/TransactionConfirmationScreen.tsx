@@ -39,7 +39,7 @@ export function TransactionConfirmationScreen() {
   const controller = useTransactionAuthController();
   // Switching networks elsewhere must not change what is shown here
   const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
-  const { request, isChecking, confirm, showHigherFee, end } = useConfirmation(networkId);
+  const { request, isChecking, confirm, raiseFee, end } = useConfirmation(networkId);
   const { profile, isLoading } = useRecipientProfile(params.recipient);
   const picture = useTwinPicture(params, networkId);
 
@@ -116,7 +116,7 @@ export function TransactionConfirmationScreen() {
         onComplete={(isSuccess, outcome) => {
           end();
           const higher = findCause(outcome.error, HigherFeeError);
-          if (higher) return showHigherFee(higher);
+          if (higher) return raiseFee(higher);
           const result = toResultParams(params, networkId, displayName, isSuccess, outcome);
           navigation.replace('TransactionResult', result);
         }}

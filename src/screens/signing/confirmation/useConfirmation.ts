@@ -6,9 +6,9 @@ import {
 } from '@react-navigation/native';
 import { useState } from 'react';
 
+import { showHigherFee } from '@/components/signing/outcome/showHigherFee';
 import type { RouteParamList } from '@/navigation/routes';
-import { showDialog } from '@/platform/dialogs/dialogs';
-import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import type { NetworkId } from '@/services/network/networks';
 import { HigherFeeError } from '@/services/transactions/create/fees';
 import { getTransactionCacheKey } from '@/services/transactions/create/transfers';
 import { journal } from '@/services/transactions/send/journal';
@@ -16,7 +16,6 @@ import { TransactionService } from '@/services/transactions/TransactionService';
 import type { SigningRequest, TransactionRequest } from '@/services/transactions/types';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { findCause } from '@/utils/errors/errorCauses';
-import { formatCoins } from '@/utils/numbers/formatting';
 import { toSigningRequest } from './transferRequest';
 
 /** A slow network must not keep the user here: the fee is checked again before anything is signed. */
@@ -41,13 +40,9 @@ export function useConfirmation(networkId: NetworkId) {
   const [request, setRequest] = useState<SigningRequest | null>(null);
   const [isChecking, setIsChecking] = useState(false);
 
-  function showHigherFee({ cost }: HigherFeeError): void {
-    navigation.setParams({ estimatedFee: Number(cost) });
-    const fee = `${formatCoins(cost)} ${getNetworkConfig(networkId).nativeToken}`;
-    showDialog(
-      'Higher Network Fee',
-      `The network asks for a fee of ${fee} by now. Nothing was sent. To pay it, confirm again.`,
-    );
+  function raiseFee(higher: HigherFeeError): void {
+    navigation.setParams({ estimatedFee: Number(higher.cost) });
+    showHigherFee(higher, networkId);
   }
 
   async function confirm(): Promise<void> {
@@ -56,9 +51,9 @@ export function useConfirmation(networkId: NetworkId) {
     const higher = await withTimeLimit(findHigherFee(next.transferParams!), PATIENCE);
     setIsChecking(false);
     if (!navigation.isFocused()) return;
-    if (higher) showHigherFee(higher);
+    if (higher) raiseFee(higher);
     else setRequest(next);
   }
 
-  return { request, isChecking, confirm, showHigherFee, end: () => setRequest(null) };
+  return { request, isChecking, confirm, raiseFee, end: () => setRequest(null) };
 }

@@ -12,6 +12,7 @@ import type { ApplParams, KeyregParams, SingleTransaction } from '@/services/tra
 export async function buildKeyreg(
   params: KeyregParams,
   networkId?: NetworkId,
+  maxCost?: bigint,
 ): Promise<SingleTransaction> {
   const common = {
     sender: params.address,
@@ -21,19 +22,20 @@ export async function buildKeyreg(
   if (params.nonParticipation)
     return asSingle(
       makeKeyRegistrationTxnWithSuggestedParamsFromObject({ ...common, nonParticipation: true }),
-      params.fee || undefined,
+      params.fee || maxCost,
     );
   const { voteKey, selectionKey, stateProofKey, voteFirst, voteLast, voteKeyDilution } = params;
   const keys = { voteKey, selectionKey, stateProofKey, voteFirst, voteLast, voteKeyDilution };
   return asSingle(
     makeKeyRegistrationTxnWithSuggestedParamsFromObject({ ...common, ...keys }),
-    params.fee || undefined,
+    params.fee || maxCost,
   );
 }
 
 export async function buildApplicationCall(
   params: ApplParams,
   networkId?: NetworkId,
+  maxCost?: bigint,
 ): Promise<SingleTransaction> {
   const { senderAddress, appId, appArgs, foreignApps, foreignAssets, accounts, boxes } = params;
   return asSingle(
@@ -48,7 +50,7 @@ export async function buildApplicationCall(
       note: encodeNote(params.note),
       suggestedParams: await paramsWithFee(params.fee, networkId),
     }),
-    params.fee || undefined,
+    params.fee || maxCost,
   );
 }
 
