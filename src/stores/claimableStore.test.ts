@@ -70,6 +70,28 @@ test('allowances and what is hidden belong to their account, also when loads ove
   expect([...store().hiddenApprovals]).toEqual(['one']);
 });
 
+test.each([
+  ['the first load answers after the second has failed', [1, 0], [false, true], 4, null],
+  ['the first load fails after the second has answered', [1, 0], [true, false], 4, null],
+  ['the second load fails after the first has answered', [0, 1], [false, true], 4, '503'],
+] as const)('%s', async (_, order, fails, count, lastError) => {
+  const { LodanApiService } = await import('@/services/network/api/lodan');
+  const lodan = LodanApiService.getInstance();
+  const answer = await lodan.getArc200ApprovalsForSpender(alice);
+  const answers = [Promise.withResolvers<typeof answer>(), Promise.withResolvers<typeof answer>()];
+  const ask = jest.spyOn(lodan, 'getArc200ApprovalsForSpender');
+  for (const { promise } of answers) ask.mockReturnValueOnce(promise);
+  const loads = [store().fetchApprovals(alice), store().fetchApprovals(alice)];
+  for (const place of order) {
+    const { resolve, reject } = answers[place]!;
+    if (fails[place]) reject(new Error('503'));
+    else resolve(answer);
+    await loads[place];
+  }
+  expect(store()).toMatchObject({ isLoading: false, lastError });
+  expect(store().claimableItems).toHaveLength(count);
+});
+
 test('what was claimed a moment ago is no second claim, though the index still lists it', async () => {
   const { zun } = running.devnet.world.chains;
   await store().fetchApprovals(alice);

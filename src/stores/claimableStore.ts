@@ -21,7 +21,7 @@ interface ClaimableState {
 }
 
 interface ClaimableStore extends ClaimableState {
-  /** Never fails: see `lastError`. Of loads that overlap, the one that began last counts. */
+  /** Never fails: see `lastError`. Of loads that overlap, the latest answer counts, and only the last one's failure. */
   fetchApprovals(address: string): Promise<void>;
   /** These were claimed just now, which the network and the index hear of later. */
   noteClaimed(items: readonly ClaimableItem[]): void;
@@ -51,13 +51,15 @@ const empty: ClaimableState = {
 /** What others allow the active account to take of their ARC-200 tokens. */
 export const useClaimableStore = create<ClaimableStore>((set, get) => {
   let latestLoad = 0;
+  /** Loads up to this one have nothing to add any more. */
+  let answeredLoad = 0;
   let hiddenRead: Promise<void> | undefined;
   /** When each was claimed, by the allowance that it was. */
   const claimed = new Map<string, number>();
   let stopWatching: (() => void) | undefined;
 
   async function forget(): Promise<void> {
-    latestLoad++;
+    answeredLoad = latestLoad;
     set(empty);
   }
 
@@ -67,6 +69,7 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
     stopWatching = onAccountGone((gone, departure) =>
       gone.address === address && departure === 'deleted' ? forget() : undefined,
     );
+    answeredLoad = latestLoad;
     set({ ...empty, currentAccountAddress: address });
     hiddenRead = readHiddenClaims(address).then((hiddenApprovals) => {
       if (get().currentAccountAddress === address) set({ hiddenApprovals });
@@ -99,20 +102,24 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
   return {
     ...empty,
     async fetchApprovals(address) {
-      const load = ++latestLoad;
-      const report = (state: Partial<ClaimableState>) => load === latestLoad && set(state);
       if (address !== get().currentAccountAddress) turnTo(address);
+      const load = ++latestLoad;
+      const isWanted = () => load > answeredLoad;
+      const isLatest = () => load === latestLoad && isWanted();
       set({ isLoading: true, lastError: null });
       const done = { isLoading: false, isValidating: false };
       try {
         await hiddenRead;
         const approvals = await readApprovals(address);
-        report({ approvals, isValidating: true });
+        if (isLatest()) set({ approvals, isValidating: true });
         const claimableItems = await withoutClaimed(await describeApprovals(approvals));
-        report({ ...done, claimableItems });
+        if (!isWanted()) return;
+        set({ approvals, claimableItems, lastError: null, ...(isLatest() && done) });
+        answeredLoad = load;
       } catch (error) {
         console.error('Failed to fetch claimable tokens:', error);
-        report({ ...done, lastError: (error as Error)?.message || 'Failed to fetch approvals' });
+        const lastError = (error as Error)?.message || 'Failed to fetch approvals';
+        if (isLatest()) set({ ...done, lastError });
       }
     },
     noteClaimed: (items) => items.forEach((item) => claimed.set(keyOf(item), Date.now())),

@@ -2,6 +2,7 @@ import type { SuggestedParams } from 'algosdk';
 
 import { collectionNfts, collections } from '~/devnet/nfts';
 import { approveToken, mintToken } from '~/devnet/contractActions';
+import { mintCoins } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { giveManyAssets } from '~/devnet/seed/manyAssets';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
@@ -15,6 +16,7 @@ const [alice, bob, carol, dave, savings] = ['alice', 'bob', 'carol', 'dave', 'sa
   (name) => person(name).address,
 ) as [string, string, string, string, string];
 const UNIT = 420069;
+const PEARL = 40200077;
 const AUSDC_ASA = 302190;
 
 type Services = typeof import('./TransactionService') &
@@ -210,6 +212,28 @@ test('several claims pay once for the place of their new holder, and a node take
   await expect(
     services.Arc200TransactionService.buildBatchClaimTransactionGroup(many),
   ).rejects.toThrow('at most 16 can go together');
+});
+
+test('claims that only together are too much are refused before anybody signs them', async () => {
+  const { zun } = running.devnet.world.chains;
+  const erin = person('erin').address;
+  approveToken(zun, UNIT, bob, erin, 100n);
+  const claim = { contractId: UNIT, from: bob, to: savings, amount: 60n, sender: erin };
+  const build = (...claims: (typeof claim)[]) =>
+    services.Arc200TransactionService.buildBatchClaimTransactionGroup(claims);
+  mintCoins(zun, erin, 10_000_000n);
+  expect((await build(claim)).transactions).toHaveLength(1);
+  const second = { ...claim, amount: 50n };
+  await expect(build(claim, second)).rejects.toMatchObject({ claims: [second] });
+
+  // Enough for the place in one contract, and not for two
+  const spare = 40_000n;
+  zun.ledger.changeAccount(erin, { balance: zun.ledger.minBalance(erin) + spare });
+  approveToken(zun, PEARL, bob, erin, 100n);
+  const newcomer = person('newcomer').address;
+  const places = [UNIT, PEARL].map((contractId) => ({ ...claim, contractId, to: newcomer }));
+  await expect(build(places[0]!)).resolves.toBeDefined();
+  await expect(build(...places)).rejects.toThrow('Receive 0.021 ZUN first');
 });
 
 test.each(['zun-mainnet', undefined] as const)(

@@ -11,10 +11,10 @@ import type { RouteParamList } from '@/navigation/routes';
 import { amountText, sumByToken, tokenCount } from '@/screens/claims/claimTexts';
 import { TokenLine } from '@/screens/claims/TokenLine';
 import {
+  type ClaimableItem,
   fromSerializableClaimableItem,
   toSerializableClaimableItem,
 } from '@/services/claims/claimableItem';
-import { firstToFit } from '@/services/claims/firstToFit';
 import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import { ClaimPage } from './ClaimPage';
 import { CLAIM_NETWORK } from './useClaim';
@@ -24,48 +24,48 @@ export function ClaimAllConfirmationScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'ClaimAllConfirmation'>>();
   const { setParams } = useNavigation<NavigationProp<RouteParamList, 'ClaimAllConfirmation'>>();
   const all = params.items.map(fromSerializableClaimableItem);
-  const items = firstToFit(all);
-  const left = all.length - items.length;
-  const count = tokenCount(items.length);
   return (
     <ClaimPage
       title="Claim All Tokens"
-      items={items}
-      onChange={(current) =>
-        setParams({
-          items: [...current, ...all.slice(items.length)].map(toSerializableClaimableItem),
-        })
-      }
-      signingTitle={`Claim ${count}`}
+      all={all}
+      onChange={(left) => setParams({ items: left.map(toSerializableClaimableItem) })}
+      signingTitle={(items) => `Claim ${tokenCount(items.length)}`}
       build={(claims) =>
         Arc200TransactionService.buildBatchClaimTransactionGroup(claims, CLAIM_NETWORK)
       }
       feeLabel="Estimated Max Fee"
-      buttonLabel={`Claim ${count}`}
-      note={
-        <>
-          {left > 0 && (
-            <Note icon="layers-outline" color="primary">
-              {`One transaction has room for these ${items.length}. ${left} more ${left > 1 ? 'remain' : 'remains'} to be claimed after it.`}
-            </Note>
-          )}
-          <Note icon="information-circle" color="warning">
-            All tokens will be claimed in a single atomic transaction. If any claim fails, the
-            entire transaction will be reverted.
-          </Note>
-        </>
-      }
-    >
-      <DetailCard title={`Claiming ${count}`}>
-        {sumByToken(items).map((sum) => (
-          <TokenLine
-            key={sum.contractId}
-            item={sum}
-            subtitle={sum.sources > 1 ? `from ${sum.sources} sources` : undefined}
-            amount={amountText(sum, 4)}
-          />
-        ))}
-      </DetailCard>
-    </ClaimPage>
+      describe={(items) => ({
+        content: <Summary items={items} />,
+        buttonLabel: `Claim ${tokenCount(items.length)}`,
+        note: <Notes count={items.length} left={all.length - items.length} />,
+      })}
+    />
   );
 }
+
+const Summary = ({ items }: { items: ClaimableItem[] }) => (
+  <DetailCard title={`Claiming ${tokenCount(items.length)}`}>
+    {sumByToken(items).map((sum) => (
+      <TokenLine
+        key={sum.contractId}
+        item={sum}
+        subtitle={sum.sources > 1 ? `from ${sum.sources} sources` : undefined}
+        amount={amountText(sum, 4)}
+      />
+    ))}
+  </DetailCard>
+);
+
+const Notes = ({ count, left }: { count: number; left: number }) => (
+  <>
+    {left > 0 && (
+      <Note icon="layers-outline" color="primary">
+        {`One transaction has room for these ${count}. ${left} more ${left > 1 ? 'remain' : 'remains'} to be claimed after it.`}
+      </Note>
+    )}
+    <Note icon="information-circle" color="warning">
+      All tokens will be claimed in a single atomic transaction. If any claim fails, the entire
+      transaction will be reverted.
+    </Note>
+  </>
+);

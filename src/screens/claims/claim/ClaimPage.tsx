@@ -13,27 +13,30 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { SettingToggle } from '@/components/ui/rows/SettingsRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import type { ClaimableItem } from '@/services/claims/claimableItem';
 import type { AccountRecord } from '@/services/model/types';
 import { useActiveAccount } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCoins } from '@/utils/numbers/formatting';
-import { CLAIM_NETWORK, type ClaimPlan, useClaim } from './useClaim';
+import { CLAIM_NETWORK, type ClaimOptions, useClaim } from './useClaim';
 
-interface ClaimFormProps extends ClaimPlan {
+interface ClaimFormProps extends ClaimOptions {
   feeLabel: string;
-  buttonLabel: string;
-  /** Stands above the button. */
-  note?: ReactNode;
-  /** What is claimed. */
-  children: ReactNode;
+  /** Of what goes into one group. */
+  describe(items: ClaimableItem[]): {
+    content: ReactNode;
+    buttonLabel: string;
+    /** Stands above the button. */
+    note?: ReactNode;
+  };
 }
 
 /** What claiming one allowance and claiming all have in common. */
 export function ClaimPage({ title, ...form }: ClaimFormProps & { title: string }) {
   const account = useActiveAccount();
   // Another tab can change the account while this screen stays open
-  const isSpender = form.items.every(({ approval }) => approval.spender === account?.address);
+  const isSpender = form.all.every(({ approval }) => approval.spender === account?.address);
   return (
     <Screen>
       <AccountHeader title={title} showAccountSelector={false} />
@@ -53,11 +56,12 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
   const styles = useThemedStyles(createStyles);
   const form = useClaim(props, props.account);
   const { fee, isBusy, submission } = form;
+  const { content, buttonLabel, note } = props.describe(form.items);
   const isFixed = isBusy || submission.unsettled !== undefined;
   return (
     <>
       <KeyboardAwareScrollView contentContainerStyle={styles.content}>
-        {props.children}
+        {content}
         <GlassCard padding="none">
           <SettingToggle
             icon="person-outline"
@@ -84,7 +88,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
             value={fee === undefined ? 'Estimating...' : `${formatCoins(fee)} ZUN`}
           />
         </GlassCard>
-        {props.note}
+        {note}
         <GroupObstacle submission={submission} />
       </KeyboardAwareScrollView>
       <Footer>
@@ -92,7 +96,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
           size="lg"
           fullWidth
           icon="flash"
-          label={isBusy ? 'Claiming...' : props.buttonLabel}
+          label={isBusy ? 'Claiming...' : buttonLabel}
           loading={isBusy}
           disabled={!form.canClaim}
           onPress={() => void form.claim()}

@@ -28,29 +28,30 @@ export function ClaimTokenScreen() {
   const item = fromSerializableClaimableItem(params.claimableItem);
   const symbol = item.tokenSymbol;
   const note = `Claiming ${symbol} from approval`;
+  const content = (
+    <GlassCard>
+      <TokenLine item={item} subtitle={symbol} />
+      <View style={styles.amount}>
+        <Text style={styles.label}>Amount to Claim</Text>
+        <Text style={styles.digits}>
+          {item.decimalsUnknown ? amountText(item) : `${amountText(item)} ${symbol}`}
+        </Text>
+      </View>
+      <DetailRow label="From" value={ownerText(item)} />
+    </GlassCard>
+  );
   return (
     <ClaimPage
       title="Claim Token"
-      items={[item]}
+      all={[item]}
       onChange={([current]) => setParams({ claimableItem: toSerializableClaimableItem(current!) })}
-      signingTitle={`Claim ${symbol}`}
+      signingTitle={() => `Claim ${symbol}`}
       build={([claim]) =>
         Arc200TransactionService.buildArc200TransferFromGroup({ ...claim!, note })
       }
       feeLabel="Estimated Fee"
-      buttonLabel="Claim Tokens"
-    >
-      <GlassCard>
-        <TokenLine item={item} subtitle={symbol} />
-        <View style={styles.amount}>
-          <Text style={styles.label}>Amount to Claim</Text>
-          <Text style={styles.digits}>
-            {item.decimalsUnknown ? amountText(item) : `${amountText(item)} ${symbol}`}
-          </Text>
-        </View>
-        <DetailRow label="From" value={ownerText(item)} />
-      </GlassCard>
-    </ClaimPage>
+      describe={() => ({ content, buttonLabel: 'Claim Tokens' })}
+    />
   );
 }
 

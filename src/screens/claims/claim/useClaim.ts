@@ -13,19 +13,16 @@ import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { changeText, refusalText } from '@/screens/claims/claimTexts';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
+import { countFitting, planClaims } from '@/services/claims/claimPlan';
 import { readCurrentClaims } from '@/services/claims/currentClaims';
 import type { AccountRecord } from '@/services/model/types';
 import { NetworkId } from '@/services/network/networks';
-import {
-  type Arc200Claim,
-  RefusedClaims,
-} from '@/services/transactions/create/Arc200TransactionService';
+import { type Arc200Claim, RefusedClaims } from '@/services/transactions/create/claimGroup';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import type { TransactionGroup } from '@/services/transactions/types';
 import { useClaimableStore } from '@/stores/claimableStore';
 import { toError } from '@/utils/errors/errorCauses';
-import { estimateFee } from './claimFee';
 
 /** Only there do tokens have allowances, whatever network is active. */
 export const CLAIM_NETWORK = NetworkId.ZUN_MAINNET;
@@ -33,12 +30,13 @@ export const CLAIM_NETWORK = NetworkId.ZUN_MAINNET;
 /** By then the service that indexes tokens has seen the claim. */
 const RELOAD_DELAY = 8000;
 
-export interface ClaimPlan {
-  items: ClaimableItem[];
+export interface ClaimOptions {
+  /** All that is to be claimed: what doesn't fit into one group is left for the next. */
+  all: ClaimableItem[];
   /** Shows what of them is left to claim by now. */
-  onChange(items: ClaimableItem[]): void;
+  onChange(all: ClaimableItem[]): void;
   /** Of the signing screen. */
-  signingTitle: string;
+  signingTitle(items: readonly ClaimableItem[]): string;
   build(claims: Arc200Claim[]): Promise<TransactionGroup>;
 }
 
@@ -54,7 +52,7 @@ function explainClaimFailure(failure: Error, items: readonly ClaimableItem[]): s
 
 /** A claim from the choice of its recipient until a node has taken it. */
 export function useClaim(
-  { items, onChange, signingTitle, build }: ClaimPlan,
+  { all, onChange, signingTitle, build }: ClaimOptions,
   account: AccountRecord,
 ) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
@@ -64,12 +62,12 @@ export function useClaim(
   const recipient = useRecipient(isToSelf ? { text: '' } : field, CLAIM_NETWORK);
   const sender = account.address;
   const to = isToSelf ? sender : recipient.address;
-  const claimedItemIds = items.map(({ id }) => id);
-  const fee = useDebouncedQuery(`${to} ${claimedItemIds}`, () => estimateFee(items, to)).answer
-    ?.total;
+  const question = [to, ...all.map(({ id }) => id)].join(' ');
+  const plan = useDebouncedQuery(question, () => planClaims(all, to)).answer;
+  const items = all.slice(0, plan?.count ?? countFitting(all));
 
   function showList(): void {
-    const params = { pendingRefresh: true, claimedItemIds };
+    const params = { pendingRefresh: true, claimedItemIds: items.map(({ id }) => id) };
     navigation.reset({
       index: 1,
       routes: [{ name: 'HomeMain' }, { name: 'ClaimableTokens', params }],
@@ -93,7 +91,8 @@ export function useClaim(
     try {
       const current = await readCurrentClaims(items);
       if (current.length < items.length || current.some((item) => !items.includes(item))) {
-        if (current.length > 0) onChange(current);
+        const left = [...current, ...all.slice(items.length)];
+        if (left.length > 0) onChange(left);
         else showList();
         showDialog('Changed Meanwhile', changeText(items, current));
         setIsBuilding(false);
@@ -111,7 +110,7 @@ export function useClaim(
       );
       submission.review({
         transactions: txnBytes.map(bytesToBase64),
-        title: signingTitle,
+        title: signingTitle(items),
         summary: [...new Set(items.map(({ tokenSymbol }) => tokenSymbol))].join(', '),
         parties: [sender, to, ...items.map(({ owner }) => owner)],
         onSent() {
@@ -130,12 +129,13 @@ export function useClaim(
 
   const isBusy = isBuilding || (submission.isBusy && !submission.unsettled);
   return {
+    items,
     isToSelf,
     setIsToSelf,
     field,
     setField,
     recipient,
-    fee,
+    fee: plan?.fee,
     submission,
     isBusy,
     canClaim,

@@ -10,12 +10,7 @@ import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { Screen } from '@/components/ui/layout/Screen';
 import type { RouteParamList } from '@/navigation/routes';
 import { toSerializableClaimableItem } from '@/services/claims/claimableItem';
-import {
-  useClaimableError,
-  useClaimableLoading,
-  useDisplayedClaimableItems,
-  useVisibleClaimableItems,
-} from '@/stores/claimableStore';
+import { useDisplayedClaimableItems, useVisibleClaimableItems } from '@/stores/claimableStore';
 import { useActiveAccount } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -32,7 +27,6 @@ export function ClaimableTokensScreen() {
   const loads = useClaimableLoads(useActiveAccount()?.address);
   const items = useDisplayedClaimableItems();
   const claimable = useVisibleClaimableItems().filter(({ isClaimable }) => isClaimable);
-  const hasFailed = useClaimableError() !== null;
   const claimAll = () =>
     navigate('ClaimAllConfirmation', { items: claimable.map(toSerializableClaimableItem) });
 
@@ -69,13 +63,13 @@ export function ClaimableTokensScreen() {
         ListHeaderComponent={
           <View style={styles.header}>
             {loads.isPending && <PendingBanner />}
-            {items.length > 0 && hasFailed && (
+            {items.length > 0 && loads.hasFailed && (
               <RetryNotice text="This list could not be updated." onRetry={loads.reload} />
             )}
             {items.length > 0 && <Counts claimable={claimable.length} />}
           </View>
         }
-        ListEmptyComponent={loads.isRefreshing ? undefined : <NoItems onRetry={loads.reload} />}
+        ListEmptyComponent={loads.isRefreshing ? undefined : <NoItems {...loads} />}
         refreshControl={
           <RefreshControl
             refreshing={loads.isRefreshing}
@@ -89,11 +83,10 @@ export function ClaimableTokensScreen() {
   );
 }
 
-function NoItems({ onRetry }: { onRetry: () => void }) {
+function NoItems({ isLoading, hasFailed, reload }: ReturnType<typeof useClaimableLoads>) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const hasFailed = useClaimableError() !== null;
-  if (useClaimableLoading())
+  if (isLoading)
     return (
       <View style={styles.loading}>
         <ActivityIndicator size="large" color={primary} />
@@ -104,7 +97,7 @@ function NoItems({ onRetry }: { onRetry: () => void }) {
     <PageNotice
       icon="cloud-offline-outline"
       text="Your claimable tokens could not be loaded. Check your connection."
-      onRetry={onRetry}
+      onRetry={reload}
     />
   ) : (
     <PageNotice

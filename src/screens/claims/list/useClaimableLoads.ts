@@ -8,7 +8,7 @@ import {
 import { useCallback, useEffect, useRef, useState } from 'react';
 
 import type { RouteParamList } from '@/navigation/routes';
-import { useClaimableStore } from '@/stores/claimableStore';
+import { useClaimableError, useClaimableLoading, useClaimableStore } from '@/stores/claimableStore';
 
 /** A claim is not waited for, and the index hears of it later still. */
 const DELAYS = [8000, 5000];
@@ -25,9 +25,13 @@ export function useClaimableLoads(address: string | undefined) {
   const awaited = claimed?.address === address ? claimed : undefined;
   const [isRefreshing, setIsRefreshing] = useState(false);
   const skipsFocus = useRef(false);
+  const [hasBegun, setHasBegun] = useState(false);
+  const isLoading = useClaimableLoading();
+  const hasError = useClaimableError() !== null;
 
   useFocusEffect(
     useCallback(() => {
+      setHasBegun(true);
       if (!address) return;
       const isHeld = store().currentAccountAddress === address;
       if (!skipsFocus.current || !isHeld) void store().fetchApprovals(address);
@@ -59,6 +63,9 @@ export function useClaimableLoads(address: string | undefined) {
   const reload = async () => address && store().fetchApprovals(address);
   return {
     isPending: awaited !== undefined,
+    isLoading: isLoading || !hasBegun,
+    /** Whether Home could load them says nothing here. */
+    hasFailed: hasError && hasBegun,
     isRefreshing,
     reload,
     async refresh() {

@@ -1,0 +1,16 @@
+import { LodanApiService } from '@/services/network/api/lodan';
+import { isValidAddress } from '@/utils/codecs/address';
+
+/** The contracts of which the address already holds some tokens. None when that can't be told. */
+export async function readHeldTokens(address: string): Promise<ReadonlySet<number>> {
+  if (!isValidAddress(address)) return new Set();
+  try {
+    const assets = await LodanApiService.getInstance().getAllAccountAssets(address);
+    const held = assets.filter(
+      ({ assetType, balance }) => assetType === 'arc200' && BigInt(balance) > 0n,
+    );
+    return new Set(held.map(({ contractId }) => contractId));
+  } catch {
+    return new Set();
+  }
+}
