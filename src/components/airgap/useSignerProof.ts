@@ -6,6 +6,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { checkProof } from '@/services/signer/proofs/checkProof';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { yieldToEventLoop } from '@/utils/async/processInChunks';
 import { toError } from '@/utils/errors/errorCauses';
@@ -59,6 +60,6 @@ async function build(signerAddress: string, networkId: NetworkId): Promise<Chall
     const { txn } = await TransactionService.buildVerificationTransaction(input);
     return { txn, request: await RemoteSignerService.createSingleTxnRequest(txn, signerAddress) };
   } catch (error) {
-    return { error: toError(error).message || 'Failed to build verification transaction' };
+    return { error: explainFailure(toError(error)) || 'Failed to build verification transaction' };
   }
 }

@@ -9,8 +9,7 @@ import type { AccountRecord, WalletRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { wasSent } from '@/services/transactions/send/outcome';
-import { explainRefusal } from '@/services/transactions/refusals';
+import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useWalletStore } from '@/stores/walletStore';
 import { describeFailure, describeQuestion, methodTexts, type RekeyMethod } from './rekeyTexts';
@@ -47,7 +46,7 @@ export function useRekeyExecution(leave: () => void) {
     const { method, networkId } = rekey;
     if (!outcome || outcome.status === 'refused') {
       const reason = outcome?.reason ?? (error?.message || 'Unknown error occurred');
-      const message = outcome ? explainRefusal(reason) : error && explainFailure(error);
+      const message = outcome ? describeOutcome(outcome).message : error && explainFailure(error);
       showDialog(...describeFailure(method, networkId, reason, message || reason));
       return;
     }

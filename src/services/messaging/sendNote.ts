@@ -1,10 +1,8 @@
 import { MESSAGE_FEE_MICRO, MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { statusOf } from '@/services/network/api/failures';
-import { NetworkService } from '@/services/network/NetworkService';
 import { acknowledgeOutcome, journal } from '@/services/transactions/send/journal';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import { TransactionService } from '@/services/transactions/TransactionService';
-import { formatNativeBalance } from '@/utils/numbers/formatting';
 import { lookUpNote } from './indexerNotes';
 
 /**
@@ -30,26 +28,9 @@ export async function sendNote(
     pin,
     { onTransactionId },
   );
-  if (!wasSent(outcome)) {
-    const missing = outcome.status === 'refused' && (await describeMissing(from));
-    throw new Error(missing || describeOutcome(outcome, 'message').message);
-  }
+  if (!wasSent(outcome)) throw new Error(describeOutcome(outcome, 'message').message);
   if (outcome.isConfirmed) return outcome.transactionId;
   throw new Error('The network has not confirmed it yet. Try again: it cannot be sent twice.');
-}
-
-/** What the account needs before it can pay for a note, if that is why it couldn't. */
-async function describeMissing(address: string): Promise<string | undefined> {
-  try {
-    const network = NetworkService.getInstance(MESSAGING_NETWORK);
-    const { amount, minBalance } = await network.getNodeAccount(address);
-    const missing = minBalance + BigInt(MESSAGE_FEE_MICRO) - amount;
-    if (missing <= 0n) return undefined;
-    return `Receive ${formatNativeBalance(missing)} ZUN first, for the fee and for what every account has to keep.`;
-  } catch (error) {
-    console.warn('[Messaging] Failed to read a balance:', error);
-    return undefined;
-  }
 }
 
 /** Its sender has stored that the note went out. */

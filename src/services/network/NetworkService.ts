@@ -100,13 +100,13 @@ export class NetworkService {
   }
 
   /** Coins and holdings as the node has them: one answer, however many there are. No contract tokens. */
-  getNodeAccount(address: string): Promise<NodeAccount> {
-    return readAccount(this.connection, address);
+  getNodeAccount(address: string, options?: { holdings: boolean }): Promise<NodeAccount> {
+    return readAccount(this.connection, address, options);
   }
 
   /** Base units of the network's coin, without anything else that an account may hold. */
   async getCoinAmount(address: string): Promise<bigint> {
-    return (await readAccount(this.connection, address, { holdings: false })).amount;
+    return (await this.getNodeAccount(address, { holdings: false })).amount;
   }
 
   /** `onNode` gets the way to look at what is there before all services have answered. */

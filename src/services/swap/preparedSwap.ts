@@ -39,7 +39,7 @@ export async function prepareSwap(
   const network = NetworkService.getInstance(networkId).pinned();
   const misstated = await checkDecimals(tokens, address, network);
   if (misstated) refuse(misstated);
-  const simulate = simulationsOn(network);
+  const simulate = simulationsOn(network, address);
   const params = await getFreshParams(network);
   const group = quote.unsignedTransactions.map((entry) => decodeEntry(entry).txn!);
   const own = group.filter(({ sender }) => sender.toString() === address);

@@ -60,7 +60,7 @@ test('almost all coins can be sold: what is left pays for the swap and for tryin
   const most = ledger.balance(dave.address) - left;
   // Enough for the provider's own transactions
   const tooMuch = most + 200_000n - 3_000n;
-  await expect(quote('zun', dave, 0, UNIT, tooMuch)).rejects.toThrow('keep a minimum balance');
+  await expect(quote('zun', dave, 0, UNIT, tooMuch)).rejects.toThrow('lacks 0.001 ZUN');
   await execute('zun', dave, await quote('zun', dave, 0, UNIT, most));
   expect(held('zun', dave, 0)).toBeLessThan(left);
 });

@@ -1,12 +1,12 @@
 import { explainRefusal } from './refusals';
 
 const address = 'A'.repeat(52) + 'Y5HFKQ';
-const payer = { address, coin: 'ZUN' };
+const payer = { address, coin: 'ZUN', keeps: 100_000 };
 
 test.each([
   [
     `transaction X: overspend (account ${address}, data {_struct:{} Status:Offline MicroAlgos:{Raw:1000} RewardsBase:0}, tried to spend {Raw:31500})`,
-    'Receive 0.0305 ZUN first',
+    'Receive 0.1305 ZUN first',
   ],
   [`account ${address} balance 170000 below min 200000 (1 assets)`, 'Receive 0.03 ZUN first'],
   [
@@ -15,6 +15,18 @@ test.each([
   ],
   ['txgroup had 10 in fees, which is less than the minimum 1 * 1000', 'lower than the least'],
   ['cannot close asset ID in allocating account', 'created the asset'],
+  [`receiver error: must optin, asset 7 missing from ${address}`, 'Your account has not added'],
+  [`receiver error: must optin, asset 7 missing from ${'B'.repeat(58)}`, 'The recipient has not'],
+  [`asset 7 missing from ${address}`, 'not enough of this asset'],
+  ['asset does not exist', 'doesn’t exist any more'],
+  [
+    'only ClearState is supported for an application (7) that does not exist',
+    'This application doesn’t exist',
+  ],
+  [
+    'transaction tries to mark an account as online with last voting round in the past',
+    'These participation keys have expired',
+  ],
 ])('%s means: %s', (message, meaning) => {
   expect(explainRefusal(message, payer)).toContain(meaning);
 });

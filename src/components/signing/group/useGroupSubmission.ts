@@ -9,6 +9,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { registerNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import type { AccountRecord } from '@/services/model/types';
+import { type explainRefusal } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
@@ -24,7 +25,7 @@ import { abandonPendingGroup } from './abandonPendingGroup';
 interface Options extends Omit<GroupOwner, 'address'> {
   account: AccountRecord | null;
   /** Says what a node's refusal means for this kind of group, where the usual words say too little. */
-  explain?: (reason: string) => string;
+  explain?: typeof explainRefusal;
   /** A group was refused, or an earlier one has gone through; a dialog has said so. */
   onSettled?: (outcome: SendOutcome) => void;
 }

@@ -1,4 +1,5 @@
 import { type DialogButton, showDialog } from '@/platform/dialogs/dialogs';
+import { type explainRefusal } from '@/services/transactions/refusals';
 import { acknowledgeOutcome, sendAnother } from '@/services/transactions/send/journal';
 import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
 
@@ -10,7 +11,7 @@ interface OutcomeDialog {
   /** In place of the usual title for "refused". */
   failureTitle?: string;
   /** In place of the usual meaning of a node's refusal. */
-  explain?: (reason: string) => string;
+  explain?: typeof explainRefusal;
   /** The success tells of something that has happened only once the network has confirmed it. */
   needsConfirmation?: boolean;
   onClose?: () => void;

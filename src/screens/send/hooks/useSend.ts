@@ -9,6 +9,7 @@ import { prepareTransfer, Refusal } from '@/screens/send/form/prepareTransfer';
 import { readAmount } from '@/screens/send/form/sendForm';
 import { useFeeEstimate } from './useFeeEstimate';
 import { useCanSend } from './useCanSend';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { isStillMeant } from '@/components/recipient/isStillMeant';
 import { useRecipient } from '@/components/recipient/useRecipient';
 import { useRouteForm } from './useRouteForm';
@@ -59,7 +60,7 @@ export function useSend() {
         if (account) void useWalletStore.getState().loadMultiNetworkBalance(account.id);
       } else {
         console.error('Error preparing transaction:', error);
-        const message = error instanceof Error && error.message;
+        const message = error instanceof Error && explainFailure(error);
         showDialog('Error', message || 'Failed to prepare transaction');
       }
     }

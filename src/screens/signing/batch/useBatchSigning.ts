@@ -8,8 +8,9 @@ import {
   clearNavigationCallbacks,
   getNavigationCallbacks,
 } from '@/services/authorisation/navigationCallbacks';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
-import { errorMessage } from '@/utils/errors/errorMessage';
+import { toError } from '@/utils/errors/errorCauses';
 import type { UniversalTransactionSigningRouteParams } from '@/navigation/routes';
 
 /** Leads a reviewed batch to a signature or a refusal, and tells whoever opened the screen. */
@@ -29,7 +30,7 @@ export function useBatchSigning(params: UniversalTransactionSigningRouteParams) 
       try {
         await tell();
       } catch (error) {
-        showDialog('Error', errorMessage(error));
+        showDialog('Error', explainFailure(toError(error)));
       }
     });
 
@@ -44,7 +45,10 @@ export function useBatchSigning(params: UniversalTransactionSigningRouteParams) 
     completed(success: boolean, outcome: SigningResult) {
       setRequest(null);
       if (success) void tellOpener(() => callbacks.onSuccess?.(outcome, leave));
-      else showDialog('Error', outcome.error?.message || 'Failed to sign transactions');
+      else {
+        const reason = outcome.error && explainFailure(outcome.error);
+        showDialog('Error', reason || 'Failed to sign transactions');
+      }
     },
     cancelled: () => setRequest(null),
   };

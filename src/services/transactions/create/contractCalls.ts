@@ -13,9 +13,8 @@ import {
   type ContractCall,
   simulateGroup,
 } from '@/services/network/node/contractQuestions';
-import { getNetworkConfig } from '@/services/network/networks';
 import type { NetworkService } from '@/services/network/NetworkService';
-import { explainRefusal } from '@/services/transactions/refusals';
+import { explainRefusal, readPayer } from '@/services/transactions/refusals';
 import { encodeNote } from './building';
 
 /** What a contract needs, in base units of the native coin, to keep one more holder. */
@@ -42,6 +41,9 @@ const NEEDS_PLACE = /balance \d+ below min/;
 /** Simulated, the call fails: not for want of a network, and trying again would not help. */
 export class ContractRefusal extends Error {}
 
+export const refusalOf = async (reason: string, sender: string, network: NetworkService) =>
+  new ContractRefusal(explainRefusal(reason, await readPayer(network, sender, reason)));
+
 /**
  * A call that names the contract's boxes it will touch, which a simulation on the node finds out. One that
  * fails there is not built: it would fail on the chain too, with only some of its boxes found.
@@ -64,11 +66,7 @@ export async function buildContractCall(
     const isAboutPayment = Number(withPlace?.failedAt?.[0]) === 0;
     if (!isAboutPayment || NEEDS_PLACE.test(group.failureMessage)) group = withPlace;
   }
-  if (group?.failureMessage) {
-    const coin = getNetworkConfig(network.getCurrentNetworkId()).nativeToken;
-    const reason = explainRefusal(group.failureMessage, { address: sender, coin });
-    throw new ContractRefusal(reason);
-  }
+  if (group?.failureMessage) throw await refusalOf(group.failureMessage, sender, network);
   const boxes = [
     group?.unnamedResourcesAccessed,
     group?.txnResults.at(-1)?.unnamedResourcesAccessed,

@@ -3,8 +3,7 @@ import type { Transaction } from 'algosdk';
 import type { NetworkId } from '@/services/network/networks';
 import { asSingle } from '@/services/transactions/create/building';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
-import { explainRefusal } from '@/services/transactions/refusals';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
 import { sendOnce } from '@/services/transactions/send/sending';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { readAsaAccount } from './asaHolding';
@@ -28,7 +27,7 @@ export async function changeHolding(
   const key = [wanted, address, assetId, networkId].join(':');
   const build = async () => asSingle(await change.build());
   const outcome = await sendOnce({ key, build, networkId, attempts: 1 }, change);
-  if (outcome.status === 'refused') throw new Error(explainRefusal(outcome.reason));
+  if (outcome.status === 'refused') throw new Error(describeOutcome(outcome).message);
   if (outcome.status !== 'sentEarlier' || !outcome.isConfirmed) return outcome;
 
   // Unlike a payment, this has a result that can be looked at: the earlier one stands, or was undone since

@@ -1,4 +1,4 @@
-import { explainRefusal } from '@/services/transactions/refusals';
+import { explainRefusal, type Payer } from '@/services/transactions/refusals';
 
 /** What became of a signed transaction or group. Plain data, so a route may carry it. */
 export type SendOutcome = {
@@ -11,7 +11,7 @@ export type SendOutcome = {
   /** Nothing new was sent: an earlier request, whose outcome nobody had seen, has gone through. */
   | { status: 'sentEarlier'; isConfirmed: boolean; sentAt: number }
   /** Nothing was sent, and nothing will be. */
-  | { status: 'refused'; reason: string }
+  | { status: 'refused'; reason: string; payer?: Payer }
   /** The same request made again finishes this very transaction, but `isUnnoted` not after a restart. */
   | { status: 'unknown'; isUnnoted?: true }
 );
@@ -25,7 +25,7 @@ export const wasSent = (outcome: SendOutcome): outcome is SentOutcome =>
 export function describeOutcome(
   outcome: SendOutcome,
   subject = 'transaction',
-  explain: (reason: string) => string = explainRefusal,
+  explain = explainRefusal,
 ): { title: string; message: string } {
   const name = subject.replace(/(^|[ -])[a-z]/g, (start) => start.toUpperCase());
   const it = outcome.summary ? `${subject} (${outcome.summary})` : subject;
@@ -43,7 +43,7 @@ export function describeOutcome(
       };
     }
     case 'refused':
-      return { title: `${name} Failed`, message: explain(outcome.reason) };
+      return { title: `${name} Failed`, message: explain(outcome.reason, outcome.payer) };
     case 'unknown': {
       const advice = outcome.isUnnoted
         ? 'This phone could not make a note of it, so look in the explorer before you send it again.'

@@ -1,6 +1,7 @@
 import { bytesToBase64, decodeSignedTransaction } from 'algosdk';
 
 import { assertCurrent, SigningCancelledError } from '@/services/transactions/cancellation';
+import { readPayer } from '@/services/transactions/refusals';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import type { ConfirmationStatus } from './confirmationStatus';
 import { journal, type JournalEntry } from './journal';
@@ -173,7 +174,8 @@ async function settle(
   if (verdict === 'unknown') return unknown(entry);
   if (typeof verdict === 'object') {
     await journal.remove(transactionId);
-    return { ...known, status: 'refused', reason: verdict.refusal };
+    const payer = await readPayer(passage.network, address, verdict.refusal);
+    return { ...known, status: 'refused', reason: verdict.refusal, payer };
   }
   await journal.advance(transactionId, verdict);
   if (entry.state === 'submitted')
