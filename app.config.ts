@@ -3,14 +3,15 @@ import { withAndroid } from './config/android';
 import { APP_ID } from './config/releaseSettings';
 import { version } from './package.json';
 
-// The site must name the app in its .well-known files. A build for the devnet has no site
+// The site must list the app in its .well-known files. Builds for the devnet have no site
 const site = process.env.EXPO_PUBLIC_UNIVERSAL_LINK_SITE;
 const linkHosts = site ? [new URL(site).host] : [];
 
-// Set by the release command
+// Set by scripts/release.mjs
 const buildNumber = process.env.BUILD_NUMBER;
 
-// With an address alone, unsigned code would be taken. And only the app may ask: it knows the allow-list
+// Without a certificate unsigned code would be accepted. Only the app itself checks for updates, as it knows the
+// allow-list
 const url = process.env.UPDATES_URL;
 const codeSigningCertificate = process.env.UPDATES_CERTIFICATE;
 const updates: ExpoConfig['updates'] = {
@@ -37,9 +38,9 @@ const config: ExpoConfig = {
   updates,
   icon: './assets/icon.png',
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
-  // Without this, code that two lazily loaded screens share would load before the first one
+  // Otherwise code that two lazily loaded screens share would be loaded at startup
   experiments: { chunking: { mode: 'granular' } },
-  // Not used here. Without it Expo announces at every start that it has found a router's folder
+  // Expo Router is not used. This only prevents a message about src/app at every start
   extra: { router: { root: 'src/app' } },
   ios: {
     bundleIdentifier: APP_ID,
@@ -58,8 +59,8 @@ const config: ExpoConfig = {
       data: [{ scheme: 'https', host, pathPrefix: '/wc' }],
     })),
     adaptiveIcon: { foregroundImage: './assets/adaptive-icon.png', backgroundColor: '#6D3FDB' },
-    // A restored backup would bring the wallet record without the keystore that opens its keys. A move to
-    // another phone doesn't ask for this: the rules that expo-secure-store adds keep the record out of it
+    // A system backup would restore the wallet's records without the keystore that decrypts its keys. This setting
+    // doesn't apply to a transfer to another phone, from which the rules of expo-secure-store exclude the records
     allowBackup: false,
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
@@ -106,7 +107,7 @@ const config: ExpoConfig = {
       {
         android: {
           minSdkVersion: 26,
-          // WalletConnect's package brings JNA, which names desktop classes that the minifier can't find
+          // WalletConnect depends on JNA, which refers to desktop classes that don't exist on Android
           extraProguardRules: '-dontwarn java.awt.**',
         },
       },

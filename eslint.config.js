@@ -2,7 +2,7 @@ const expo = require('eslint-config-expo/flat');
 const globals = require('globals');
 const { defineConfig } = require('eslint/config');
 
-const notOnPhones = "TypeScript knows this, but the phone's engine lacks it.";
+const notOnPhones = "This is missing in the phones' JavaScript engine.";
 const missingOnPhones = [
   { property: 'toSorted' },
   { property: 'subtle' },
@@ -31,13 +31,13 @@ module.exports = defineConfig([
             {
               name: 'react-native',
               importNames: ['Alert', 'Modal'],
-              message: 'It would open above the lock screen: take platform/dialogs or AppModal.',
+              message: 'It would open above the lock screen. Use platform/dialogs or AppModal.',
             },
             {
               name: '@/platform/storage/setting',
               importNames: ['setting'],
               message:
-                'Backup, restore and reset only know the list in services/preferences/settings.',
+                'Add settings to services/preferences/settings, which backup, restore and reset use.',
             },
           ],
         },
@@ -62,15 +62,15 @@ module.exports = defineConfig([
         {
           selector:
             "CallExpression[arguments.0.value=/^(hex|base64|utf-?8|ascii|latin1)$/] > MemberExpression[property.name='toString'][object.callee.property.name='subarray']",
-          message: "On a phone a Buffer's subarray is a plain byte array: wrap it in Buffer.from.",
+          message: 'On phones `subarray` of a Buffer returns a Uint8Array. Wrap it in Buffer.from.',
         },
       ],
-      // Ours has the same name, and makes its UUIDs itself
-      'no-restricted-globals': ['error', { name: 'crypto', message: 'Take platform/adapters.' }],
+      // The platform's own `crypto` has the same name, and also works on phones
+      'no-restricted-globals': ['error', { name: 'crypto', message: 'Use platform/adapters.' }],
     },
   },
   {
-    // Native modules turn from synchronous to asynchronous between versions, and the types don't mind
+    // Functions of native modules sometimes become asynchronous in a new version, which the types alone don't report
     files: ['src/platform/**/*.{ts,tsx}'],
     languageOptions: { parserOptions: { projectService: true } },
     rules: { '@typescript-eslint/no-floating-promises': 'error' },

@@ -1,5 +1,6 @@
-// What an update must agree on with the app it is for: the native packages, their patches, and the text of the
-// configuration. Not what that makes of a release's settings: Expo reads them differently for an app and for an update.
+// The runtime version of an update must equal that of the installed app. It is computed from the native packages,
+// their patches and the source of the configuration, but not from the evaluated configuration, which differs between a
+// release build and an update.
 const { readFileSync } = require('node:fs');
 const { join } = require('node:path');
 

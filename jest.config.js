@@ -29,17 +29,17 @@ const onPhone = (name) => ({
 });
 
 module.exports = {
-  // A worker that has run the whole app needs more than half a second to go, on a busy machine
+  // On a busy machine a worker may need longer than the default of half a second to exit
   workerGracefulExitTimeout: 10_000,
   projects: [
     {
       displayName: 'unit',
       testMatch: ['<rootDir>/{src,devnet,config,tests}/**/*.test.ts'],
       testEnvironment: './tests/support/jest/node.js',
-      // Of a module with platform variants, Node can run the browser's
+      // Node can run the browser variants of modules (`x.web.ts`)
       moduleFileExtensions: ['web.ts', 'ts', 'web.tsx', 'tsx', 'js', 'mjs', 'json'],
       moduleNameMapper: {
-        // It asks the installed app, which Node has none of
+        // Reads the version of the installed app, which doesn't exist in Node
         '/platform/updates/buildInfo$': '<rootDir>/tests/support/jest/buildInfo.js',
         ...moduleNameMapper,
         '\\.(png|jpg|svg|ttf|wasm)$': '<rootDir>/tests/support/jest/assetStub.js',
@@ -54,7 +54,7 @@ module.exports = {
       testMatch: ['<rootDir>/{src,tests/everyAccount}/**/*.test.tsx'],
       setupFilesAfterEnv: ['./jest.setup.js'],
     },
-    // The whole app with the phone's own platform files; only the native modules are replaced
+    // Run the whole app with the phones' platform files. Only native modules are replaced
     ...['ios', 'android'].map((os) => ({
       ...onPhone(`jest-expo/${os}`),
       displayName: os,

@@ -4,7 +4,7 @@ import { wideFont } from './tests/e2e/support/wideFont.ts';
 const port = Number(process.env.APP_PORT ?? 8104);
 const galleryPort = Number(process.env.GALLERY_PORT ?? 8105);
 
-/** NO_GALLERY=1 saves building it, for journeys that don't look at it. */
+/** NO_GALLERY=1 skips the build of the component gallery, which only components.spec.ts needs. */
 const gallery = {
   command: 'node scripts/gallery.mjs',
   url: `http://localhost:${galleryPort}`,
@@ -17,14 +17,14 @@ export default defineConfig({
   outputDir: 'test-results/browser',
   fullyParallel: true,
   workers: process.env.CI ? 4 : undefined,
-  retries: process.env.CI ? 2 : 0, // a busy machine can be too slow; a fault fails every time
+  retries: process.env.CI ? 2 : 0, // a test may time out on a busy machine
   timeout: 90_000,
   expect: { timeout: 15_000 },
   use: {
     baseURL: `http://localhost:${port}`,
     viewport: { width: 390, height: 844 },
     screenshot: 'only-on-failure',
-    // A finger waits for a sheet to arrive; a click on a busy machine can miss what still moves
+    // On a busy machine a click can miss an element that is still moving
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: {
       executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',

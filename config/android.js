@@ -1,12 +1,12 @@
-// What the Android project needs beyond what the libraries' own plugins do.
+// Changes to the generated Android project that no library's config plugin makes.
 const {
   withAndroidManifest,
   withAppBuildGradle,
   withMainActivity,
 } = require('expo/config-plugins');
 
-/** Up to Android 11 a search for Bluetooth devices asks for the location; later versions don't need it. */
-const withLocationOnlyOnOldPhones = (config) =>
+/** Only Android 11 and earlier need the location permission to scan for Bluetooth devices. */
+const withLocationUpToAndroid11 = (config) =>
   withAndroidManifest(config, (native) => {
     for (const { $ } of native.modResults.manifest['uses-permission-sdk-23'] ?? []) {
       Object.assign($, { 'android:maxSdkVersion': '30' });
@@ -15,10 +15,10 @@ const withLocationOnlyOnOldPhones = (config) =>
   });
 
 /**
- * Reopened from the list of recent apps, the activity still carries the link that once started it: the same
- * payment would be proposed again, and a long used connection would fail.
+ * When the app is reopened from the list of recent apps, Android passes the link that first started it again. The app
+ * would then propose the same payment again, or fail to open an old connection.
  */
-const withLinksTakenOnce = (config) =>
+const withLinksOpenedOnce = (config) =>
   withMainActivity(config, (native) => {
     const { modResults } = native;
     modResults.contents = modResults.contents.replace(
@@ -31,8 +31,8 @@ $&`,
   });
 
 /**
- * The template signs releases with a key that everybody has: any app could then take this one's place, and read
- * its keys. Without a key of its own a release ends at the file that isn't there.
+ * The template signs releases with the public debug key, with which anybody could replace the app and read its data.
+ * This plugin uses the release key instead. Without one the build fails because the keystore is missing.
  */
 const withReleaseKey = (config) =>
   withAppBuildGradle(config, (native) => {
@@ -58,6 +58,6 @@ const withReleaseKey = (config) =>
   });
 
 const withAndroid = (config) =>
-  withReleaseKey(withLinksTakenOnce(withLocationOnlyOnOldPhones(config)));
+  withReleaseKey(withLinksOpenedOnce(withLocationUpToAndroid11(config)));
 
 module.exports = { withAndroid };

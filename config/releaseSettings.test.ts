@@ -9,7 +9,7 @@ const root = join(__dirname, '..');
 const required = listSettings().filter(({ isOptional }) => !isOptional);
 
 const folder = mkdtempSync(join(tmpdir(), 'zun-release-'));
-function servicesOf(appId: string): string {
+function writeGoogleServices(appId: string): string {
   const path = join(folder, `${appId}.json`);
   const client = [{ client_info: { android_client_info: { package_name: appId } } }];
   writeFileSync(path, JSON.stringify({ client }));
@@ -17,7 +17,7 @@ function servicesOf(appId: string): string {
 }
 
 const examples: [RegExp, string][] = [
-  [/^GOOGLE_SERVICES$/, servicesOf(APP_ID)],
+  [/^GOOGLE_SERVICES$/, writeGoogleServices(APP_ID)],
   [/_GENESIS_HASH$/, Buffer.alloc(32, 7).toString('base64')],
   [/_ON_ALGORAND$/, '2320775'],
   [/_REFERRER$/, 'A'.repeat(52) + 'Y5HFKQ'],
@@ -30,7 +30,7 @@ const complete = Object.fromEntries(
   required.map(({ name }) => [name, examples.find(([ending]) => ending.test(name))![1]]),
 );
 
-test('the list holds exactly the settings that the app reads', () => {
+test('.env.example lists exactly the settings that the app reads', () => {
   const sources = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
     .map((file) => join('src', file));
@@ -43,7 +43,7 @@ test('the list holds exactly the settings that the app reads', () => {
   expect(new Set(read)).toEqual(new Set([...listed, 'EXPO_PUBLIC_DEVNET', 'BUILD_NUMBER']));
 });
 
-test('a whole world passes, and so does the devnet when it is asked for', () => {
+test('complete settings are valid, and so is the devnet alone', () => {
   expect(releaseProblems(complete)).toEqual([]);
   expect(releaseProblems({ EXPO_PUBLIC_DEVNET: 'http://localhost:4600' })).toEqual([]);
 });
@@ -59,13 +59,13 @@ test.each([
   ['EXPO_PUBLIC_ZUN_GENESIS_HASH', 'io4eR55+Nqe3vhIQnX+3Fs7fUgzb7yrO'],
   ['EXPO_PUBLIC_ZUN_ON_ALGORAND', 'ZUN'],
   ['GOOGLE_SERVICES', 'missing.json'],
-  ['GOOGLE_SERVICES', servicesOf('another.app')],
+  ['GOOGLE_SERVICES', writeGoogleServices('another.app')],
   ['ANDROID_KEYSTORE', 'missing.keystore'],
-])('%s is named when it is %p', (name, value) => {
+])('%s is reported when it is %p', (name, value) => {
   expect(releaseProblems({ ...complete, [name]: value })).toEqual([expect.stringContaining(name)]);
 });
 
-test('updates take both their address and their certificate', () => {
+test('updates need both the URL and the certificate', () => {
   const url = { UPDATES_URL: 'https://updates.example/manifest' };
   const certificate = { UPDATES_CERTIFICATE: 'certificates/updates.pem' };
   expect(releaseProblems({ ...complete, ...url, ...certificate })).toEqual([]);
@@ -77,33 +77,33 @@ test('updates take both their address and their certificate', () => {
   ]);
 });
 
-test("each system's release needs what signs it, the devnet's too", () => {
+test('each platform needs its signing settings, even for the devnet', () => {
   const signing = {
     android: {
-      ANDROID_KEYSTORE: servicesOf('any.file'),
+      ANDROID_KEYSTORE: writeGoogleServices('any.file'),
       ANDROID_KEY_ALIAS: 'release',
       ANDROID_KEYSTORE_PASSWORD: 'a long one',
     },
     ios: { APPLE_TEAM_ID: 'A1B2C3D4E5' },
   };
-  for (const world of [complete, { EXPO_PUBLIC_DEVNET: 'http://localhost:4600' }]) {
+  for (const settings of [complete, { EXPO_PUBLIC_DEVNET: 'http://localhost:4600' }]) {
     for (const [system, own] of Object.entries(signing)) {
-      expect(releaseProblems(world, system)).toEqual(
+      expect(releaseProblems(settings, system)).toEqual(
         Object.keys(own).map((name) => `${name} is missing`),
       );
-      expect(releaseProblems({ ...world, ...own }, system)).toEqual([]);
+      expect(releaseProblems({ ...settings, ...own }, system)).toEqual([]);
     }
   }
 });
 
-test('a # that would cut a value short is refused, not one in quotes or before a comment', () => {
+test('an unquoted # in a value is refused, but not in quotes or before a comment', () => {
   const fine = 'A="a#b"\nB=\'#\'\nC=c # why\nD= # later\n# E=e#e\nF=f';
   expect(parseSettings(fine)).toEqual({ A: 'a#b', B: '#', C: 'c', D: '', F: 'f' });
   for (const line of ['PASSWORD=a#b', 'PASSWORD=#b', 'PASSWORD = a b#c'])
     expect(() => parseSettings(`${fine}\n${line}`)).toThrow('needs quotes: PASSWORD');
 });
 
-test('a real node beside the devnet is half a configuration', () => {
+test('settings for a real network and for the devnet exclude each other', () => {
   const half = {
     EXPO_PUBLIC_DEVNET: 'http://localhost:4600',
     EXPO_PUBLIC_ZUN_ALGOD: 'https://node.example',
@@ -111,7 +111,7 @@ test('a real node beside the devnet is half a configuration', () => {
   expect(releaseProblems(half)).toEqual([expect.stringContaining('EXPO_PUBLIC_ZUN_ALGOD')]);
 });
 
-test('with nothing set, the bundler refuses a release and names all that is missing', () => {
+test('without settings the bundler refuses a release and lists what is missing', () => {
   const load = () =>
     execFileSync(process.execPath, ['metro.config.js'], {
       cwd: root,

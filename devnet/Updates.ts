@@ -1,43 +1,43 @@
 import { createHash, createPrivateKey, randomUUID, sign } from 'node:crypto';
 
-/** How an Ed25519 seed is wrapped for Node (RFC 8410) */
+/** The DER header before an Ed25519 seed (RFC 8410) */
 const PKCS8_PREFIX = Buffer.from('302e020100300506032b657004220420', 'hex');
 
-/** Always the same for a name: the browser build knows the public key of 'updates'. */
-const keyOf = (name: string) =>
+/** The same name always gets the same key: the browser build contains the public key of 'updates'. */
+const signingKeyFor = (name: string) =>
   createPrivateKey({
     key: Buffer.concat([PKCS8_PREFIX, createHash('sha256').update(`devnet ${name}`).digest()]),
     format: 'der',
     type: 'pkcs8',
   });
 
-/** What is wrong with an update: the allow-list doesn't name it, or a stranger signed it. */
-export type Flaw = 'unlisted' | 'forged';
+/** 'unlisted': missing in the allow-list. 'forged': signed with another key. */
+export type UpdateFlaw = 'unlisted' | 'forged';
 
-/** The update server, and what the wallet's site says about its updates. */
+/** The update server, and the lists of valid and revoked updates on the wallet's website. */
 export class Updates {
-  /** The one that is served: the text of its manifest, and the signature over that text */
-  newest?: { manifest: string; signature: string };
+  /** The update that is served */
+  latest?: { manifest: string; signature: string };
   readonly allowList = {
     validUpdates: [] as { ids: string[] }[],
     revokedUpdates: [] as string[],
   };
-  #newestId?: string;
+  #latestId?: string;
 
-  publish(flaw?: Flaw): string {
+  publish(flaw?: UpdateFlaw): string {
     const id = randomUUID();
     const manifest = JSON.stringify({ id, createdAt: new Date().toISOString() });
-    const key = keyOf(flaw === 'forged' ? 'stranger' : 'updates');
-    this.newest = {
+    const key = signingKeyFor(flaw === 'forged' ? 'attacker' : 'updates');
+    this.latest = {
       manifest,
       signature: sign(null, Buffer.from(manifest), key).toString('base64'),
     };
     if (flaw !== 'unlisted') this.allowList.validUpdates.push({ ids: [id] });
-    return (this.#newestId = id);
+    return (this.#latestId = id);
   }
 
-  /** It stays listed, and the server goes on serving it. */
-  revoke(id = this.#newestId): void {
+  /** A revoked update stays in the allow-list, and is still served. */
+  revoke(id = this.#latestId): void {
     if (id) this.allowList.revokedUpdates.push(id);
   }
 }

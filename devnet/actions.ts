@@ -6,17 +6,17 @@ import type { Asset, ConfirmedTransaction } from './chain/types.ts';
 import { addAsset } from './chain/assets.ts';
 
 /**
- * What the devnet does on its own account: seeding, welcoming and the control service. Everything
- * becomes real transactions of the treasury, so that nodes, indexers and histories agree.
+ * The account that funds others. Seeding and the control service use real transactions of it, so that nodes, indexers
+ * and histories agree.
  */
 export const TREASURY = 'DUT3E3EOVHO4JKZGUYA4BDN47IVEPGB6RFMJBNVAHCQY4R3KJUI2O3NAZY';
 
-/** What an account's existence costs, and each asset in it */
-const SLOT = 100_000n;
+/** The minimum balance of an account, and the amount that each asset adds to it */
+const MIN_BALANCE = 100_000n;
 
-type Fields = Omit<TransactionParams, 'suggestedParams'>;
+type TransactionFields = Omit<TransactionParams, 'suggestedParams'>;
 
-export function transaction(chain: Chain, fields: Fields): Transaction {
+export function transaction(chain: Chain, fields: TransactionFields): Transaction {
   const { genesisHash, genesisId } = chain.network;
   return new Transaction({
     suggestedParams: {
@@ -34,11 +34,11 @@ export function transaction(chain: Chain, fields: Fields): Transaction {
 
 export const noteBytes = (note: string | undefined) => (note ? Buffer.from(note) : undefined);
 
-export interface Extras {
+export interface TransactionOptions {
   note?: string;
 }
 
-/** Money from nowhere. */
+/** Credits coins without a transaction. */
 export function mintCoins(chain: Chain, address: string, amount: bigint): void {
   chain.ledger.credit(address, amount);
   chain.ledger.journal.commit();
@@ -48,7 +48,7 @@ export function fund(
   chain: Chain,
   receiver: string,
   amount: bigint,
-  { note }: Extras = {},
+  { note }: TransactionOptions = {},
 ): ConfirmedTransaction {
   return pay(chain, TREASURY, receiver, amount, { note });
 }
@@ -58,7 +58,7 @@ export function pay(
   sender: string,
   receiver: string,
   amount: bigint,
-  { note }: Extras = {},
+  { note }: TransactionOptions = {},
 ): ConfirmedTransaction {
   const payment = transaction(chain, {
     type: TransactionType.pay,
@@ -72,13 +72,13 @@ export function pay(
 export type NewAsset = Pick<Asset, 'name' | 'unitName' | 'decimals' | 'total'> &
   Partial<Pick<Asset, 'id' | 'url' | 'creator' | 'manager' | 'freeze' | 'clawback'>>;
 
-/** Puts an asset on the chain, all of it held by its creator, which is the treasury unless named. */
+/** Creates an asset. Its creator, by default the treasury, holds the total supply. */
 export function createAsset(
   chain: Chain,
   { id = chain.ledger.newId(), ...asset }: NewAsset,
 ): number {
   const creator = asset.creator ?? TREASURY;
-  mintCoins(chain, creator, SLOT);
+  mintCoins(chain, creator, MIN_BALANCE);
   addAsset(chain.ledger, {
     defaultFrozen: false,
     createdRound: chain.ledger.round,
@@ -90,19 +90,19 @@ export function createAsset(
   return id;
 }
 
-/** Opts the receiver in, at no cost, and sends the amount, from the asset's creator unless named. */
+/** Opts the receiver in, at no cost, and sends the amount, by default from the asset's creator. */
 export function giveAsset(
   chain: Chain,
   assetIndex: number,
   receiver: string,
   amount: bigint,
-  { note, from }: Extras & { from?: string } = {},
+  { note, from }: TransactionOptions & { from?: string } = {},
 ): ConfirmedTransaction {
   const { ledger } = chain;
   const asset = ledger.assets.get(assetIndex);
   if (!asset) throw new Refusal(`asset ${assetIndex} does not exist`);
   if (!ledger.holdings.of(receiver).has(assetIndex)) {
-    mintCoins(chain, receiver, ledger.accounts.has(receiver) ? SLOT : 2n * SLOT);
+    mintCoins(chain, receiver, ledger.accounts.has(receiver) ? MIN_BALANCE : 2n * MIN_BALANCE);
     ledger.setHolding(receiver, assetIndex, {
       amount: 0n,
       frozen: false,
@@ -119,7 +119,7 @@ export function giveAsset(
   return chain.apply([transfer])[0]!;
 }
 
-/** From now on the other account signs for this one. */
+/** Makes `rekeyTo` the account's signer. */
 export function rekey(chain: Chain, sender: string, rekeyTo: string): ConfirmedTransaction {
   const payment = transaction(chain, {
     type: TransactionType.pay,

@@ -1,7 +1,7 @@
 import { OnApplicationComplete, SignedTransaction, TransactionType } from 'algosdk';
 import type { ABIValue, BoxReference } from 'algosdk';
 import { mintCoins, noteBytes, transaction, TREASURY } from './actions.ts';
-import type { Extras } from './actions.ts';
+import type { TransactionOptions } from './actions.ts';
 import type { Chain } from './chain/Chain.ts';
 import { Refusal } from './chain/errors.ts';
 import { simulate } from './chain/simulate.ts';
@@ -10,11 +10,9 @@ import { methodArgs } from './chain/contracts/abi.ts';
 import { toBigInt, uint256 } from './chain/contracts/bytes.ts';
 import type { NftMetadata, World } from './world.ts';
 
-/** What the devnet does with contracts on its own account, as real calls of them. */
-
 /**
- * Calls a contract's method by its signature. Boxes are named as needed, and the application's account
- * gets what new ones cost, no more: a wallet that forgets to pay for a box is to notice.
+ * Calls a contract's method by its signature, with the box references that it needs. The application's account is
+ * funded with exactly the minimum balance of new boxes, so that a wallet that doesn't pay for a box fails.
  */
 export function call(
   chain: Chain,
@@ -22,7 +20,7 @@ export function call(
   appIndex: number,
   signature: string,
   args: ABIValue[],
-  { note }: Extras = {},
+  { note }: TransactionOptions = {},
 ): ConfirmedTransaction {
   const app = chain.ledger.apps.get(appIndex);
   if (!app) throw new Refusal(`application ${appIndex} does not exist`);
@@ -34,7 +32,7 @@ export function call(
       note: noteBytes(note),
       appCallParams: { appIndex, onComplete: OnApplicationComplete.NoOpOC, appArgs, boxes },
     });
-  return sponsored(chain, app.address, () => {
+  return withFunding(chain, app.address, () => {
     const { unnamedBoxes } = simulate(chain, [new SignedTransaction({ txn: callWith([]) })], {
       allowEmptySignatures: true,
       allowUnnamedResources: true,
@@ -45,30 +43,30 @@ export function call(
   });
 }
 
-/** Lends an account enough for the work, and leaves it what its minimum balance then asks for. */
-function sponsored<T>(chain: Chain, address: string, work: () => T): T {
+/** Funds an account for the work, and afterwards leaves it only its minimum balance. */
+function withFunding<T>(chain: Chain, address: string, work: () => T): T {
   const loan = 1_000_000n;
   const { ledger } = chain;
   mintCoins(chain, address, loan);
   try {
     return work();
   } finally {
-    const own = ledger.balance(address) - loan;
-    const least = ledger.minBalance(address);
-    ledger.changeAccount(address, { balance: own > least ? own : least });
+    const ownBalance = ledger.balance(address) - loan;
+    const minimum = ledger.minBalance(address);
+    ledger.changeAccount(address, { balance: ownBalance > minimum ? ownBalance : minimum });
     ledger.journal.commit();
   }
 }
 
 export interface NewToken {
   id?: number;
-  contract?: 'arc200' | 'wrappedCoin' | 'carelessToken';
+  contract?: 'arc200' | 'wrappedCoin' | 'buggyToken';
   name: string;
   symbol: string;
   decimals: number;
 }
 
-/** Puts an ARC-200 token on the chain, of which nobody has anything yet. */
+/** Creates an ARC-200 token without any supply. */
 export const createToken = (
   chain: Chain,
   { id, contract = 'arc200', name, symbol, decimals }: NewToken,
@@ -90,7 +88,7 @@ export const mintToken = (
   contractId: number,
   receiver: string,
   amount: bigint,
-  extras?: Extras,
+  extras?: TransactionOptions,
 ): ConfirmedTransaction =>
   call(chain, TREASURY, contractId, 'mint(address,uint256)void', [receiver, amount], extras);
 
@@ -100,7 +98,7 @@ export const approveToken = (
   owner: string,
   spender: string,
   amount: bigint,
-  extras?: Extras,
+  extras?: TransactionOptions,
 ): ConfirmedTransaction =>
   call(chain, owner, contractId, 'arc200_approve(address,uint256)bool', [spender, amount], extras);
 
@@ -110,7 +108,7 @@ export const sendToken = (
   sender: string,
   receiver: string,
   amount: bigint,
-  extras?: Extras,
+  extras?: TransactionOptions,
 ): ConfirmedTransaction =>
   call(
     chain,
@@ -121,7 +119,7 @@ export const sendToken = (
     extras,
   );
 
-/** Puts an ARC-72 collection on the chain, without any NFT yet. */
+/** Creates an empty ARC-72 collection. */
 export const createCollection = (chain: Chain, { id, name }: { id?: number; name: string }) =>
   chain.deploy({
     contract: 'arc72',
@@ -130,20 +128,20 @@ export const createCollection = (chain: Chain, { id, name }: { id?: number; name
     globals: { name: Buffer.from(name), totalSupply: uint256(0n) },
   });
 
-/** Puts the small application for trying things with on the chain, with some money to give away. */
+/** Creates the guestbook application, with some coins for its gifts. */
 export function createGuestbook(chain: Chain, id?: number): number {
   const appId = chain.deploy({ contract: 'guestbook', creator: TREASURY, id });
   mintCoins(chain, chain.ledger.apps.get(appId)!.address, 1_000_000_000n);
   return appId;
 }
 
-/** Makes a collection's next NFT; answers its token id. */
+/** Mints the collection's next NFT and returns its token id. */
 export function mintNft(
   world: World,
   contractId: number,
   owner: string,
   metadata: NftMetadata,
-  extras?: Extras,
+  extras?: TransactionOptions,
 ): bigint {
   const chain = world.chains.zun;
   const supply = chain.ledger.globals.of(contractId).get('totalSupply');

@@ -1,55 +1,48 @@
 /**
- * The hand of whoever tests: changes the world from outside. All are POST requests with a JSON body
- * to /control/…, answered with JSON. Amounts are base units, as numbers or as decimal text; `network`
- * is 'zun' (when absent) or 'algorand'; a question mark marks what can be left out.
+ * Changes the devnet's state from outside. All controls are POST requests with a JSON body to /control/…, and respond
+ * with JSON. Amounts are in base units, as numbers or as decimal text. `network` is 'zun' (the default) or 'algorand'. A
+ * question mark marks optional fields.
  *
- *   people     { name, amount?, assets? }                        a person's account on both networks, always
- *                                                                 the same for a name, with as many assets
- *                                                                 as `assets` says: { address, mnemonic }
- *   fund       { network?, address, amount, note? }              money from nowhere
- *   send       { network?, from, to, amount, assetId?, note? }   a transfer that nobody needs to sign
- *   rekey      { network?, address, to }                         lets another account sign for this one
+ *   people     { name, amount?, assets? }                        creates a funded account on both networks; the same
+ *                                                                name always gets the same account: { address,
+ *                                                                mnemonic }. `assets` is a number of sample assets
+ *   fund       { network?, address, amount, note? }              sends coins from the treasury
+ *   send       { network?, from, to, amount, assetId?, note? }   a transfer that needs no signature
+ *   rekey      { network?, address, to }                         makes another account the signer of this one
  *   assets     { network?, name, unitName, decimals, total?, id?, holders?: { address: amount },
- *                price?, imageUrl?, verified? }                  { assetId }
+ *                price?, imageUrl?, verified? }                  creates an asset: { assetId }
  *   tokens     { name, symbol, decimals, id?, holders?, price?, imageUrl?, verified? }
- *                                                                 an ARC-200 token: { contractId }
- *   nfts       { contractId, owner, metadata? }                  a new NFT of a collection: { tokenId }
- *   approvals  { contractId, owner, spender, amount }            lets the spender take ARC-200 tokens
- *   names      { name, address, metadata? }                      a name of the name service
- *   pools      { network?, token, factor }                       the token costs that many times as much
- *   swaps      { network?, trick?, wraps?, pads? }               the network's swap provider cheats (see
- *                                                                 swaps/tricks.ts); without one it is honest.
- *                                                                 `wraps`: on Zun, it swaps the coin as a
- *                                                                 token that is made and burned on the way;
- *                                                                 `pads`: its groups are as long as can be
- *   fees       { network?, perByte }                             the network is busy, and asks for that much
- *                                                                 for each byte; 0 is a quiet one
- *   congestion { network?, isOn }                                no round has room for what is sent; once it is
- *                                                                 over, all that waited happens
- *   rounds     { network?, count? }                              time passes: one round, or many
- *   ledger     { isOn?, isLocked?, isAnswering?, app?: 'Algorand' | 'Bitcoin' | 'BOLOS' (its dashboard),
- *                breakLine?, decide?: 'approve' | 'reject' }       the hardware wallet at /ledger
- *   backend    { lag?, insert?: { table: rows }, remove?: { table: { column: value } } }
- *                                                                 the back end stops following the chain, or
- *                                                                 lies; GET answers all of its rows
- *   updates    { publish?: 'good' | 'unlisted' | 'forged',       an update of the app: { id }; `revoke` takes
- *                revoke? }                                        an id, or true for the newest
- *   reset      { seed?: 'people' | 'empty' }                     a new world; 'empty' has no accounts, and
- *                                                                 gives new ones nothing
- *   faults     { path, method?, times?, sparing?, kind: 'slow', ms }
- *                                                                 trouble for requests to a path, in which *
- *              { …, kind: 'status', status, message? }           stands for any text: `times` requests, or
- *              { …, kind: 'garbled' | 'cut' | 'dropped' |        all until DELETE /control/faults. 'dropped'
- *                                'lost' | 'endless' }             ends the connection before the request is
- *              { …, kind: 'lie', fields: { name: value } }       handled, 'lost' after it, 'cut' in the
- *                                                                 middle of the answer. The methods 'WS' and
- *                                                                 'MESSAGE' are the opening of a line and
- *                                                                 what is sent through it. A busy server
- *                                                                 spares as many in each second as
- *                                                                 `sparing` says.
+ *                                                                creates an ARC-200 token: { contractId }
+ *   nfts       { contractId, owner, metadata? }                  mints an NFT of a collection: { tokenId }
+ *   approvals  { contractId, owner, spender, amount }            approves ARC-200 tokens for the spender
+ *   names      { name, address, metadata? }                      registers a name with the name service
+ *   pools      { network?, token, factor }                       multiplies the token's price in the swap pools
+ *   swaps      { network?, attack?, wrapsCoin?, padsGroups? }    makes the swap provider dishonest (see
+ *                                                                swaps/attacks.ts); without `attack` it is honest.
+ *                                                                `wrapsCoin` (Zun only): it swaps the coin as a
+ *                                                                wrapped token; `padsGroups`: its groups have the
+ *                                                                maximum size
+ *   fees       { network?, perByte }                             simulates a busy network; 0 ends that
+ *   congestion { network?, isOn }                                nothing is confirmed until it ends
+ *   rounds     { network?, count? }                              adds one or more rounds
+ *   ledger     { isOn?, isLocked?, isResponsive?, app?: 'Algorand' | 'Bitcoin' | 'BOLOS' (the dashboard),
+ *                disconnect?, decide?: 'approve' | 'reject' }      controls the hardware wallet at /ledger
+ *   backend    { delayed?, insert?: { table: rows }, remove?: { table: { column: value } } }
+ *                                                                `delayed`: it ignores new transactions. The others
+ *                                                                change its rows. GET returns all rows
+ *   updates    { publish?: 'good' | 'unlisted' | 'forged',       publishes an update of the app: { id }; `revoke` takes
+ *                revoke? }                                        an id, or true for the latest
+ *   reset      { seed?: 'people' | 'empty' }                     starts again; 'empty' has no accounts and gives new
+ *                                                                ones no coins
+ *   faults     { path, method?, times?, allowedPerSecond?, … }   injects a fault into requests to a path, which may
+ *              { …, kind: 'slow', ms }                            contain * for any text. DELETE removes all faults.
+ *              { …, kind: 'status', status, message? }            http/faults.ts describes each kind and field. The
+ *              { …, kind: 'altered', fields: { name: value } }    methods 'WS' and 'MESSAGE' stand for opening a
+ *              { …, kind: 'garbled' | 'truncated' | 'dropped' |   WebSocket, and for the messages sent through it.
+ *                         'responseLost' | 'endless' }
  *
- * In Node, `startDevnet()` answers the world itself, and actions.ts and contractActions.ts
- * have the same as functions.
+ * In Node, `startDevnet()` also returns the state itself, and actions.ts and contractActions.ts have functions for most
+ * of these controls.
  */
 import { isValidAddress } from 'algosdk';
 import { createAsset, fund, giveAsset, pay, rekey } from './actions.ts';
@@ -68,12 +61,15 @@ type Amount = number | string;
 type Holders = Record<string, Amount>;
 
 export function controlRoutes(world: World, faults: Faults): Routes {
-  const describe = (network: NetworkKey, id: number, { price, imageUrl, verified }: TokenInfo) => {
+  const saveTokenInfo = (
+    network: NetworkKey,
+    id: number,
+    { price, imageUrl, verified }: TokenInfo,
+  ) => {
     if (price !== undefined || imageUrl || verified)
       world.tokens[network].set(id, { price, imageUrl, verified });
   };
 
-  /** A control that gets the body and the chain that it names. */
   const control =
     <Body>(run: (body: Body, chain: Chain) => unknown): Handler =>
     (request: Request) => {
@@ -102,7 +98,7 @@ export function controlRoutes(world: World, faults: Faults): Routes {
     ),
     'POST /control/fund': control<{ address: string; amount: Amount; note?: string }>(
       ({ address, amount, note }, chain) => {
-        fund(chain, valid(address), BigInt(amount), { note });
+        fund(chain, checkAddress(address), BigInt(amount), { note });
       },
     ),
     'POST /control/send': control<{
@@ -113,12 +109,15 @@ export function controlRoutes(world: World, faults: Faults): Routes {
       note?: string;
     }>(({ from, to, amount, assetId, note }, chain) => {
       const { id } = assetId
-        ? giveAsset(chain, assetId, valid(to), BigInt(amount), { from: valid(from), note })
-        : pay(chain, valid(from), valid(to), BigInt(amount), { note });
+        ? giveAsset(chain, assetId, checkAddress(to), BigInt(amount), {
+            from: checkAddress(from),
+            note,
+          })
+        : pay(chain, checkAddress(from), checkAddress(to), BigInt(amount), { note });
       return { txId: id };
     }),
     'POST /control/rekey': control<{ address: string; to: string }>(({ address, to }, chain) => ({
-      txId: rekey(chain, valid(address), valid(to)).id,
+      txId: rekey(chain, checkAddress(address), checkAddress(to)).id,
     })),
     'POST /control/assets': control<
       TokenInfo & {
@@ -136,8 +135,8 @@ export function controlRoutes(world: World, faults: Faults): Routes {
       ) => {
         const assetId = createAsset(chain, { id, name, unitName, decimals, total: BigInt(total) });
         for (const [holder, amount] of Object.entries(holders ?? {}))
-          giveAsset(chain, assetId, valid(holder), BigInt(amount));
-        describe(chain.network.key, assetId, info);
+          giveAsset(chain, assetId, checkAddress(holder), BigInt(amount));
+        saveTokenInfo(chain.network.key, assetId, info);
         return { assetId };
       },
     ),
@@ -146,13 +145,13 @@ export function controlRoutes(world: World, faults: Faults): Routes {
     >(({ name, symbol, decimals, id, holders, ...info }, chain) => {
       const contractId = createToken(chain, { id, name, symbol, decimals });
       for (const [holder, amount] of Object.entries(holders ?? {}))
-        mintToken(chain, contractId, valid(holder), BigInt(amount));
-      describe(chain.network.key, contractId, info);
+        mintToken(chain, contractId, checkAddress(holder), BigInt(amount));
+      saveTokenInfo(chain.network.key, contractId, info);
       return { contractId };
     }),
     'POST /control/nfts': control<{ contractId: number; owner: string; metadata?: NftMetadata }>(
       ({ contractId, owner, metadata = {} }) => ({
-        tokenId: String(mintNft(world, contractId, valid(owner), metadata)),
+        tokenId: String(mintNft(world, contractId, checkAddress(owner), metadata)),
       }),
     ),
     'POST /control/approvals': control<{
@@ -161,14 +160,14 @@ export function controlRoutes(world: World, faults: Faults): Routes {
       spender: string;
       amount: Amount;
     }>(({ contractId, owner, spender, amount }, chain) => {
-      approveToken(chain, contractId, valid(owner), valid(spender), BigInt(amount));
+      approveToken(chain, contractId, checkAddress(owner), checkAddress(spender), BigInt(amount));
     }),
     'POST /control/names': control<{
       name: string;
       address: string;
       metadata?: Record<string, string>;
     }>(({ name, address, metadata = {} }) => {
-      world.names.set(name.toLowerCase(), { name, address: valid(address), metadata });
+      world.names.set(name.toLowerCase(), { name, address: checkAddress(address), metadata });
     }),
     'POST /control/fees': control<{ perByte: Amount }>(({ perByte }, chain) => {
       chain.feePerByte = BigInt(perByte);
@@ -192,7 +191,7 @@ export function controlRoutes(world: World, faults: Faults): Routes {
   };
 }
 
-function valid(address: string): string {
+function checkAddress(address: string): string {
   if (!isValidAddress(address)) throw new HttpError(400, `Not an address: ${address}`);
   return address;
 }

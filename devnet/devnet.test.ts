@@ -19,34 +19,34 @@ beforeAll(async () => {
 afterAll(() => devnet.close());
 
 async function control<T>(what: string, body: object): Promise<T> {
-  const answer = await fetch(`${devnet.url}/control/${what}`, {
+  const response = await fetch(`${devnet.url}/control/${what}`, {
     method: 'POST',
     body: JSON.stringify(body),
   });
-  if (!answer.ok) throw new Error(await answer.text());
-  return answer.json() as Promise<T>;
+  if (!response.ok) throw new Error(await response.text());
+  return response.json() as Promise<T>;
 }
 
-test('the root tells where every service answers', async () => {
-  const where = await (await fetch(devnet.url)).json();
+test('the root lists the URL of every service', async () => {
+  const urls = await (await fetch(devnet.url)).json();
   const requests = [
-    ...[where.zun, where.algorand].flatMap(({ algod, indexer }) => [
+    ...[urls.zun, urls.algorand].flatMap(({ algod, indexer }) => [
       `${algod}/v2/status`,
       `${indexer}/health`,
     ]),
-    `${where.zun.explorer}/transaction/ID`,
-    `${where.algorand.explorer}/tx/ID`,
-    `${where.lodan}/account/assets?accountId=${alice.address}`,
-    `${where.nfts}/tokens?owner=${alice.address}`,
-    `${where.ilumo}/api/address/alice`,
-    `${where.prices.zun}/markets`,
-    `${where.prices.algorand}/assets/price`,
-    `${where.ipfs}/picture`,
-    `${where.control}/faults`,
-    where.ledger,
-    where.pages.discover,
-    where.pages.bridge,
-    where.pages.website,
+    `${urls.zun.explorer}/transaction/ID`,
+    `${urls.algorand.explorer}/tx/ID`,
+    `${urls.lodan}/account/assets?accountId=${alice.address}`,
+    `${urls.nfts}/tokens?owner=${alice.address}`,
+    `${urls.ilumo}/api/address/alice`,
+    `${urls.prices.zun}/markets`,
+    `${urls.prices.algorand}/assets/price`,
+    `${urls.ipfs}/picture`,
+    `${urls.control}/faults`,
+    urls.ledger,
+    urls.pages.discover,
+    urls.pages.bridge,
+    urls.pages.website,
   ];
   for (const url of requests) expect([url, (await fetch(url)).status]).toEqual([url, 200]);
 });
@@ -61,7 +61,7 @@ describe('the indexer', () => {
       await control('fund', { address, amount, note: amount % 2 ? 'odd' : 'even' });
   });
 
-  test('pages through an account newest first, undisturbed by what comes in meanwhile', async () => {
+  test('pages through an account newest first, even when new transactions arrive', async () => {
     const first = await client.indexer.lookupAccountTransactions(address).limit(3).do();
     expect(amounts(first.transactions)).toEqual([100_007, 100_006, 100_005]);
     await control('fund', { address, amount: 100_008, note: 'even' });
@@ -87,7 +87,7 @@ describe('the indexer', () => {
     expect(await found(search().addressRole('sender'))).toEqual([]);
   });
 
-  test('finds assets by name and by unit, and refuses what it does not know', async () => {
+  test('finds assets by name and by unit, and refuses unknown parameters', async () => {
     const ids = ({ assets }: { assets: { index: bigint }[] }) => assets.map(({ index }) => index);
     expect(ids(await client.indexer.searchForAssets().name('ferry').do())).toEqual([40300001n]);
     expect(ids(await client.indexer.searchForAssets().unit('mdust').do())).toEqual([40300002n]);
@@ -96,13 +96,13 @@ describe('the indexer', () => {
   });
 });
 
-describe('trouble on request', () => {
+describe('fault injection', () => {
   const status = () => client.algod.status().do();
 
   test.each<[Fault, RegExp]>([
     [{ path: '/zun/algod/v2/status', kind: 'status', status: 503 }, /status 503/],
     [{ path: '/zun/*/status', kind: 'dropped' }, /fetch failed/],
-    [{ path: '/zun/*/status', kind: 'cut' }, /terminated/],
+    [{ path: '/zun/*/status', kind: 'truncated' }, /terminated/],
     [{ path: '*', method: 'GET', kind: 'garbled' }, /JSON|Unexpected|Bad/i],
   ])('%j', async (fault, reason) => {
     await control('faults', { ...fault, times: 1 });
@@ -111,14 +111,14 @@ describe('trouble on request', () => {
     await status();
   });
 
-  test('a liar says what it is told to', async () => {
+  test('a response can be falsified', async () => {
     const fields = { 'last-round': 7 };
-    await control('faults', { path: '*/status', kind: 'lie', fields, times: 1 });
+    await control('faults', { path: '*/status', kind: 'altered', fields, times: 1 });
     expect((await status()).lastRound).toBe(7n);
     expect((await status()).lastRound).toBeGreaterThan(7n);
   });
 
-  test('an endless answer ends when nobody listens any more', async () => {
+  test('an endless response ends when the client disconnects', async () => {
     await control('faults', { path: '*/status', kind: 'endless', times: 1 });
     const answer = await fetch(`${devnet.url}/zun/algod/v2/status`);
     const reader = answer.body!.getReader();
@@ -127,7 +127,7 @@ describe('trouble on request', () => {
     await status();
   });
 
-  test('a lost answer leaves the payment in the ledger', async () => {
+  test('a request whose response is lost is still handled', async () => {
     const suggestedParams = await client.algod.getTransactionParams().do();
     const payment = makePaymentTxnWithSuggestedParamsFromObject({
       sender: alice.address,
@@ -135,7 +135,7 @@ describe('trouble on request', () => {
       amount: 77,
       suggestedParams,
     });
-    await control('faults', { path: '/zun/algod/v2/transactions', kind: 'lost', times: 1 });
+    await control('faults', { path: '/zun/algod/v2/transactions', kind: 'responseLost', times: 1 });
     await expect(client.send(alice, payment)).rejects.toThrow('fetch failed');
     const { transaction } = await client.indexer.lookupTransactionByID(payment.txID()).do();
     expect(transaction.paymentTransaction?.amount).toBe(77n);
@@ -145,7 +145,7 @@ describe('trouble on request', () => {
   });
 });
 
-test('a new account finds some money, but not in an empty world', async () => {
+test('a new account gets some money, but not in an empty world', async () => {
   const amount = async () =>
     (await client.algod.accountInformation(person('somebody').address).do()).amount;
   expect(await amount()).toBe(100_000_000n);
@@ -153,7 +153,7 @@ test('a new account finds some money, but not in an empty world', async () => {
   expect(await amount()).toBe(0n);
 });
 
-test('an account with a thousand assets, to the last digit', async () => {
+test('an account can have a thousand assets', async () => {
   const { address } = await control<{ address: string }>('people', { name: 'rich', assets: 1000 });
   const { assets } = await client.algod.accountInformation(address).do();
   expect(assets).toHaveLength(1000);

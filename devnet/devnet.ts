@@ -7,8 +7,8 @@ import { directoryPage } from './directoryPage.ts';
 import { Faults } from './http/faults.ts';
 import { Reply, Router } from './http/routes.ts';
 import type { Routes } from './http/routes.ts';
-import { serve } from './http/server.ts';
-import type { Site } from './http/server.ts';
+import { startServer } from './http/server.ts';
+import type { ServerState } from './http/server.ts';
 import { indexerRoutes } from './indexer/routes.ts';
 import { people } from './seed/inhabitants.ts';
 import { GUESTBOOK, seedPeople } from './seed/seed.ts';
@@ -31,7 +31,7 @@ import { walletConnectUrls } from './walletconnect/dApps.ts';
 import { createWorld } from './world.ts';
 import type { World } from './world.ts';
 
-/** Every service beside the chains: one file in services/ each, listed here. */
+/** All services besides nodes and indexers. */
 const services: ((world: World) => Routes)[] = [
   lodanRoutes,
   nftRoutes,
@@ -48,40 +48,42 @@ const services: ((world: World) => Routes)[] = [
   walletConnectRoutes,
 ];
 
-/** How often a round is made when no transaction comes */
+/** The time between two rounds when there are no transactions */
 const ROUND_MS = 3000;
 
 export type Seed = 'people' | 'empty';
 
 export interface DevnetOptions {
-  /** 0 takes any free port */
+  /** 0 chooses any free port */
   port?: number;
-  /** 'people' (the default) is the world of inhabitants.ts; 'empty' has nobody, and gives nobody money */
+  /**
+   * 'people' (the default) has the accounts of seed/inhabitants.ts. 'empty' has none, and gives new accounts no coins.
+   */
   seed?: Seed;
 }
 
 export interface Devnet {
   url: string;
-  /** The state behind it all; another one after a reset */
+  /** The state of all services. A reset replaces it. */
   readonly world: World;
   close(): Promise<void>;
 }
 
-const WELCOME = { zun: 100_000_000n, algorand: 25_000_000n };
+const WELCOME_AMOUNTS = { zun: 100_000_000n, algorand: 25_000_000n };
 
-/** Gives an account that nobody has heard of yet some money to try things with. */
-function welcome(world: World, chain: Chain, address: string): void {
+/** Gives an account some coins when a client reads it for the first time. */
+function fundNewAccount(world: World, chain: Chain, address: string): void {
   if (
     !world.welcome ||
     chain.ledger.accounts.has(address) ||
     address === ALGORAND_ZERO_ADDRESS_STRING
   )
     return;
-  fund(chain, address, WELCOME[chain.network.key], { note: 'Welcome' });
+  fund(chain, address, WELCOME_AMOUNTS[chain.network.key], { note: 'Welcome' });
 }
 
-/** Where everything is, for programs. A browser gets a page. */
-const directory = (url: string) => ({
+/** The URLs of all services, for programs. Browsers get a page instead. */
+const serviceDirectory = (url: string) => ({
   zun: { algod: `${url}/zun/algod`, indexer: `${url}/zun/indexer`, explorer: `${url}/explorer` },
   algorand: {
     algod: `${url}/algorand/algod`,
@@ -93,7 +95,7 @@ const directory = (url: string) => ({
   ilumo: `${url}/ilumo`,
   prices: { zun: `${url}/prices/zun`, algorand: `${url}/prices/algorand` },
   backend: `${url}/backend`,
-  /** What has been pushed to browsers; a click opens the app as a tap on a phone does */
+  /** The list of sent notifications. A click opens the app like a tap on a phone. */
   notifications: `${url}/push`,
   swaps: { zun: `${url}/snowball`, algorand: `${url}/deflex`, assets: `${url}/asa-list` },
   ipfs: `${url}/ipfs`,
@@ -102,19 +104,22 @@ const directory = (url: string) => ({
   /** Publishes and revokes updates of the app */
   updates: `${url}/updates`,
   control: `${url}/control`,
-  /** A hardware wallet to try things with; a browser shows its display and buttons */
+  /** The simulated hardware wallet. A browser shows its display and buttons. */
   ledger: `${url}/ledger`,
-  /** An application on both networks that anybody may call */
+  /** The id of a sample application on both networks */
   guestbook: GUESTBOOK,
   people: Object.values(people).map(({ name, address, mnemonic }) => ({ name, address, mnemonic })),
 });
 
-/** Everything that answers requests about one world. */
-function siteOf(world: World, url: () => string, reset: (seed: Seed) => void): Site {
+function createServerState(
+  world: World,
+  url: () => string,
+  reset: (seed: Seed) => void,
+): ServerState {
   const router = new Router();
   const faults = new Faults();
   for (const [key, chain] of Object.entries(world.chains)) {
-    const seen = (address: string) => welcome(world, chain, address);
+    const seen = (address: string) => fundNewAccount(world, chain, address);
     router.add(algodRoutes(`/${key}/algod`, chain, seen));
     router.add(indexerRoutes(`/${key}/indexer`, chain, seen));
   }
@@ -124,7 +129,7 @@ function siteOf(world: World, url: () => string, reset: (seed: Seed) => void): S
     'GET /': ({ headers }) =>
       String(headers.accept).includes('text/html')
         ? new Reply(200, directoryPage, { 'Content-Type': 'text/html; charset=utf-8' })
-        : directory(url()),
+        : serviceDirectory(url()),
     'POST /control/reset': (request) => {
       reset(request.json<{ seed?: Seed }>().seed ?? 'people');
       return {};
@@ -133,7 +138,7 @@ function siteOf(world: World, url: () => string, reset: (seed: Seed) => void): S
   return { router, faults };
 }
 
-function worldOf(seed: Seed): World {
+function createSeededWorld(seed: Seed): World {
   const world = createWorld();
   world.welcome = seed === 'people';
   if (seed === 'people') {
@@ -149,15 +154,15 @@ export async function startDevnet({
   seed = 'people',
 }: DevnetOptions = {}): Promise<Devnet> {
   let world: World;
-  let site: Site;
+  let serverState: ServerState;
   const url = () => `http://localhost:${server.port}`;
   const reset = (seed: Seed) => {
-    world = worldOf(seed);
-    site = siteOf(world, url, reset);
+    world = createSeededWorld(seed);
+    serverState = createServerState(world, url, reset);
   };
   reset(seed);
-  const server = await serve(() => site, port);
-  const clock = setInterval(() => {
+  const server = await startServer(() => serverState, port);
+  const roundTimer = setInterval(() => {
     for (const chain of Object.values(world.chains)) chain.advance();
   }, ROUND_MS).unref();
   return {
@@ -166,7 +171,7 @@ export async function startDevnet({
       return world;
     },
     close() {
-      clearInterval(clock);
+      clearInterval(roundTimer);
       return server.close();
     },
   };

@@ -1,26 +1,26 @@
 import { people } from './seed/inhabitants.ts';
 
-const inhabitants: Record<keyof typeof people, string> = {
+const descriptions: Record<keyof typeof people, string> = {
   alice: 'has some of everything, and a history of three months',
-  bob: 'sends her things, and lets her take some of his tokens',
-  carol: 'paints: most NFTs came from her',
-  dave: 'has coins only, and no name',
-  savings: 'is signed for by Alice’s key on both networks',
+  bob: 'sends Alice tokens, and lets her claim some more',
+  carol: 'created most of the NFTs',
+  dave: 'has only coins, and no name',
+  savings: 'is rekeyed to Alice on both networks',
 };
 
-const places: [path: string, name: string, text: string][] = [
+const pages: [path: string, name: string, text: string][] = [
   ['/wc/dapp', 'A dApp', 'connects to the wallet and has it sign'],
   ['/ledger', 'The Ledger', 'a hardware wallet with a display and two buttons'],
-  ['/discover', 'Links', 'what other apps ask the wallet for'],
+  ['/discover', 'Links', 'payments and other requests to try'],
   ['/push', 'Notifications', 'a click opens the app as a tap on a phone does'],
   ['/updates', 'Updates', 'publishes and revokes updates of the app'],
-  ['/explorer', 'Explorer of Zun', 'what the wallet links to'],
-  ['/control/faults', 'Trouble', 'the faults that are set; devnet/control.ts says how to set some'],
+  ['/explorer', 'Explorer of Zun', 'the page that the wallet links to'],
+  ['/control/faults', 'Faults', 'the injected faults; devnet/control.ts says how to add some'],
 ];
 
 const row = ([name, text]: [string, string], rest = '') => `<li><b>${name}</b> ${text}${rest}</li>`;
 
-/** What a browser gets in place of the JSON at the devnet's address. */
+/** Shown to browsers at the devnet's address. Programs get JSON. */
 export const directoryPage = `<!doctype html>
 <html lang="en">
 <meta charset="utf-8">
@@ -41,13 +41,13 @@ export const directoryPage = `<!doctype html>
 <ul>${Object.values(people)
   .map(({ name, mnemonic }) =>
     row(
-      [name[0]!.toUpperCase() + name.slice(1), inhabitants[name as keyof typeof people]],
+      [name[0]!.toUpperCase() + name.slice(1), descriptions[name as keyof typeof people]],
       `<code>${mnemonic}</code><button data-copy="${mnemonic}">Copy phrase</button>`,
     ),
   )
   .join('')}</ul>
 <h2>Things to try</h2>
-<ul>${places.map(([path, name, text]) => row([`<a href="${path}">${name}</a>`, text])).join('')}</ul>
+<ul>${pages.map(([path, name, text]) => row([`<a href="${path}">${name}</a>`, text])).join('')}</ul>
 <p>Programs get all addresses as JSON from this one.</p>
 <script>
   document.addEventListener('click', async ({ target }) => {

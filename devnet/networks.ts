@@ -1,7 +1,3 @@
-/**
- * The two networks' identities. A wallet derives its chain ids from the genesis hashes:
- * "algorand:" and the first 32 characters of the hash in base64url.
- */
 export type NetworkKey = 'zun' | 'algorand';
 
 export interface Network {
@@ -11,9 +7,8 @@ export interface Network {
   genesisId: string;
   /** 32 bytes in base64 */
   genesisHash: string;
-  /** The first round that transactions can have */
   firstRound: number;
-  /** The first id given to an asset or application made without a chosen id */
+  /** The first id for assets and applications that are created without a given id */
   firstId: number;
 }
 

@@ -4,8 +4,6 @@ import { approvedBox, nftTransferred, ownerBox, uriBox } from './chain/contracts
 import { addressOf, toBigInt } from './chain/contracts/bytes.ts';
 import { logsOf } from './tokens.ts';
 
-/** Reads ARC-72 collections off a chain, for the services that index them. */
-
 export interface Collection {
   contractId: number;
   name: string;
@@ -61,7 +59,7 @@ export interface NftTransfer {
   transaction: ConfirmedTransaction;
 }
 
-/** Every move of every NFT, its making included, oldest first */
+/** All transfers of all NFTs including their minting, oldest first */
 export const nftTransfers = (chain: Chain): NftTransfer[] =>
   chain.history.logged.flatMap((transaction) =>
     [...logsOf(transaction)].flatMap(([contractId, log]) => {

@@ -10,10 +10,10 @@ export interface Person {
   secretKey: Uint8Array;
 }
 
-/** What stands before the 32 bytes of an Ed25519 key in its standard encoding */
+/** The DER header before an Ed25519 seed (RFC 8410) */
 const PKCS8_PREFIX = Buffer.from('302e020100300506032b657004220420', 'hex');
 
-/** The same name always makes the same account: its key is the hash of "zun devnet: " and the name. */
+/** The key is derived from the name, so the same name always gets the same account. */
 export function person(name: string): Person {
   const seed = createHash('sha256').update(`zun devnet: ${name}`).digest();
   const publicKey = createPublicKey(privateKeyOf(seed))
@@ -27,7 +27,7 @@ export function person(name: string): Person {
   };
 }
 
-/** The key as Node's own crypto wants it; it starts with the seed. */
+/** Converts a key, of which the first 32 bytes are the seed, for Node's crypto module. */
 export function privateKeyOf(secretKey: Uint8Array): KeyObject {
   const key = Buffer.concat([PKCS8_PREFIX, secretKey.subarray(0, 32)]);
   return createPrivateKey({ key, format: 'der', type: 'pkcs8' });

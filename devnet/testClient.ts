@@ -3,7 +3,7 @@ import type { Transaction } from 'algosdk';
 import type { NetworkKey } from './networks.ts';
 import type { Person } from './people.ts';
 
-/** What a wallet or a dApp has: the SDK's own clients of one network. */
+/** The SDK's clients for one network. */
 export function connect(url: string, network: NetworkKey = 'zun') {
   const { port } = new URL(url);
   const algod = new Algodv2('', `${url}/${network}/algod`, port);
@@ -11,7 +11,7 @@ export function connect(url: string, network: NetworkKey = 'zun') {
   return {
     algod,
     indexer,
-    /** Signs, as one group when there are several, sends and waits. */
+    /** Signs and sends the transactions, several as one group, and waits for the confirmation. */
     async send(signer: Person, ...transactions: Transaction[]) {
       if (transactions.length > 1) assignGroupID(transactions);
       const signed = transactions.map((txn) => txn.signTxn(signer.secretKey));

@@ -8,8 +8,6 @@ import {
 } from './chain/contracts/arc200.ts';
 import { toBigInt } from './chain/contracts/bytes.ts';
 
-/** Reads ARC-200 tokens off a chain, for the services that index them. */
-
 export interface Token {
   contractId: number;
   name: string;
@@ -31,7 +29,7 @@ export interface Allowance {
   contractId: number;
   owner: string;
   spender: string;
-  /** What the spender may still take; 0 when spent or withdrawn */
+  /** The remaining amount; 0 when it is used up or revoked */
   amount: bigint;
   /** The last transaction that changed it */
   transaction: ConfirmedTransaction;
@@ -39,7 +37,7 @@ export interface Allowance {
 
 const text = (value: unknown) => Buffer.from(value as Uint8Array).toString();
 
-const isToken = (app: App) => ['arc200', 'wrappedCoin', 'carelessToken'].includes(app.contract);
+const isToken = (app: App) => ['arc200', 'wrappedCoin', 'buggyToken'].includes(app.contract);
 
 export const tokens = (chain: Chain): Token[] =>
   chain.ledger.apps
@@ -61,7 +59,7 @@ export function token(chain: Chain, contractId: number): Token | undefined {
   };
 }
 
-/** Nothing for an address that never held the token, 0 for one that holds none any more */
+/** Undefined for an address that never held the token, 0 for one that no longer does */
 export function tokenBalance(chain: Chain, contractId: number, holder: string): bigint | undefined {
   const box = chain.ledger.boxes.of(contractId).get(balanceBox(holder));
   return box && toBigInt(box);
@@ -73,7 +71,7 @@ export const tokenHoldings = (chain: Chain, holder: string): { token: Token; bal
     return balance === undefined ? [] : [{ token, balance }];
   });
 
-/** Each log with the application that wrote it, inner calls included */
+/** Yields each log, including those of inner calls, with the id of the application that wrote it */
 export function* logsOf({ txn, effects }: InnerTransaction): Generator<[number, Uint8Array]> {
   const appId = Number(txn.applicationCall?.appIndex ?? 0);
   for (const log of effects.logs) yield [appId, log];
@@ -98,12 +96,12 @@ export function tokenTransfers(
   return transfers.reverse();
 }
 
-/** The current state of every allowance ever given, the last changed first */
+/** All allowances with their current amounts, the last changed first */
 export function allowances(
   chain: Chain,
   { owner, spender }: { owner?: string; spender?: string },
 ): Allowance[] {
-  const last = new Map<string, Allowance>();
+  const latest = new Map<string, Allowance>();
   for (const transaction of chain.history.logged)
     for (const [contractId, log] of logsOf(transaction)) {
       const event = tokenApproved.decode(log) as [string, string, bigint] | undefined;
@@ -112,8 +110,8 @@ export function allowances(
       if ((owner && from !== owner) || (spender && to !== spender)) continue;
       const key = `${contractId}/${from}/${to}`;
       const box = chain.ledger.boxes.of(contractId).get(allowanceBox(from, to));
-      last.delete(key);
-      last.set(key, { contractId, owner: from, spender: to, amount: toBigInt(box), transaction });
+      latest.delete(key);
+      latest.set(key, { contractId, owner: from, spender: to, amount: toBigInt(box), transaction });
     }
-  return [...last.values()].reverse();
+  return [...latest.values()].reverse();
 }

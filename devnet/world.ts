@@ -1,7 +1,7 @@
 import { mintCoins, TREASURY } from './actions.ts';
 import { Backend } from './backend/Backend.ts';
 import { Chain } from './chain/Chain.ts';
-import { SoftwareLedger } from './ledger/SoftwareLedger.ts';
+import { SimulatedLedger } from './ledger/SimulatedLedger.ts';
 import { networks } from './networks.ts';
 import type { NetworkKey } from './networks.ts';
 import { Updates } from './Updates.ts';
@@ -14,7 +14,7 @@ export interface NameRecord {
   metadata: Record<string, string>;
 }
 
-/** What services say of a token beside what the chain knows. */
+/** What services add to the data on the chain. */
 export interface TokenInfo {
   imageUrl?: string;
   /** USD for one whole token */
@@ -22,7 +22,7 @@ export interface TokenInfo {
   verified?: boolean;
 }
 
-/** What an NFT's metadata file says: name, description, image, properties and whatever else. */
+/** The content of an NFT's metadata file: name, description, image, properties and so on. */
 export type NftMetadata = Record<string, unknown>;
 
 /** The state that every service of the devnet reads and writes. */
@@ -32,15 +32,12 @@ export interface World {
   names: Map<string, NameRecord>;
   /** By asset or contract id; 0 is the native coin */
   tokens: Record<NetworkKey, Map<number, TokenInfo>>;
-  /** Metadata files by the address that the NFT's contract gives */
+  /** Metadata files by the URI in the NFT's contract */
   nftMetadata: Map<string, NftMetadata>;
-  /** Messages, push subscriptions, and what has been pushed */
   backend: Backend;
-  /** A hardware wallet on the desk */
-  ledger: SoftwareLedger;
-  /** What has been published over the air, listed and revoked */
+  ledger: SimulatedLedger;
   updates: Updates;
-  /** New accounts get some money when a client first reads them */
+  /** Whether new accounts get some coins when a client first reads them */
   welcome: boolean;
 }
 
@@ -53,7 +50,7 @@ export function createWorld(): World {
     tokens: { zun: new Map(), algorand: new Map() },
     nftMetadata: new Map(),
     backend: new Backend(chains.zun),
-    ledger: new SoftwareLedger(),
+    ledger: new SimulatedLedger(),
     updates: new Updates(),
     welcome: true,
   };

@@ -1,4 +1,4 @@
-// npm run bench: figures as ratios, each measured side by side with its yardstick in one run.
+// npm run bench: each benchmark measures the app and a baseline in the same run, and prints the ratio.
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';

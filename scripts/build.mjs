@@ -1,7 +1,7 @@
 // npm run build:web, and the phone bundles that CI checks: node scripts/build.mjs web|android|ios [folder]
 import { readFileSync, readdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { ensureInstalled, fail, forDevnet, root, run } from './lib/tools.mjs';
+import { ensureInstalled, fail, devnetSettings, root, run } from './lib/tools.mjs';
 import { finishPage } from './lib/webPage.mjs';
 
 const [platform = 'web', folder = platform === 'web' ? 'dist' : `dist-${platform}`] =
@@ -10,11 +10,11 @@ const [platform = 'web', folder = platform === 'web' ? 'dist' : `dist-${platform
 await ensureInstalled();
 console.log(`Building the ${platform} app into ${folder}/ …`);
 const code = await run('expo', ['export', '-p', platform, '--output-dir', resolve(root, folder)], {
-  cwd: process.env.BUILD_APP, // the benchmarks build another app in the same way
+  cwd: process.env.BUILD_APP, // the benchmarks also build another app with this script
   env: {
-    ...forDevnet(),
+    ...devnetSettings(),
     CI: '1',
-    // Leaves out what nothing imports: a quarter of the code that a browser would load first
+    // Tree shaking removes a quarter of the code that a browser would load first
     ...(platform === 'web' && {
       EXPO_UNSTABLE_METRO_OPTIMIZE_GRAPH: '1',
       EXPO_UNSTABLE_TREE_SHAKING: '1',
@@ -23,14 +23,14 @@ const code = await run('expo', ['export', '-p', platform, '--output-dir', resolv
 });
 if (code !== 0) fail(`The ${platform} build failed; the lines above say where.`);
 
-/** A curve that nobody here needs: setting it up stops a phone for over a second (see `metro.config.js`). */
+/** A curve that the app doesn't need, and whose setup blocks a phone for over a second (see `metro.config.js`). */
 const UNWANTED = 'BLS12381';
 for (const file of readdirSync(resolve(root, folder), { recursive: true })) {
   if (
     /\.(hbc|js)$/.test(file) &&
     readFileSync(join(resolve(root, folder), file)).includes(UNWANTED)
   )
-    fail(`${file} holds ${UNWANTED} again: which package brings it along?`);
+    fail(`${file} contains ${UNWANTED} again: check which package imports it`);
 }
 
 if (platform === 'web' && !process.env.BUILD_APP) finishPage(resolve(root, folder));

@@ -1,4 +1,4 @@
-// npm run check: what a change needs to hear at once. Everything else is in `npm test`.
+// npm run check: the fast checks for a change. `npm test` runs all tests.
 import { execFileSync } from 'node:child_process';
 import { existsSync, readdirSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -6,7 +6,7 @@ import { ensureInstalled, root, run } from './lib/tools.mjs';
 
 await ensureInstalled();
 
-/** Those in the folders of what isn't committed yet. All that depend on it would be half of them, soon. */
+/** The tests in the folders of uncommitted changes. All tests that depend on a change would often be half of them. */
 function testsBesideChanges() {
   const options = ['status', '--porcelain', '--untracked-files=all', '--no-renames'];
   const lines = execFileSync('git', options, { cwd: root, encoding: 'utf8' }).trimEnd().split('\n');

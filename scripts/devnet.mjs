@@ -1,6 +1,6 @@
-// npm run devnet: the local blockchains and services alone.
-import { ensureInstalled, run, whenAbandoned } from './lib/tools.mjs';
+// npm run devnet: starts the local blockchains and services without the app.
+import { ensureInstalled, run, onParentExit } from './lib/tools.mjs';
 
 await ensureInstalled();
-whenAbandoned(() => process.kill(process.pid)); // `run` stops the devnet first
+onParentExit(() => process.kill(process.pid)); // `run` stops the devnet first
 process.exit(await run('node', ['devnet/main.ts']));

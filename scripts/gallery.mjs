@@ -1,4 +1,4 @@
-// npm run gallery: a page with every shared component in all variants, states and themes.
+// npm run gallery: builds and serves a page with all shared components in all variants and themes.
 import { join } from 'node:path';
 import { isFree } from './lib/ports.mjs';
 import { serveFolder } from './lib/staticServer.mjs';

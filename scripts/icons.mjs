@@ -1,22 +1,22 @@
-// Draws the app's icons into assets/ anew: node scripts/icons.mjs
+// node scripts/icons.mjs: draws the app's icons into assets/
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { findBrowser } from './lib/browser.mjs';
 import { root } from './lib/tools.mjs';
 
-const mark = (size) => `
+const logo = (size) => `
   <g transform="translate(50 50) scale(${size / 100}) translate(-50 -50)" fill="none" stroke="#fff"
      stroke-width="13" stroke-linecap="round" stroke-linejoin="round">
     <path d="M24 25 H76 L30 75 H76" />
   </g>`;
 const violet = '#6D3FDB';
-const plate = (radius) => `<rect width="100" height="100" rx="${radius}" fill="${violet}" />`;
+const background = (radius) => `<rect width="100" height="100" rx="${radius}" fill="${violet}" />`;
 
 const pictures = {
-  icon: { size: 1024, art: plate(0) + mark(62) },
-  'adaptive-icon': { size: 512, art: mark(42) }, // Android cuts off all but the middle two thirds
-  splash: { size: 384, art: plate(24) + mark(62) },
-  favicon: { size: 64, art: plate(22) + mark(68) },
+  icon: { size: 1024, art: background(0) + logo(62) },
+  'adaptive-icon': { size: 512, art: logo(42) }, // Android cuts off all but the middle two thirds
+  splash: { size: 384, art: background(24) + logo(62) },
+  favicon: { size: 64, art: background(22) + logo(68) },
 };
 
 const { path, env } = await findBrowser();

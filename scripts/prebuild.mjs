@@ -1,4 +1,4 @@
-// Generates both native projects in a scratch copy and checks what the configuration did to them.
+// Generates both native projects in a temporary folder and checks the results of the configuration.
 import { execFileSync } from 'node:child_process';
 import {
   cpSync,
@@ -20,7 +20,7 @@ const scratch = mkdtempSync(join(tmpdir(), 'zun-native-'));
 const LINK_HOST = 'www.links.example';
 const SCHEMES = ['zun', 'algorand', 'doveroredu', 'wc'];
 
-const generated = (path) => readFileSync(join(scratch, path), 'utf8');
+const readGenerated = (path) => readFileSync(join(scratch, path), 'utf8');
 
 const GOOGLE_SERVICES = 'push-services.json';
 const UPDATES_URL = 'https://updates.example/manifest';
@@ -37,10 +37,10 @@ async function generate(settings) {
   if (code !== 0) fail('The native projects could not be generated; the lines above say why.');
 }
 
-/** Where the update settings of the generated projects differ from those that are expected. */
+/** Compares the update settings of the generated projects with the expected ones. */
 function updateProblems(when, { enabled, url, certificate }) {
-  const manifest = generated('android/app/src/main/AndroidManifest.xml');
-  const plist = generated(`ios/ZunWallet/Supporting/Expo.plist`);
+  const manifest = readGenerated('android/app/src/main/AndroidManifest.xml');
+  const plist = readGenerated(`ios/ZunWallet/Supporting/Expo.plist`);
   return [
     ['ENABLED', 'Enabled', String(enabled)],
     ['EXPO_UPDATES_CHECK_ON_LAUNCH', 'CheckOnLaunch', 'NEVER'],
@@ -56,14 +56,14 @@ function updateProblems(when, { enabled, url, certificate }) {
   );
 }
 
-const ask = (command, args, env) =>
+const runCommand = (command, args, env) =>
   execFileSync(command, args, { cwd: root, encoding: 'utf8', env: { ...toolEnvironment, ...env } });
 
-/** Patches to sources that the build leaves aside, as their package brings a library that is built already. */
+/** Finds patches to native sources that are not compiled, because their package contains a prebuilt library. */
 function patchesWithoutEffect() {
   const autolinking = ['-e', "require('expo/bin/autolinking')", 'expo-modules-autolinking'];
   const { configuration } = JSON.parse(
-    ask('node', [...autolinking, 'resolve', '--platform', 'android', '--json']),
+    runCommand('node', [...autolinking, 'resolve', '--platform', 'android', '--json']),
   );
   const fromSource = configuration?.buildFromSource ?? [];
   return readdirSync(join(root, 'patches'))
@@ -79,20 +79,22 @@ function patchesWithoutEffect() {
     .map((name) => `The patch of ${name} has no effect: expo.autolinking.buildFromSource lacks it`);
 }
 
-/** An update is for the apps of its runtime version: what a release's build gives it, others must find too. */
+/**
+ * An update is only installed if its runtime version equals that of the release, whatever the release's settings are.
+ */
 function runtimeVersionProblems() {
   const tools = join(root, 'node_modules/expo-updates');
   return ['android', 'ios'].map((platform) => {
     const script = join(tools, 'utils/build/createUpdatesResources.js');
     const build = [platform, root, scratch, 'only-fingerprint', 'index.ts', 'production'];
-    ask('node', [script, ...build], {
+    runCommand('node', [script, ...build], {
       ...SITE,
       BUILD_NUMBER: '7',
       GOOGLE_SERVICES: 'package.json',
     });
-    const ofUpdate = ask('expo-updates', ['runtimeversion:resolve', '--platform', platform]);
+    const ofUpdate = runCommand('expo-updates', ['runtimeversion:resolve', '--platform', platform]);
     return (
-      JSON.parse(ofUpdate).runtimeVersion !== generated('fingerprint') &&
+      JSON.parse(ofUpdate).runtimeVersion !== readGenerated('fingerprint') &&
       `No update would fit a release for ${platform}: their runtime versions differ`
     );
   });
@@ -121,18 +123,19 @@ try {
     BUILD_NUMBER,
   });
 
-  const manifest = generated('android/app/src/main/AndroidManifest.xml');
+  const manifest = readGenerated('android/app/src/main/AndroidManifest.xml');
   const ios = readdirSync(join(scratch, 'ios')).find((name) => name.endsWith('.xcodeproj'));
   const permissions = manifest
     .match(/<uses-permission[^>]*>/g)
     .filter((line) => !line.includes('tools:node="remove"'));
-  const asksFor = (name, except = 'nothing') =>
+  const requestsPermission = (name, except = 'nothing') =>
     permissions.some((line) => line.includes(name) && !line.includes(except));
-  const ofIos = (name) => (ios ? generated(`ios/${ios.replace('.xcodeproj', '')}/${name}`) : '');
-  const entitlements = ofIos(ios?.replace('.xcodeproj', '.entitlements'));
+  const readIosFile = (name) =>
+    ios ? readGenerated(`ios/${ios.replace('.xcodeproj', '')}/${name}`) : '';
+  const entitlements = readIosFile(ios?.replace('.xcodeproj', '.entitlements'));
   const verifiedLinks =
     manifest.match(/<intent-filter[^>]*autoVerify="true".*?<\/intent-filter>/s)?.[0] ?? '';
-  const gradle = generated('android/app/build.gradle');
+  const gradle = readGenerated('android/app/build.gradle');
   const released = gradle.match(/buildTypes \{.*?release \{.*?signingConfig (\S+)/s)?.[1];
   const problems = [
     ...unsigned,
@@ -150,20 +153,20 @@ try {
       (scheme) =>
         !(
           manifest.includes(`android:scheme="${scheme}"`) &&
-          ofIos('Info.plist').includes(`<string>${scheme}</string>`)
+          readIosFile('Info.plist').includes(`<string>${scheme}</string>`)
         ) && `Links of the scheme ${scheme} would not open the app on both systems`,
     ),
     !manifest.includes('android:allowBackup="false"') &&
       "Android's backup would restore the wallet without usable keys",
     !manifest.includes('android:dataExtractionRules="@xml/secure_store_data_extraction_rules"') &&
       'A move to another Android phone would take the wallet along without usable keys',
-    asksFor('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
-    asksFor('_LOCATION"', 'android:maxSdkVersion="30"') &&
+    requestsPermission('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
+    requestsPermission('_LOCATION"', 'android:maxSdkVersion="30"') &&
       'Android asks for the location beyond Android 11, where a Ledger is found without it',
     !/intent\.data = null\s+super\.onCreate/.test(
-      generated('android/app/src/main/java/network/zun/wallet/MainActivity.kt'),
+      readGenerated('android/app/src/main/java/network/zun/wallet/MainActivity.kt'),
     ) && 'Android would follow an old link whenever the app is reopened from the recent apps',
-    !generated('android/app/proguard-rules.pro').includes('-dontwarn java.awt.**') &&
+    !readGenerated('android/app/proguard-rules.pro').includes('-dontwarn java.awt.**') &&
       "Android's minifier would stop at the desktop classes that JNA names",
     !(released === 'signingConfigs.release' && /release \{[^}]*'ANDROID_KEYSTORE'/.test(gradle)) &&
       `An Android release would be signed with ${released}, not with a key of its own`,
@@ -173,7 +176,8 @@ try {
     ) && 'No notification would reach an Android phone',
     !(
       gradle.includes(`versionCode ${BUILD_NUMBER}`) &&
-      ofIos('Info.plist').match(/CFBundleVersion<\/key>\s*<string>(\d+)/)?.[1] === BUILD_NUMBER
+      readIosFile('Info.plist').match(/CFBundleVersion<\/key>\s*<string>(\d+)/)?.[1] ===
+        BUILD_NUMBER
     ) && 'A store would refuse the second release: its build number is not higher',
     ...patchesWithoutEffect(),
     ...runtimeVersionProblems(),

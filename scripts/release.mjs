@@ -1,4 +1,4 @@
-// npm run release:android, release:ios: checks the settings, makes the native project anew and builds it for the store.
+// npm run release:android, release:ios: checks the settings, generates the native project and builds it for the store.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { assertRelease, listSettings, parseSettings } from '../config/releaseSettings.js';
@@ -22,7 +22,7 @@ try {
   fail(error.message);
 }
 
-/** Stores take only a higher one than before: the minutes since 1970. */
+/** The minutes since 1970, as stores require a higher number for each release. */
 const buildNumber = String(Math.floor(Date.now() / 60_000));
 console.log(`Building for ${platform}, build number ${buildNumber}`);
 
@@ -34,7 +34,7 @@ async function step(command, args, cwd = native) {
   }
 }
 
-// Expo keeps a native project that is there: what a development build left would lack the release's settings
+// `--clean`, because Expo would keep the project of a development build, which lacks the release's settings
 await step('expo', ['prebuild', '--clean', '--no-install', '--platform', platform], root);
 if (platform === 'ios') {
   await step('pod', ['install']);

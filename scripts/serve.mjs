@@ -1,4 +1,4 @@
-// Serves the built web app from dist/ as it would be served for real.
+// Serves the built web app in dist/.
 import { join } from 'node:path';
 import { serveFolder } from './lib/staticServer.mjs';
 import { root } from './lib/tools.mjs';

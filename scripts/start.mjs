@@ -1,11 +1,11 @@
-// npm start: the devnet and the app, together, with reload on save.
-import { freePort } from './lib/ports.mjs';
-import { ensureInstalled, fail, forDevnet, root, start, whenAbandoned } from './lib/tools.mjs';
+// npm start: starts the devnet and the app, which reloads when a file is saved.
+import { findFreePort } from './lib/ports.mjs';
+import { ensureInstalled, fail, devnetSettings, root, start, onParentExit } from './lib/tools.mjs';
 
 await ensureInstalled();
 
-const appPort = await freePort(Number(process.env.APP_PORT ?? 8081));
-const devnetPort = await freePort(Number(process.env.PORT ?? 4600));
+const appPort = await findFreePort(Number(process.env.APP_PORT ?? 8081));
+const devnetPort = await findFreePort(Number(process.env.PORT ?? 4600));
 
 const children = [];
 let stopping = false;
@@ -17,9 +17,9 @@ function stop(code) {
 }
 process.on('SIGINT', () => stop(0));
 process.on('SIGTERM', () => stop(0));
-whenAbandoned(() => stop(0));
+onParentExit(() => stop(0));
 
-function keep(what, child) {
+function addChild(what, child) {
   children.push(child);
   child.on('exit', (code) => {
     if (stopping) return;
@@ -28,7 +28,7 @@ function keep(what, child) {
   });
 }
 
-async function until(url, seconds, what) {
+async function waitForUrl(url, seconds, what) {
   for (const end = Date.now() + seconds * 1000; Date.now() < end;) {
     if (
       await fetch(url).then(
@@ -43,24 +43,28 @@ async function until(url, seconds, what) {
 }
 
 console.log('Starting the devnet: two local blockchains with money in them…');
-keep('The devnet', start('node', ['devnet/main.ts'], { env: { PORT: String(devnetPort) } }));
-await until(`http://localhost:${devnetPort}/`, 30, 'The devnet');
+addChild('The devnet', start('node', ['devnet/main.ts'], { env: { PORT: String(devnetPort) } }));
+await waitForUrl(`http://localhost:${devnetPort}/`, 30, 'The devnet');
 
 console.log('Starting the app (the first build takes up to a minute)…');
-keep(
+addChild(
   'The app server',
   start('expo', ['start', '--port', String(appPort), '--localhost'], {
     stdio: ['ignore', 'inherit', 'inherit'],
-    env: { ...forDevnet(devnetPort), BROWSER: 'none' },
+    env: { ...devnetSettings(devnetPort), BROWSER: 'none' },
   }),
 );
-await until(`http://localhost:${appPort}/status`, 120, 'The app server');
-await until(`http://localhost:${appPort}/`, 120, 'The app');
+await waitForUrl(`http://localhost:${appPort}/status`, 120, 'The app server');
+await waitForUrl(`http://localhost:${appPort}/`, 120, 'The app');
 
-// The bundle is built when it is first asked for: better now than behind an empty page
+// The first request builds the bundle. Done here, nobody has to wait for it with an empty page
 const page = await (await fetch(`http://localhost:${appPort}/`)).text();
 for (const [, script] of page.matchAll(/<script[^>]* src="(\/[^"]+)"/g)) {
-  await until(`http://localhost:${appPort}${script.replaceAll('&amp;', '&')}`, 600, 'The bundler');
+  await waitForUrl(
+    `http://localhost:${appPort}${script.replaceAll('&amp;', '&')}`,
+    600,
+    'The bundler',
+  );
 }
 
 console.log(`

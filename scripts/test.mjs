@@ -1,16 +1,16 @@
-// npm test: everything. `npm test -- unit` or `npm test -- browser` runs one half, and file or folder names run
-// just those: `npm test -- src/services/swap tests/e2e/paying/send.spec.ts`.
+// npm test: runs all tests. `npm test -- unit` and `npm test -- browser` run one kind, and files or folders only those:
+// `npm test -- src/services/swap tests/e2e/paying/send.spec.ts`.
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join, relative, resolve } from 'node:path';
-import { buildIfOld } from './lib/build.mjs';
+import { buildIfOutdated } from './lib/build.mjs';
 import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
 
 const args = process.argv.slice(2);
-const half = ['unit', 'browser'].find((name) => name === args[0]);
-const named = half ? args.slice(1) : args;
+const kind = ['unit', 'browser'].find((name) => name === args[0]);
+const named = kind ? args.slice(1) : args;
 const end = named.findIndex((arg) => arg.startsWith('-'));
 const files = end < 0 ? named : named.slice(0, end);
-/** `-t` (Jest) or `-g` (journeys) and a part of the tests' names, for example. */
+/** For example `-t` (Jest) or `-g` (Playwright) with a part of the tests' names. */
 const options = end < 0 ? [] : named.slice(end);
 for (const file of files) if (!existsSync(resolve(file))) fail(`There is no ${file}.`);
 const isJourney = (file) => relative(root, resolve(file)).startsWith(join('tests', 'e2e'));
@@ -25,7 +25,7 @@ mkdirSync(results);
 let passed = 0;
 let failed = 0;
 
-if (half !== 'browser' && (units.length > 0 || files.length === 0)) {
+if (kind !== 'browser' && (units.length > 0 || files.length === 0)) {
   console.log('Running the unit and screen tests…');
   const file = join(results, 'jest.json');
   const code = await run(
@@ -42,9 +42,9 @@ if (half !== 'browser' && (units.length > 0 || files.length === 0)) {
   if (code !== 0 && failed === 0) failed += 1;
 }
 
-if (half !== 'unit' && (journeys.length > 0 || files.length === 0)) {
+if (kind !== 'unit' && (journeys.length > 0 || files.length === 0)) {
   console.log('Building the app for the browser journeys…');
-  if (!(await buildIfOld())) fail('No build, no journeys.');
+  if (!(await buildIfOutdated())) fail('The app could not be built; the lines above say why.');
   const { findBrowser } = await import('./lib/browser.mjs');
   const browser = await findBrowser().catch((error) => fail(error.message));
   console.log(`Running the browser journeys with ${browser.path}…`);
@@ -59,7 +59,7 @@ if (half !== 'unit' && (journeys.length > 0 || files.length === 0)) {
   const { stats, errors } = JSON.parse(readFileSync(file, 'utf8'));
   passed += stats.expected + stats.flaky;
   failed += stats.unexpected + errors.length;
-  if (stats.flaky > 0) console.log(`${stats.flaky} passed only when tried again`);
+  if (stats.flaky > 0) console.log(`${stats.flaky} passed only after a retry`);
   if (code !== 0 && failed === 0) failed += 1;
 }
 

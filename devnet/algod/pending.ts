@@ -2,7 +2,7 @@ import { modelsv2, SignedTransaction } from 'algosdk';
 import type { Member } from '../chain/runGroup.ts';
 import type { ConfirmedTransaction, InnerTransaction } from '../chain/types.ts';
 
-/** What the node tells of a transaction it knows, as the SDK's own record, which also encodes it. */
+/** Uses the SDK's own class, which can encode itself. */
 export function pendingResponse(
   { txn, effects, ...rest }: InnerTransaction & Partial<ConfirmedTransaction>,
   confirmedRound = rest.round,
@@ -22,8 +22,8 @@ export function pendingResponse(
   });
 }
 
-/** Of what no round holds. `poolError` says why none ever will, if so. */
-export const waitingResponse = ({ txn, signed }: Member, poolError: string) =>
+/** For a transaction in the pool. `poolError` is not empty if it can't be confirmed any more. */
+export const unconfirmedResponse = ({ txn, signed }: Member, poolError: string) =>
   new modelsv2.PendingTransactionResponse({
     poolError,
     txn: signed ?? new SignedTransaction({ txn }),

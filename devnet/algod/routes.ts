@@ -8,15 +8,19 @@ import { assetRecord, holdingRecord } from '../records/assets.ts';
 import { statusRoutes } from './status.ts';
 import { transactionRoutes } from './transactions.ts';
 
-/** The node's REST interface over one chain. `seen` hears of every account that a client reads. */
-export function algodRoutes(prefix: string, chain: Chain, seen: (address: string) => void): Routes {
+/** The node's REST API for one chain. */
+export function algodRoutes(
+  prefix: string,
+  chain: Chain,
+  onAccountRead: (address: string) => void,
+): Routes {
   const { ledger } = chain;
   return prefixed(prefix, {
     ...statusRoutes(chain),
     ...transactionRoutes(chain),
     'GET /v2/accounts/:address'(request) {
       const address = addressOf(request);
-      seen(address);
+      onAccountRead(address);
       return accountRecord(chain, address, request.query.get('exclude') === 'all' ? {} : undefined);
     },
     'GET /v2/accounts/:address/assets/:id'(request) {

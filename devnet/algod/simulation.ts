@@ -4,7 +4,7 @@ import { Refusal } from '../chain/errors.ts';
 import { simulate } from '../chain/simulate.ts';
 import { pendingResponse } from './pending.ts';
 
-/** Answers the body of a simulation request with the body of its response, both msgpack. */
+/** Takes the body of a simulation request and returns that of the response, both as msgpack. */
 export function simulationResponse(chain: Chain, body: Uint8Array): Uint8Array {
   const request = decodeMsgpack(body, modelsv2.SimulateRequest);
   if (request.txnGroups.length !== 1)
@@ -19,9 +19,9 @@ export function simulationResponse(chain: Chain, body: Uint8Array): Uint8Array {
 
   const result = new modelsv2.SimulateTransactionGroupResult({
     txnResults: effects.map(
-      (own, i) =>
+      (ownEffects, i) =>
         new modelsv2.SimulateTransactionResult({
-          txnResult: pendingResponse({ txn: group[i]!.txn, signed: group[i], effects: own }),
+          txnResult: pendingResponse({ txn: group[i]!.txn, signed: group[i], effects: ownEffects }),
         }),
     ),
     failureMessage: failure,

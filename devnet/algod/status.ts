@@ -33,7 +33,7 @@ export function statusRoutes(chain: Chain): Routes {
     }),
     'GET /v2/status': status,
     async 'GET /v2/status/wait-for-block-after/:round'({ params }) {
-      await chain.roundAfter(Number(params.round));
+      await chain.waitForRoundAfter(Number(params.round));
       return status();
     },
   };

@@ -5,15 +5,15 @@ import { MIN_FEE } from '../chain/rules.ts';
 import { decodeGroup } from '../chain/wire.ts';
 import { HttpError, Reply } from '../http/routes.ts';
 import type { Routes } from '../http/routes.ts';
-import { pendingResponse, waitingResponse } from './pending.ts';
+import { pendingResponse, unconfirmedResponse } from './pending.ts';
 import { simulationResponse } from './simulation.ts';
 import { PROTOCOL } from './status.ts';
 
 const msgpack = (body: Uint8Array) =>
   new Reply(200, body, { 'Content-Type': 'application/msgpack' });
 
-/** A node answers what it refuses with status 400 and its reason. */
-function refusing<T>(prefix: string, work: () => T): T {
+/** Nodes answer with status 400 and the reason when they refuse a transaction. */
+function withHttpErrors<T>(prefix: string, work: () => T): T {
   try {
     return work();
   } catch (error) {
@@ -32,9 +32,9 @@ export const transactionRoutes = (chain: Chain): Routes => ({
     'min-fee': MIN_FEE,
   }),
   'POST /v2/transactions': ({ body }) =>
-    refusing('TransactionPool.Remember: ', () => ({ txId: chain.submit(decodeGroup(body)) })),
+    withHttpErrors('TransactionPool.Remember: ', () => ({ txId: chain.submit(decodeGroup(body)) })),
   'POST /v2/transactions/simulate': ({ body }) =>
-    refusing('', () => msgpack(simulationResponse(chain, body))),
+    withHttpErrors('', () => msgpack(simulationResponse(chain, body))),
   'GET /v2/accounts/:address/transactions/pending'({ params }) {
     const topTransactions = chain.pool.ofSender(params.address!);
     const totalTransactions = topTransactions.length;
@@ -46,8 +46,8 @@ export const transactionRoutes = (chain: Chain): Routes => ({
   },
   'GET /v2/transactions/pending/:id'({ params }) {
     const found = chain.history.byId.get(params.id!);
-    const waiting = !found && chain.pool.find(params.id!);
-    if (waiting) return msgpack(encodeMsgpack(waitingResponse(waiting.member, waiting.error)));
+    const pending = !found && chain.pool.find(params.id!);
+    if (pending) return msgpack(encodeMsgpack(unconfirmedResponse(pending.member, pending.error)));
     if (!found)
       throw new HttpError(
         404,

@@ -6,10 +6,10 @@ import { notificationsFor } from './notifications.ts';
 import { PushService } from './PushService.ts';
 import type { Row, TableName } from './tables.ts';
 
-/** Public, like the real one: it says which project is meant and opens nothing. */
+/** Public, like the real one: it identifies the project and grants no access. */
 export const ANON_KEY = 'eyJhbGciOiJub25lIn0.eyJyb2xlIjoiYW5vbiJ9.ZGV2bmV0';
 
-/** The wallet's hosted back end: follows the Zun chain, and tells the devices that have subscribed. */
+/** The wallet's hosted back end: reads the Zun chain and notifies the subscribed devices. */
 export class Backend {
   readonly rows: Record<TableName, Row[]> = {
     messages: [],
@@ -19,27 +19,27 @@ export class Backend {
     account_subscriptions: [],
   };
   readonly push = new PushService();
-  /** Each hears of every new row of wallet_events */
+  /** Called with every new row of wallet_events */
   readonly listeners = new Set<(row: Row) => void>();
   readonly #chain: Chain;
   #transactionsRead = 0;
   #lastEventId = 0;
-  #isLagging = false;
+  #isDelayed = false;
 
   constructor(chain: Chain) {
     this.#chain = chain;
-    chain.followers.add(() => this.#catchUp());
+    chain.roundListeners.add(() => this.#readNewTransactions());
   }
 
-  /** While it lags it answers as if nothing had happened on the chain since. */
-  lag(isLagging: boolean): void {
-    this.#isLagging = isLagging;
-    this.#catchUp();
+  /** While delayed, the back end ignores new transactions. */
+  setDelayed(isLagging: boolean): void {
+    this.#isDelayed = isLagging;
+    this.#readNewTransactions();
   }
 
-  #catchUp(): void {
+  #readNewTransactions(): void {
     const { all } = this.#chain.history;
-    while (!this.#isLagging && this.#transactionsRead < all.length) {
+    while (!this.#isDelayed && this.#transactionsRead < all.length) {
       const transaction = all[this.#transactionsRead++]!;
       for (const event of eventsOf(transaction)) {
         this.#record(event, transaction);
@@ -50,19 +50,23 @@ export class Backend {
 
   #record(event: ChainEvent, { id: txid, round, timestamp }: ConfirmedTransaction): void {
     const { sender, receiver } = event;
-    const place = { txid, round, timestamp };
+    const transactionFields = { txid, round, timestamp };
     if (event.type === 'message')
       this.rows.messages.push({
-        ...place,
+        ...transactionFields,
         sender,
         receiver,
         note: event.note,
         version: event.version,
       });
     if (event.type === 'key_registration')
-      this.rows.message_keys.push({ ...place, address: sender, messaging_public_key: event.key });
+      this.rows.message_keys.push({
+        ...transactionFields,
+        address: sender,
+        messaging_public_key: event.key,
+      });
     const row = {
-      ...place,
+      ...transactionFields,
       id: ++this.#lastEventId,
       event_type: event.type,
       sender,

@@ -9,11 +9,11 @@ export interface Notification {
 
 export type SentNotification = Notification & { id: string; token: string };
 
-/** Stands in for the phones' push services: carries notifications to the browser that holds a token. */
+/** Replaces the phones' push services: sends notifications to the browser that registered the token. */
 export class PushService {
-  /** Oldest first. Like a phone's notification list, it also has what came while the app was closed. */
+  /** Oldest first, including what was sent while the app was closed */
   readonly sent: SentNotification[] = [];
-  /** Where the app of each token is opened */
+  /** The app's URL for each token */
   readonly apps = new Map<string, string>();
   readonly receivers = new Set<(notification: SentNotification) => void>();
 

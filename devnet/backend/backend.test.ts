@@ -21,7 +21,7 @@ beforeEach(async () => {
 afterEach(() => devnet.close());
 
 const chain = () => devnet.world.chains.zun;
-const say = (from: string, to: string, note: string) => pay(chain(), from, to, 0n, { note });
+const sendNote = (from: string, to: string, note: string) => pay(chain(), from, to, 0n, { note });
 const control = (body: object) =>
   fetch(`${devnet.url}/control/backend`, { method: 'POST', body: JSON.stringify(body) });
 
@@ -56,12 +56,12 @@ const subscription = (id: string, changes = {}) => ({
   ...changes,
 });
 
-describe('what it reads off the chain', () => {
-  it('pages through one conversation, newest first', async () => {
-    const sent = [say(ann, ben, 'zun-msg:v2:a'), say(ben, ann, 'zun-msg:v1:b')];
-    say(ann, cat, 'zun-msg:v2:for another');
-    say(ann, ben, 'no message');
-    const last = say(ann, ben, 'zun-msg:v2:c');
+describe('data from the chain', () => {
+  it('pages through a conversation, newest first', async () => {
+    const sent = [sendNote(ann, ben, 'zun-msg:v2:a'), sendNote(ben, ann, 'zun-msg:v1:b')];
+    sendNote(ann, cat, 'zun-msg:v2:for another');
+    sendNote(ann, ben, 'no message');
+    const last = sendNote(ann, ben, 'zun-msg:v2:c');
     const conversation = () =>
       device('')
         .from('messages')
@@ -79,23 +79,23 @@ describe('what it reads off the chain', () => {
     ]);
   });
 
-  it('takes a key only from an account that pays itself', async () => {
-    say(ben, ann, `zun-msg-key:v1:${KEY}`);
-    say(ann, ann, 'zun-msg-key:v1:c2hvcnQ=');
-    const { id } = say(ann, ann, `zun-msg-key:v1:${KEY}`);
+  it('accepts a key only in a payment of an account to itself', async () => {
+    sendNote(ben, ann, `zun-msg-key:v1:${KEY}`);
+    sendNote(ann, ann, 'zun-msg-key:v1:c2hvcnQ=');
+    const { id } = sendNote(ann, ann, `zun-msg-key:v1:${KEY}`);
     const { data } = await device('')
       .from('message_keys')
       .select('txid,address,messaging_public_key');
     expect(data).toEqual([{ txid: id, address: ann, messaging_public_key: KEY }]);
   });
 
-  it('lags and lies on request', async () => {
+  it('can be delayed and given false rows', async () => {
     const ids = async () =>
       (await device('').from('messages').select('txid')).data!.map(({ txid }) => txid);
-    await control({ lag: true });
-    const { id } = say(ann, ben, 'zun-msg:v2:a');
+    await control({ delayed: true });
+    const { id } = sendNote(ann, ben, 'zun-msg:v2:a');
     expect(await ids()).toEqual([]);
-    await control({ lag: false });
+    await control({ delayed: false });
     expect(await ids()).toEqual([id]);
     await control({
       remove: { messages: { txid: id } },
@@ -108,7 +108,7 @@ describe('what it reads off the chain', () => {
 describe('access', () => {
   beforeEach(() => device('mine').from('account_subscriptions').insert(subscription('mine')));
 
-  it('keeps the rows of a device from every other', async () => {
+  it('a device can only access its own rows', async () => {
     for (const other of [device('other'), device('')]) {
       const rows = () => other.from('account_subscriptions');
       expect((await rows().select()).data).toEqual([]);
@@ -129,11 +129,11 @@ describe('access', () => {
     ['a forged key', 401, (client) => client.from('message_keys').insert({ address: ann })],
     ['a deleted message', 401, (client) => client.from('messages').delete().eq('sender', ann)],
     [
-      'giving a row away',
+      'changing the owner of a row',
       401,
       (client) => own(client).update({ device_id: 'x' }).eq('device_id', 'mine'),
     ],
-    ['a second row', 409, (client) => own(client).insert(subscription('mine'))],
+    ['a duplicate row', 409, (client) => own(client).insert(subscription('mine'))],
     [
       'another conflict target',
       400,
@@ -146,17 +146,21 @@ describe('access', () => {
     ],
     ['an unknown column', 400, (client) => own(client).select().eq('address', ann)],
     ['an unknown operator', 400, (client) => own(client).delete().like('device_id', '%')],
-    ['a broken list', 400, (client) => own(client).select().or('and(device_id.eq.a')],
-    ['one row of none', 406, (client) => own(client).select().eq('account_address', ben).single()],
-  ])('refuses %s', async (_, status, ask) => {
-    expect((await ask(device('mine'))).status).toBe(status);
+    ['an incomplete list', 400, (client) => own(client).select().or('and(device_id.eq.a')],
+    [
+      'a single row that does not exist',
+      406,
+      (client) => own(client).select().eq('account_address', ben).single(),
+    ],
+  ])('refuses %s', async (_, status, send) => {
+    expect((await send(device('mine'))).status).toBe(status);
     expect(devnet.world.backend.rows.account_subscriptions).toEqual([subscription('mine')]);
   });
 });
 
-describe('pushes', () => {
+describe('push notifications', () => {
   const payment = () => pay(chain(), ben, ann, 2_500_000n);
-  const message = () => say(ben, ann, 'zun-msg:v2:secret');
+  const message = () => sendNote(ben, ann, 'zun-msg:v2:secret');
   const tokens = () =>
     mintToken(chain(), createToken(chain(), { name: 'T', symbol: 'TOK', decimals: 0 }), ann, 150n);
   const nft = () => mintNft(devnet.world, createCollection(chain(), { name: 'C' }), ann, {});
@@ -176,10 +180,10 @@ describe('pushes', () => {
     [{ notify_arc72_transfers: false }, nft, undefined],
     [{}, outgoing, undefined],
     [{ notify_outgoing_confirmations: true }, outgoing, '10 ZUN to'],
-  ])('with %j, %p tells %s', async (preferences, happen, text) => {
+  ])('with %j, %p sends %s', async (preferences, trigger, text) => {
     for (const id of ['mine', 'other']) await device(id).from('push_tokens').insert(pushToken(id));
     await device('mine').from('account_subscriptions').insert(subscription('mine', preferences));
-    happen();
+    trigger();
     const { sent } = devnet.world.backend.push;
     expect(sent).toMatchObject(
       text ? [{ token: 'token of mine', body: expect.stringContaining(text) }] : [],

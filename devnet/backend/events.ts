@@ -3,7 +3,7 @@ import { nftTransferred } from '../chain/contracts/arc72.ts';
 import type { ConfirmedTransaction } from '../chain/types.ts';
 import { logsOf } from '../tokens.ts';
 
-/** What the back end finds worth telling in a transaction. */
+/** What the back end records and notifies about. */
 export type ChainEvent = { sender: string; receiver: string } & (
   | { type: 'message'; note: string; version: number }
   | { type: 'key_registration'; key: string }

@@ -15,41 +15,41 @@ function decimal(amount: bigint, decimals: number): string {
 }
 
 function describe(event: Transfer, subscription: Row, chain: Chain) {
-  const reaches = (amount: bigint, column: string) => amount >= BigInt(subscription[column]!);
+  const isAtLeast = (amount: bigint, column: string) => amount >= BigInt(subscription[column]!);
   switch (event.type) {
     case 'zun_payment':
       return {
         type: 'payment',
         title: 'Payment received',
-        what: `${decimal(event.amount, 6)} ZUN`,
-        isWanted: subscription.notify_zun_payments && reaches(event.amount, 'min_zun_amount'),
+        amountText: `${decimal(event.amount, 6)} ZUN`,
+        isEnabled: subscription.notify_zun_payments && isAtLeast(event.amount, 'min_zun_amount'),
       };
     case 'arc200_transfer': {
       const { decimals = 0, symbol = 'tokens' } = token(chain, event.contractId) ?? {};
       return {
         type: 'arc200',
         title: 'Tokens received',
-        what: `${decimal(event.amount, decimals)} ${symbol}`,
-        isWanted:
-          subscription.notify_arc200_transfers && reaches(event.amount, 'min_arc200_amount'),
+        amountText: `${decimal(event.amount, decimals)} ${symbol}`,
+        isEnabled:
+          subscription.notify_arc200_transfers && isAtLeast(event.amount, 'min_arc200_amount'),
       };
     }
     case 'arc72_transfer':
       return {
         type: 'arc72',
         title: 'NFT received',
-        what: `NFT #${event.tokenId}`,
-        isWanted: subscription.notify_arc72_transfers,
+        amountText: `NFT #${event.tokenId}`,
+        isEnabled: subscription.notify_arc72_transfers,
       };
   }
 }
 
-/** What a contract is paid for its storage is a part of the transfer beside it, which is confirmed itself. */
-const paysContract = (event: Transfer, chain: Chain) =>
+/** Payments for a contract's storage belong to a token transfer, which gets its own notification. */
+const isPaymentToContract = (event: Transfer, chain: Chain) =>
   event.type === 'zun_payment' &&
   chain.ledger.apps.values().some(({ address }) => address === event.receiver);
 
-/** What a subscription's preferences ask to be told of an event. A message's note is never passed on. */
+/** The notifications that a subscription gets for an event. They never contain the text of a message. */
 export function notificationsFor(
   subscription: Row,
   event: ChainEvent,
@@ -66,10 +66,12 @@ export function notificationsFor(
     return [{ title: 'New message', body: `From ${short(sender)}`, channelId: 'messages', data }];
   }
 
-  const { type, title, what, isWanted } = describe(event, subscription, chain);
+  const { type, title, amountText, isEnabled } = describe(event, subscription, chain);
   const common = { channelId: 'transactions', data: { type, sender, receiver } };
   if (isIncoming)
-    return isWanted ? [{ ...common, title, body: `${what} from ${short(sender)}` }] : [];
-  if (!subscription.notify_outgoing_confirmations || paysContract(event, chain)) return [];
-  return [{ ...common, title: 'Transaction confirmed', body: `${what} to ${short(receiver)}` }];
+    return isEnabled ? [{ ...common, title, body: `${amountText} from ${short(sender)}` }] : [];
+  if (!subscription.notify_outgoing_confirmations || isPaymentToContract(event, chain)) return [];
+  return [
+    { ...common, title: 'Transaction confirmed', body: `${amountText} to ${short(receiver)}` },
+  ];
 }

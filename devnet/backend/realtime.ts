@@ -19,8 +19,8 @@ type Frame = [
   payload: { config?: { postgres_changes?: Binding[] } },
 ];
 
-/** A socket does not say which device it is, so only what is public can be listened for. */
-const isOffered = ({ event, schema, table, filter }: Binding) =>
+/** The connection has no device id, so only public rows can be subscribed to. */
+const isSupported = ({ event, schema, table, filter }: Binding) =>
   (event === 'INSERT' || event === '*') &&
   schema === SCHEMA &&
   table === 'wallet_events' &&
@@ -40,7 +40,7 @@ function parseFrame(text: string): Frame | undefined {
   }
 }
 
-/** Channels on one socket, each told of the rows that are added to wallet_events. */
+/** The realtime API: each channel on a socket gets the new rows of wallet_events. */
 export const realtime =
   (backend: Backend): SocketHandler =>
   (socket, { query }) => {
@@ -49,7 +49,7 @@ export const realtime =
     const bindingIds = new Map<string, number[]>();
     const send = (...frame: unknown[]) => socket.send(JSON.stringify(frame));
 
-    const announce = (record: Row) => {
+    const sendRow = (record: Row) => {
       const data = {
         schema: SCHEMA,
         table: 'wallet_events',
@@ -62,8 +62,8 @@ export const realtime =
       for (const [topic, ids] of bindingIds)
         send(null, null, topic, 'postgres_changes', { ids, data });
     };
-    backend.listeners.add(announce);
-    socket.on('close', () => backend.listeners.delete(announce));
+    backend.listeners.add(sendRow);
+    socket.on('close', () => backend.listeners.delete(sendRow));
 
     socket.on('message', (message) => {
       const frame = parseFrame(String(message));
@@ -73,9 +73,10 @@ export const realtime =
         send(joinRef, ref, topic, 'phx_reply', { status, response });
       switch (event) {
         case 'phx_join': {
-          const asked = payload?.config?.postgres_changes ?? [];
-          if (!asked.every(isOffered)) return reply('error', { reason: 'Unable to subscribe' });
-          const bindings = asked.map((binding, index) => ({ ...binding, id: index + 1 }));
+          const requested = payload?.config?.postgres_changes ?? [];
+          if (!requested.every(isSupported))
+            return reply('error', { reason: 'Unable to subscribe' });
+          const bindings = requested.map((binding, index) => ({ ...binding, id: index + 1 }));
           bindingIds.set(
             topic,
             bindings.map(({ id }) => id),

@@ -10,16 +10,17 @@ import type { Row, Table, TableName } from './tables.ts';
 interface Access {
   request: Request;
   table: Table;
-  /** The whole table, and those of its rows that the caller may see and has asked for */
+  /** All rows of the table, and those that the caller may access and that match the query */
   all: Row[];
-  chosen: Row[];
+  matching: Row[];
 }
 
-/** Gives the rows that the request is about, and the table as it is to be afterwards. */
+/** Returns the changed rows, and all rows of the table after the change. */
 type Operation = (access: Access) => { affected: Row[]; after: Row[] };
 
 const header = ({ headers }: Request, name: string) => String(headers[name] ?? '');
-const prefers = (request: Request, wish: string) => header(request, 'prefer').includes(wish);
+const prefers = (request: Request, preference: string) =>
+  header(request, 'prefer').includes(preference);
 const keyOf = (table: Table, row: Row) => toJson(table.unique.map((column) => row[column]));
 const json = (status: number, value: unknown) =>
   new Reply(status, toJson(value), { 'Content-Type': 'application/json' });
@@ -27,7 +28,7 @@ const json = (status: number, value: unknown) =>
 const isOwn = (request: Request, row: Row) =>
   row.device_id !== '' && row.device_id === header(request, 'x-device-id');
 
-const checked = (table: Table, values: object): Row =>
+const validateRow = (table: Table, values: object): Row =>
   Object.fromEntries(
     Object.entries(values).map(([column, value]) => [column, checkValue(table, column, value)]),
   );
@@ -39,33 +40,34 @@ const insert: Operation = ({ request, table, all }) => {
   const after = [...all];
   const affected: Row[] = [];
   for (const values of [request.json<object | object[]>()].flat()) {
-    const given = checked(table, values);
-    if (!isOwn(request, given)) throw notOwn();
-    const place = after.findIndex((row) => keyOf(table, row) === keyOf(table, given));
-    if (place >= 0 && prefers(request, 'resolution=ignore-duplicates')) continue;
-    const merges = place >= 0 && prefers(request, 'resolution=merge-duplicates');
-    const row = { ...table.defaults, ...(merges ? after[place] : {}), ...given };
+    const given = validateRow(table, values);
+    if (!isOwn(request, given)) throw accessError();
+    const index = after.findIndex((row) => keyOf(table, row) === keyOf(table, given));
+    if (index >= 0 && prefers(request, 'resolution=ignore-duplicates')) continue;
+    const isMerge = index >= 0 && prefers(request, 'resolution=merge-duplicates');
+    const row = { ...table.defaults, ...(isMerge ? after[index] : {}), ...given };
     const missing = Object.keys(table.columns).find((column) => !(column in row));
     if (missing) throw new DatabaseError(400, '23502', `null value in column ${missing}`);
-    after[merges ? place : after.length] = row;
+    after[isMerge ? index : after.length] = row;
     affected.push(row);
   }
   return { affected, after };
 };
 
-const update: Operation = ({ request, table, all, chosen }) => {
-  const changes = checked(table, request.json());
-  const affected = chosen.map((row) => ({ ...row, ...changes }));
-  if (!affected.every((row) => isOwn(request, row))) throw notOwn();
-  return { affected, after: all.map((row) => affected[chosen.indexOf(row)] ?? row) };
+const update: Operation = ({ request, table, all, matching }) => {
+  const changes = validateRow(table, request.json());
+  const affected = matching.map((row) => ({ ...row, ...changes }));
+  if (!affected.every((row) => isOwn(request, row))) throw accessError();
+  return { affected, after: all.map((row) => affected[matching.indexOf(row)] ?? row) };
 };
 
-const remove: Operation = ({ all, chosen }) => ({
-  affected: chosen,
-  after: all.filter((row) => !chosen.includes(row)),
+const remove: Operation = ({ all, matching }) => ({
+  affected: matching,
+  after: all.filter((row) => !matching.includes(row)),
 });
 
-const notOwn = () => new DatabaseError(401, '42501', 'new row violates row-level security policy');
+const accessError = () =>
+  new DatabaseError(401, '42501', 'new row violates row-level security policy');
 
 function tableNameOf(request: Request): TableName {
   if (header(request, 'apikey') !== ANON_KEY)
@@ -77,7 +79,7 @@ function tableNameOf(request: Request): TableName {
   return name;
 }
 
-function answer(backend: Backend, request: Request, write?: Operation): Reply {
+function handle(backend: Backend, request: Request, write?: Operation): Reply {
   const name = tableNameOf(request);
   const table: Table = tables[name];
   if (write && table.access === 'public')
@@ -86,11 +88,11 @@ function answer(backend: Backend, request: Request, write?: Operation): Reply {
   if (write && write !== insert && !query.hasFilter)
     throw new DatabaseError(400, '21000', `${request.method} requires a filter`);
   const all = backend.rows[name];
-  const chosen = all.filter(
+  const matching = all.filter(
     (row) => (table.access === 'public' || isOwn(request, row)) && query.matches(row),
   );
-  const change = write?.({ request, table, all, chosen });
-  const rows = query.shape(change?.affected ?? chosen);
+  const change = write?.({ request, table, all, matching });
+  const rows = query.toResult(change?.affected ?? matching);
   const wantsOne = header(request, 'accept').includes('vnd.pgrst.object');
   if (wantsOne && rows.length !== 1)
     throw new DatabaseError(406, 'PGRST116', `The result contains ${rows.length} rows`);
@@ -104,13 +106,13 @@ function answer(backend: Backend, request: Request, write?: Operation): Reply {
   return json(write === insert ? 201 : 200, wantsOne ? rows[0] : rows);
 }
 
-/** The tables over HTTP. A request that is refused changes nothing. */
+/** The REST API of the tables. A request with an error changes nothing. */
 export function restRoutes(backend: Backend): Routes {
   const route =
     (write?: Operation): Handler =>
     (request) => {
       try {
-        return answer(backend, request, write);
+        return handle(backend, request, write);
       } catch (error) {
         if (!(error instanceof DatabaseError)) throw error;
         const { status, code, message } = error;

@@ -8,11 +8,11 @@ export type ColumnType = 'text' | 'integer' | 'number' | 'amount' | 'boolean' | 
 
 export interface Table {
   columns: Record<string, ColumnType>;
-  /** The columns that no two rows have in common */
+  /** The columns of the unique key */
   unique: string[];
-  /** A column without one must be given */
+  /** Columns without a default are required */
   defaults?: Row;
-  /** 'public' rows are the chain's, for all to read; 'device' rows are seen and written by their device alone */
+  /** 'public' rows come from the chain and are read-only. 'device' rows belong to one device. */
   access: 'public' | 'device';
 }
 
@@ -79,7 +79,7 @@ export type TableName = keyof typeof tables;
 
 export const isTableName = (name: string): name is TableName => Object.hasOwn(tables, name);
 
-/** A refusal with the status and the code by which the real service names it. */
+/** An error with the same status and code as the real service's. */
 export class DatabaseError extends Error {
   readonly status: number;
   readonly code: string;
@@ -97,7 +97,7 @@ export function columnType(table: Table, column: string): ColumnType {
   return table.columns[column]!;
 }
 
-const fits: Record<ColumnType, (value: unknown) => boolean> = {
+const validators: Record<ColumnType, (value: unknown) => boolean> = {
   text: (value) => typeof value === 'string',
   integer: (value) => Number.isSafeInteger(value),
   number: (value) => Number.isFinite(value),
@@ -108,7 +108,7 @@ const fits: Record<ColumnType, (value: unknown) => boolean> = {
 
 export function checkValue(table: Table, column: string, value: unknown): Value {
   const type = columnType(table, column);
-  if (!fits[type](value))
+  if (!validators[type](value))
     throw new DatabaseError(400, '22P02', `invalid input for ${type} column ${column}: ${value}`);
   return value as Value;
 }

@@ -14,22 +14,21 @@ import type { ConfirmedTransaction, Effects, StateValue } from './types.ts';
 
 const systemClock = () => Math.floor(Date.now() / 1000);
 
-/** One blockchain: takes transactions, and makes a round of each accepted group at once, unless it is congested. */
+/** A blockchain that confirms each accepted group in a round of its own, unless it is congested. */
 export class Chain {
   readonly network: Network;
   readonly ledger: Ledger;
   readonly history = new History();
-  /** Tells the seconds since the epoch; whoever writes history sets it back for a while */
+  /** Returns the seconds since the epoch. Replaced while the history is seeded. */
   clock = systemClock;
-  /** Base units; more than 0 while the network is busy */
+  /** In base units; more than 0 while the network is busy */
   feePerByte = 0n;
-  /** When the last round was made */
   lastRoundTime = systemClock();
-  /** Each is called when a round has been made */
-  readonly followers = new Set<() => void>();
+  /** Called after each round */
+  readonly roundListeners = new Set<() => void>();
   readonly pool = new Pool();
   #isCongested = false;
-  #waiting: (() => void)[] = [];
+  #roundWaiters: (() => void)[] = [];
 
   constructor(network: Network) {
     this.network = network;
@@ -42,7 +41,7 @@ export class Chain {
     return this.ledger.round - 1;
   }
 
-  /** Takes a signed group as a node does; answers the first transaction's id. */
+  /** Checks and submits a signed group, as a node does. Returns the first transaction's id. */
   submit(group: readonly SignedTransaction[]): string {
     const transactions = group.map(({ txn }) => txn);
     for (const txn of transactions) checkTransaction(txn, this.network, this.ledger.round);
@@ -53,12 +52,12 @@ export class Chain {
     }
     const members = group.map((signed) => ({ id: signed.txn.txID(), txn: signed.txn, signed }));
     this.#checkNew(members);
-    if (this.#isCongested) this.#keep(members);
+    if (this.#isCongested) this.#addToPool(members);
     else this.#confirm(members);
     return members[0]!.id;
   }
 
-  /** Rounds go on, but none has room for what is sent now. In the end all of it comes at once. */
+  /** While congested, submitted transactions stay in the pool. All are confirmed when the congestion ends. */
   set isCongested(isCongested: boolean) {
     this.#isCongested = isCongested;
     if (isCongested) return;
@@ -68,15 +67,15 @@ export class Chain {
       try {
         this.#confirm(group);
       } catch (error) {
-        this.pool.throwOut(group, (error as Error).message);
+        this.pool.reject(group, (error as Error).message);
       }
     }
   }
 
-  /** A node tries a group on top of all that waits already. */
-  #keep(members: readonly Member[]): void {
+  /** Like a node, checks that the group works after all others in the pool. */
+  #addToPool(members: readonly Member[]): void {
     const groups = [...this.pool.groups, members];
-    const refusal = this.ledger.tryOut(() => groups.forEach((group) => this.#run(group, [])));
+    const refusal = this.ledger.dryRun(() => groups.forEach((group) => this.#run(group, [])));
     if (refusal) throw refusal;
     this.pool.groups = groups;
   }
@@ -86,7 +85,7 @@ export class Chain {
     runGroup({ ledger: this.ledger, access, timestamp: this.clock() }, group, effects);
   }
 
-  /** Applies transactions of the devnet's own making, which need no signature, as one group. */
+  /** Confirms unsigned transactions as one group. For the devnet itself. */
   apply(transactions: readonly Transaction[]): ConfirmedTransaction[] {
     const members = transactions.map((txn) => ({ id: txn.txID(), txn }));
     this.#checkNew(members);
@@ -107,7 +106,7 @@ export class Chain {
     }));
     for (const transaction of confirmed) {
       history.add(transaction);
-      this.pool.confirmed(transaction);
+      this.pool.recordLease(transaction);
     }
     this.advance();
     return confirmed;
@@ -117,33 +116,33 @@ export class Chain {
     this.pool.checkNew(group, this.ledger.round, (id) => this.history.byId.has(id));
   }
 
-  /** Makes rounds without transactions, and wakes whoever waits for one. */
+  /** Ends the current round and adds empty ones. */
   advance(rounds = 1): void {
     this.ledger.journal.commit();
     this.ledger.round += rounds;
     this.lastRoundTime = this.clock();
     this.pool.expire(this.ledger.round);
-    const waiting = this.#waiting;
-    this.#waiting = [];
-    for (const wake of waiting) wake();
-    for (const follow of this.followers) follow();
+    const waiting = this.#roundWaiters;
+    this.#roundWaiters = [];
+    for (const resolve of waiting) resolve();
+    for (const listener of this.roundListeners) listener();
   }
 
-  /** Settles when a round after the given one exists, or when the time is over. */
-  async roundAfter(round: number, patience = 30_000): Promise<void> {
-    const end = Date.now() + patience;
+  /** Resolves when a later round exists, or after the timeout. */
+  async waitForRoundAfter(round: number, timeout = 30_000): Promise<void> {
+    const end = Date.now() + timeout;
     while (this.lastRound <= round && Date.now() < end)
       await new Promise<void>((resolve) => {
         const timer = setTimeout(resolve, end - Date.now());
         timer.unref();
-        this.#waiting.push(() => {
+        this.#roundWaiters.push(() => {
           clearTimeout(timer);
           resolve();
         });
       });
   }
 
-  /** Puts one of the devnet's own contracts on the chain, its account funded for its own existence. */
+  /** Creates an application with one of the contracts in chain/contracts/, and funds its minimum balance. */
   deploy(options: {
     contract: string;
     creator: string;

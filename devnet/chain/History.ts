@@ -1,10 +1,10 @@
 import type { ConfirmedTransaction, InnerTransaction } from './types.ts';
 
-/** Every confirmed transaction in order, findable by id and by the accounts it concerns. */
+/** All confirmed transactions in order, with an index by id and by account. */
 export class History {
   readonly all: ConfirmedTransaction[] = [];
   readonly byId = new Map<string, ConfirmedTransaction>();
-  /** Those in which an application wrote logs, which is how contracts tell of events */
+  /** Transactions with application logs, which contain the contracts' events */
   readonly logged: ConfirmedTransaction[] = [];
   readonly #byAddress = new Map<string, ConfirmedTransaction[]>();
 
@@ -28,7 +28,7 @@ export class History {
 const hasLogs = ({ effects }: InnerTransaction): boolean =>
   effects.logs.length > 0 || effects.inner.some(hasLogs);
 
-/** The accounts in whose history a transaction appears. */
+/** The accounts whose history contains the transaction. */
 export function participants({ txn, effects }: InnerTransaction): Set<string> {
   const { payment, assetTransfer, assetFreeze, applicationCall } = txn;
   const named = [

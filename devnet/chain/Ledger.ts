@@ -2,11 +2,11 @@ import { Refusal } from './errors.ts';
 import { Journal, Table, Tables } from './journal.ts';
 import type { Account, App, Asset, Holding, LocalState, StateValue } from './types.ts';
 
-const BASE = 100_000n;
-const PER_BOX = 2_500n;
-const PER_BOX_BYTE = 400n;
+const MIN_BALANCE_PER_SLOT = 100_000n;
+const MIN_BALANCE_PER_BOX = 2_500n;
+const MIN_BALANCE_PER_BOX_BYTE = 400n;
 
-/** The state of one chain: who has what. Every change can be taken back until it is committed. */
+/** The state of one chain. Changes can be rolled back until they are committed. */
 export class Ledger {
   readonly journal = new Journal();
   readonly accounts = new Table<string, Account>(this.journal);
@@ -17,12 +17,12 @@ export class Ledger {
   readonly assets = new Table<number, Asset>(this.journal);
   readonly apps = new Table<number, App>(this.journal);
   readonly globals = new Tables<number, string, StateValue>(this.journal);
-  /** Boxes by application, keyed by the name's bytes as Latin-1 text */
+  /** By application and by the box name as Latin-1 text */
   readonly boxes = new Tables<number, string, Uint8Array>(this.journal);
   readonly #boxBytes = new Table<string, number>(this.journal);
   readonly #appsByAddress = new Table<string, App>(this.journal);
-  readonly #touched = new Set<string>();
-  /** The round being made */
+  readonly #changedAccounts = new Set<string>();
+  /** The next round to be confirmed */
   round: number;
   #nextId: number;
 
@@ -31,7 +31,7 @@ export class Ledger {
     this.#nextId = firstId;
   }
 
-  /** The id of a new asset or application */
+  /** Returns the id for a new asset or application */
   newId(): number {
     const id = this.#nextId;
     this.journal.record(() => (this.#nextId = id));
@@ -49,7 +49,7 @@ export class Ledger {
 
   changeAccount(address: string, change: Partial<Account>): void {
     const account = this.accounts.get(address) ?? { balance: 0n, createdRound: this.round };
-    this.#touched.add(address);
+    this.#changedAccounts.add(address);
     this.accounts.set(address, { ...account, ...change });
   }
 
@@ -67,7 +67,7 @@ export class Ledger {
   }
 
   setHolding(address: string, assetId: number, holding: Holding | undefined): void {
-    this.#touched.add(address);
+    this.#changedAccounts.add(address);
     if (holding) this.holdings.of(address).set(assetId, holding);
     else this.holdings.of(address).delete(assetId);
   }
@@ -77,7 +77,7 @@ export class Ledger {
     const before = boxes.get(name);
     const grown =
       (value ? name.length + value.length : 0) - (before ? name.length + before.length : 0);
-    this.#touched.add(app.address);
+    this.#changedAccounts.add(app.address);
     this.#boxBytes.set(app.address, (this.#boxBytes.get(app.address) ?? 0) + grown);
     if (value) boxes.set(name, value);
     else boxes.delete(name);
@@ -90,7 +90,11 @@ export class Ledger {
       this.createdApps.of(address).size;
     const boxBytes = this.#boxBytes.get(address);
     const boxes = boxBytes ? BigInt(this.boxes.of(this.appOf(address)!.id).size) : 0n;
-    return BASE * BigInt(1 + slots) + boxes * PER_BOX + BigInt(boxBytes ?? 0) * PER_BOX_BYTE;
+    return (
+      MIN_BALANCE_PER_SLOT * BigInt(1 + slots) +
+      boxes * MIN_BALANCE_PER_BOX +
+      BigInt(boxBytes ?? 0) * MIN_BALANCE_PER_BOX_BYTE
+    );
   }
 
   boxBytes(address: string): number {
@@ -107,35 +111,36 @@ export class Ledger {
     this.createdApps.of(app.creator).set(app.id, true);
   }
 
-  /** Every account changed since the last call must still hold what its state costs. */
-  checkTouched(): void {
-    const touched = [...this.#touched];
-    this.#touched.clear();
+  /** Checks the minimum balance of every account that changed since the last call. */
+  checkMinBalances(): void {
+    const touched = [...this.#changedAccounts];
+    this.#changedAccounts.clear();
     for (const address of touched) {
       const balance = this.balance(address);
-      const least = this.minBalance(address);
+      const minimum = this.minBalance(address);
       const { authAddress, participation } = this.accounts.get(address) ?? {};
-      const isEmpty = balance === 0n && least === BASE && !authAddress && !participation;
-      if (balance >= least || isEmpty) continue;
+      const isEmpty =
+        balance === 0n && minimum === MIN_BALANCE_PER_SLOT && !authAddress && !participation;
+      if (balance >= minimum || isEmpty) continue;
       throw new Refusal(
-        `account ${address} balance ${balance} below min ${least} (${this.holdings.of(address).size} assets)`,
+        `account ${address} balance ${balance} below min ${minimum} (${this.holdings.of(address).size} assets)`,
       );
     }
   }
 
-  /** Does all of `work` or, when it fails, nothing of it. */
+  /** Rolls back all changes of `work` if it throws. */
   atomically(work: () => void): void {
     const mark = this.journal.mark();
     try {
       work();
     } catch (error) {
-      this.#takeBack(mark);
+      this.#rollBack(mark);
       throw error;
     }
   }
 
-  /** Does `work` and takes it back. Answers why it was refused, if it was. */
-  tryOut(work: () => void): Refusal | undefined {
+  /** Runs `work` and always rolls back its changes. Returns the refusal, if there was one. */
+  dryRun(work: () => void): Refusal | undefined {
     const mark = this.journal.mark();
     try {
       work();
@@ -144,12 +149,12 @@ export class Ledger {
       if (error instanceof Refusal) return error;
       throw error;
     } finally {
-      this.#takeBack(mark);
+      this.#rollBack(mark);
     }
   }
 
-  #takeBack(mark: number): void {
+  #rollBack(mark: number): void {
     this.journal.rollback(mark);
-    this.#touched.clear();
+    this.#changedAccounts.clear();
   }
 }

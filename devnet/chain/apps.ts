@@ -13,7 +13,7 @@ import { Refusal } from './errors.ts';
 import type { Execution } from './execute.ts';
 import type { App, Effects } from './types.ts';
 
-/** What a group's programs may touch: what any of its transactions names. */
+/** The resources that a group may access: programs can only use what one of its transactions references. */
 export class Access {
   readonly #boxes: Set<string>;
   readonly #apps: Set<number>;
@@ -64,7 +64,7 @@ const idsOf = (ids: (number | bigint | undefined)[]) => new Set(ids.map(Number))
 
 export function callApplication(run: Execution, txn: Transaction, effects: Effects): void {
   const { appIndex, onComplete } = txn.applicationCall!;
-  const id = Number(appIndex) || create(run, txn, effects);
+  const id = Number(appIndex) || createApplication(run, txn, effects);
   const app = run.ledger.apps.get(id);
   if (!app)
     throw new Refusal(
@@ -94,7 +94,7 @@ export function callApplication(run: Execution, txn: Transaction, effects: Effec
     return;
 
   try {
-    contracts[app.contract]!.run(callOf(run, app, txn, effects));
+    contracts[app.contract]!.run(createCall(run, app, txn, effects));
   } catch (error) {
     if (!(error instanceof Error)) throw error;
     throw new Refusal(`logic eval error: ${error.message}. Details: app=${id}, pc=0`, {
@@ -103,8 +103,10 @@ export function callApplication(run: Execution, txn: Transaction, effects: Effec
   }
 }
 
-/** Where a real program would stand, the new application names one of the devnet's own contracts. */
-function create({ ledger }: Execution, txn: Transaction, effects: Effects): number {
+/**
+ * The approval program is the name of one of the contracts in chain/contracts/, as the devnet can't run real programs.
+ */
+function createApplication({ ledger }: Execution, txn: Transaction, effects: Effects): number {
   const contract = Buffer.from(txn.applicationCall!.approvalProgram).toString();
   if (!Object.hasOwn(contracts, contract))
     throw new Refusal('logic eval error: the devnet runs its own contracts only, no programs');
@@ -117,13 +119,13 @@ function create({ ledger }: Execution, txn: Transaction, effects: Effects): numb
   return id;
 }
 
-function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): Call {
+function createCall(run: Execution, app: App, txn: Transaction, effects: Effects): Call {
   const { ledger, access } = run;
   const sender = txn.sender.toString();
   const globals = ledger.globals.of(app.id);
   const locals = ledger.optIns.of(sender);
 
-  function inner(params: Omit<TransactionParams, 'sender' | 'suggestedParams'>) {
+  function sendInner(params: Omit<TransactionParams, 'sender' | 'suggestedParams'>) {
     const innerTxn = new Transaction({
       sender: app.address,
       suggestedParams: {
@@ -136,7 +138,7 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
       },
       ...params,
     });
-    // As of contracts that send several at once: the id of their group hangs on that of the call
+    // Like for contracts that send several inner transactions at once: their group id depends on the call's id
     innerTxn.group = createHash('sha256').update(txn.txID()).digest();
     const innerEffects: Effects = { logs: [], inner: [] };
     run.apply(innerTxn, innerEffects);
@@ -171,16 +173,16 @@ function callOf(run: Execution, app: App, txn: Transaction, effects: Effects): C
     },
     log: (bytes) => effects.logs.push(new Uint8Array(bytes)),
     pay: (receiver, amount) =>
-      inner({ type: TransactionType.pay, paymentParams: { receiver, amount } }),
+      sendInner({ type: TransactionType.pay, paymentParams: { receiver, amount } }),
     sendAsset(assetIndex, receiver, amount, assetSender) {
       access.useAsset(assetIndex);
       const assetTransferParams = { assetIndex, receiver, amount, assetSender };
-      inner({ type: TransactionType.axfer, assetTransferParams });
+      sendInner({ type: TransactionType.axfer, assetTransferParams });
     },
     callApp(appIndex, appArgs) {
       access.useApp(appIndex);
       const appCallParams = { appIndex, onComplete: OnApplicationComplete.NoOpOC, appArgs };
-      inner({ type: TransactionType.appl, appCallParams });
+      sendInner({ type: TransactionType.appl, appCallParams });
     },
   };
 }

@@ -9,25 +9,25 @@ function assetOf(ledger: Ledger, id: number): Asset {
   return asset;
 }
 
-/** Moves holdings. `asForced` is a clawback, which frozen accounts don't stop. */
+/** A clawback also works on frozen accounts. */
 function move(
   ledger: Ledger,
   id: number,
   from: string,
   to: string,
   amount: bigint,
-  asForced = false,
+  isClawback = false,
 ): void {
   if (amount === 0n) return;
   const source = ledger.holdings.of(from).get(id);
   if (!source) throw new Refusal(`asset ${id} missing from ${from}`);
-  if (source.frozen && !asForced) throw new Refusal(`asset ${id} frozen in ${from}`);
+  if (source.frozen && !isClawback) throw new Refusal(`asset ${id} frozen in ${from}`);
   if (source.amount < amount)
     throw new Refusal(`underflow on subtracting ${amount} from sender amount ${source.amount}`);
   ledger.setHolding(from, id, { ...source, amount: source.amount - amount });
   const target = ledger.holdings.of(to).get(id);
   if (!target) throw new Refusal(`receiver error: must optin, asset ${id} missing from ${to}`);
-  if (target.frozen && !asForced) throw new Refusal(`asset ${id} frozen in ${to}`);
+  if (target.frozen && !isClawback) throw new Refusal(`asset ${id} frozen in ${to}`);
   ledger.setHolding(to, id, { ...target, amount: target.amount + amount });
 }
 
@@ -57,18 +57,18 @@ export function transferAsset(ledger: Ledger, txn: Transaction, effects: Effects
   move(ledger, id, sender, to, amount);
 
   if (closeRemainderTo) {
-    const rest = ledger.holdings.of(sender).get(id);
-    if (!rest) throw new Refusal(`asset ${id} not present in account ${sender}`);
+    const remainder = ledger.holdings.of(sender).get(id);
+    if (!remainder) throw new Refusal(`asset ${id} not present in account ${sender}`);
     const asset = ledger.assets.get(id);
     if (asset?.creator === sender) throw new Refusal('cannot close asset ID in allocating account');
     const target = closeRemainderTo.toString();
-    // A frozen holding may still go back to the asset's creator
-    move(ledger, id, sender, target, rest.amount, asset?.creator === target);
-    // Closed to itself, an account holds as much as before
+    // A frozen holding can still be closed to the asset's creator
+    move(ledger, id, sender, target, remainder.amount, asset?.creator === target);
+    // After closing to itself, the account still has the amount
     const left = ledger.holdings.of(sender).get(id)!.amount;
     if (left !== 0n) throw new Refusal(`asset ${id} not zero (${left}) after closing`);
     ledger.setHolding(sender, id, undefined);
-    effects.assetCloseAmount = rest.amount;
+    effects.assetCloseAmount = remainder.amount;
   }
 }
 
@@ -122,12 +122,12 @@ export function configureAsset(ledger: Ledger, txn: Transaction, effects: Effect
       `this transaction should be issued by the manager. It is issued by ${sender}, manager key ${asset.manager ?? ''}`,
     );
   if (Object.values(roles).some(Boolean)) {
-    // A role once given up stays empty
-    const kept = Object.entries(roles).map(([role, address]) => [
+    // A role that was cleared can't be set again
+    const remainingRoles = Object.entries(roles).map(([role, address]) => [
       role,
       asset[role as keyof typeof roles] ? address : undefined,
     ]);
-    ledger.assets.set(asset.id, { ...asset, ...Object.fromEntries(kept) });
+    ledger.assets.set(asset.id, { ...asset, ...Object.fromEntries(remainingRoles) });
     return;
   }
   const left = ledger.holdings.of(asset.creator).get(asset.id);

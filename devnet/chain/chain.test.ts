@@ -67,7 +67,7 @@ const transfer = (from: Person, receiver: string, amount: number, fields: object
 const balance = async (address: string) =>
   (await client.algod.accountInformation(address).do()).amount;
 
-test('a payment shows in balances and in the indexer one round later', async () => {
+test('a payment changes the balances and is indexed one round later', async () => {
   const [before, round] = [await balance(bob.address), suggestedParams.firstValid];
   const transaction = payment({ amount: 1_500_000, note: 'paint'.repeat(200) });
   const { confirmedRound } = await client.send(alice, transaction);
@@ -87,7 +87,7 @@ test('a payment shows in balances and in the indexer one round later', async () 
   });
 });
 
-describe("refuses in a node's words", () => {
+describe('refuses with the same message as a real node', () => {
   type Signed = Uint8Array | Uint8Array[];
   const byAlice = (transaction: Transaction) => transaction.signTxn(alice.secretKey);
 
@@ -101,7 +101,7 @@ describe("refuses in a node's words", () => {
       },
     ],
     [
-      "a stranger's signature",
+      "another account's signature",
       new RegExp(`should have been authorized by ${alice.address} but was .* by ${bob.address}`),
       () => payment({ amount: 1 }).signTxn(bob.secretKey),
     ],
@@ -112,7 +112,7 @@ describe("refuses in a node's words", () => {
       () => byAlice(payment({ amount: 99_000, receiver: person('newcomer').address })),
     ],
     [
-      'an account emptied while another signs for it',
+      'a rekeyed account without a balance',
       /balance 0 below min 100000/,
       async () => {
         const leaver = person('leaver');
@@ -127,7 +127,7 @@ describe("refuses in a node's words", () => {
       () => byAlice(payment({ amount: 0, closeRemainderTo: alice.address })),
     ],
     [
-      'a call that names too much',
+      'a call with too many references',
       /tx references exceed MaxAppTotalTxnReferences = 8/,
       () =>
         byAlice(
@@ -146,7 +146,7 @@ describe("refuses in a node's words", () => {
       () => byAlice(transfer(alice, person('dave').address, 1)),
     ],
     [
-      'a group with one left out',
+      'a group with a missing transaction',
       /incomplete group/,
       () => {
         const group = assignGroupID([1, 2, 3].map((amount) => payment({ amount })));
@@ -154,7 +154,7 @@ describe("refuses in a node's words", () => {
       },
     ],
     [
-      'transactions thrown together',
+      'several transactions without a group id',
       /had zero Group but was submitted in a group of 2/,
       () => [1, 2].map((amount) => byAlice(payment({ amount }))),
     ],
@@ -199,7 +199,7 @@ describe("refuses in a node's words", () => {
   });
 });
 
-test('a group happens whole or not at all, and shares its fees', async () => {
+test('a group is confirmed completely or not at all, and pays its fees together', async () => {
   const before = await balance(bob.address);
   const free = { fee: 0, flatFee: true };
   const paying = { fee: 2000, flatFee: true };
@@ -234,14 +234,17 @@ test.each([
       return transfer(alice, alice.address, Number(amount) + more);
     },
   ],
-])('%s sent to oneself have to be there, or the whole group fails', async (_, reason, keep) => {
-  await client.send(alice, keep(0));
-  const before = await balance(bob.address);
-  await expect(client.send(alice, payment({ amount: 5 }), keep(1))).rejects.toThrow(reason);
-  expect(await balance(bob.address)).toBe(before);
-});
+])(
+  'a transfer of %s to oneself fails the group without a sufficient balance',
+  async (_, reason, sendToSelf) => {
+    await client.send(alice, sendToSelf(0));
+    const before = await balance(bob.address);
+    await expect(client.send(alice, payment({ amount: 5 }), sendToSelf(1))).rejects.toThrow(reason);
+    expect(await balance(bob.address)).toBe(before);
+  },
+);
 
-test('a rekeyed account is signed for by the other one, until it is given back', async () => {
+test('only the auth address signs for a rekeyed account, until it is rekeyed back', async () => {
   const [dave, receiver] = [person('dave'), carol.address];
   const own = { sender: dave.address, receiver, amount: 1 };
   await client.send(dave, payment({ ...own, rekeyTo: carol.address }));
@@ -255,7 +258,7 @@ test('a rekeyed account is signed for by the other one, until it is given back',
   expect((await client.algod.accountInformation(dave.address).do()).authAddr).toBeUndefined();
 });
 
-test('an account takes an asset in, and gives it up to its creator', async () => {
+test('an account opts in to an asset, and opts out by closing it to its creator', async () => {
   const asset = (fields: object) =>
     makeAssetCreateTxnWithSuggestedParamsFromObject({
       sender: bob.address,
@@ -294,7 +297,7 @@ test('an account takes an asset in, and gives it up to its creator', async () =>
   expect(await holdings()).toEqual([]);
 });
 
-test('a holding closed to its own account is given up only when it is empty', async () => {
+test('a holding can be closed to its own account only when it is empty', async () => {
   const id = createAsset(devnet.world.chains.zun, {
     name: 'Thing',
     unitName: 'T',
@@ -312,7 +315,7 @@ test('a holding closed to its own account is given up only when it is empty', as
   expect(assets!.some(({ assetId }) => Number(assetId) === id)).toBe(false);
 });
 
-test('on a congested network transactions wait, and of one lease only the first is taken', async () => {
+test('on a congested network transactions stay in the pool, and only one per lease is accepted', async () => {
   const chain = devnet.world.chains.zun;
   const lease = new Uint8Array(32).fill(7);
   const leased = (amount: number) =>
@@ -325,19 +328,19 @@ test('on a congested network transactions wait, and of one lease only the first 
     });
   const send = (txn: Transaction) =>
     client.algod.sendRawTransaction(txn.signTxn(carol.secretKey)).do();
-  const fate = (id: string) => client.algod.pendingTransactionInformation(id).do();
+  const getPending = (id: string) => client.algod.pendingTransactionInformation(id).do();
   const before = await balance(bob.address);
 
   chain.isCongested = true;
   const { txid } = await send(leased(1));
   await expect(send(leased(2))).rejects.toThrow('using an overlapping lease');
-  expect(await fate(txid)).toMatchObject({ poolError: '', confirmedRound: undefined });
+  expect(await getPending(txid)).toMatchObject({ poolError: '', confirmedRound: undefined });
   const { topTransactions } = await client.algod.pendingTransactionByAddress(carol.address).do();
   expect(topTransactions.map(({ txn }) => txn.txID())).toEqual([txid]);
   expect(await balance(bob.address)).toBe(before);
 
   chain.isCongested = false;
-  expect((await fate(txid)).confirmedRound).toBeGreaterThan(0n);
+  expect((await getPending(txid)).confirmedRound).toBeGreaterThan(0n);
   expect(await balance(bob.address)).toBe(before + 1n);
   await expect(send(leased(3))).rejects.toThrow('using an overlapping lease');
   chain.advance(1001);
@@ -345,7 +348,7 @@ test('on a congested network transactions wait, and of one lease only the first 
   await send(leased(3));
 });
 
-test('what waits too long is thrown out, and the node says why', async () => {
+test('an expired transaction is removed from the pool with a reason', async () => {
   const chain = devnet.world.chains.zun;
   chain.isCongested = true;
   const txn = payment({ amount: 9, params: { lastValid: chain.lastRound + 2 } });

@@ -1,4 +1,4 @@
-/** A transaction that a node refuses, in a node's words. */
+/** A node's refusal of a transaction, with the same message as a real node. */
 export class Refusal extends Error {
   override name = 'Refusal';
 }

@@ -55,7 +55,7 @@ function apply(run: Execution, txn: Transaction, effects: Effects): void {
     default:
       throw new Refusal(`unknown tx type ${txn.type}`);
   }
-  ledger.checkTouched();
+  ledger.checkMinBalances();
 }
 
 function pay(ledger: Ledger, txn: Transaction, effects: Effects): void {
@@ -65,15 +65,15 @@ function pay(ledger: Ledger, txn: Transaction, effects: Effects): void {
   ledger.credit(receiver.toString(), amount);
   if (!closeRemainderTo) return;
 
-  const held = ledger.holdings.of(sender).size;
-  if (held > 0) throw new Refusal(`cannot close: ${held} outstanding assets`);
+  const assetCount = ledger.holdings.of(sender).size;
+  if (assetCount > 0) throw new Refusal(`cannot close: ${assetCount} outstanding assets`);
   const apps = ledger.optIns.of(sender).size + ledger.createdApps.of(sender).size;
   if (apps > 0) throw new Refusal(`cannot close: ${apps} outstanding applications`);
-  const rest = ledger.balance(sender);
-  ledger.debit(sender, rest);
-  ledger.credit(closeRemainderTo.toString(), rest);
+  const remainder = ledger.balance(sender);
+  ledger.debit(sender, remainder);
+  ledger.credit(closeRemainderTo.toString(), remainder);
   ledger.changeAccount(sender, { authAddress: undefined, participation: undefined });
-  effects.closeAmount = rest;
+  effects.closeAmount = remainder;
 }
 
 function registerKeys(ledger: Ledger, txn: Transaction): void {

@@ -1,4 +1,4 @@
-/** Remembers how to take back every change since a mark, so that a group applies whole or not at all. */
+/** An undo log, with which a group of transactions is applied completely or not at all. */
 export class Journal {
   readonly #undo: (() => void)[] = [];
 
@@ -14,13 +14,13 @@ export class Journal {
     while (this.#undo.length > mark) this.#undo.pop()!();
   }
 
-  /** From here on nothing before this moment can be taken back. */
+  /** Makes all changes so far permanent. */
   commit(): void {
     this.#undo.length = 0;
   }
 }
 
-/** A map whose changes are journalled. Values are replaced, never changed in place. */
+/** A map whose changes can be rolled back. Values must be replaced, never changed in place. */
 export class Table<K, V> {
   readonly #map = new Map<K, V>();
   readonly #journal: Journal;
@@ -74,7 +74,7 @@ export class Table<K, V> {
   }
 }
 
-/** One table per owner, made when first asked for. */
+/** One table per owner, created on first use. */
 export class Tables<Owner, K, V> {
   readonly #tables = new Map<Owner, Table<K, V>>();
   readonly #journal: Journal;

@@ -11,8 +11,8 @@ const MAX_REFERENCES = 8;
 
 const base64 = (bytes: Uint8Array | undefined) => Buffer.from(bytes ?? []).toString('base64');
 
-/** What can be said of a transaction without looking at any account. `next` is the round it would join. */
-export function checkTransaction(txn: Transaction, network: Network, next: number): void {
+/** Checks that don't depend on the state of any account. */
+export function checkTransaction(txn: Transaction, network: Network, nextRound: number): void {
   const { firstValid, lastValid } = txn;
   if (lastValid < firstValid)
     throw new Refusal(`transaction invalid range (${firstValid}--${lastValid})`);
@@ -24,8 +24,8 @@ export function checkTransaction(txn: Transaction, network: Network, next: numbe
     throw new Refusal(`transaction cannot close account to its sender ${txn.sender}`);
   if (referencesOf(txn) > MAX_REFERENCES)
     throw new Refusal(`tx references exceed MaxAppTotalTxnReferences = ${MAX_REFERENCES}`);
-  if (next < firstValid || next > lastValid)
-    throw new Refusal(`txn dead: round ${next} outside of ${firstValid}--${lastValid}`);
+  if (nextRound < firstValid || nextRound > lastValid)
+    throw new Refusal(`txn dead: round ${nextRound} outside of ${firstValid}--${lastValid}`);
   if (txn.genesisID && txn.genesisID !== network.genesisId)
     throw new Refusal(
       `tx.GenesisID <${txn.genesisID}> does not match expected <${network.genesisId}>`,
@@ -42,7 +42,7 @@ function referencesOf({ applicationCall: call }: Transaction): number {
   return [...call.accounts, ...call.foreignApps, ...call.foreignAssets, ...call.boxes].length;
 }
 
-/** Transactions sent together belong together, in this order, and pay for each other's fees. */
+/** Checks the group id, and that the fees of all transactions together are sufficient. */
 export function checkGroup(group: readonly Transaction[]): void {
   if (group.length > MAX_GROUP)
     throw new Refusal(`group size ${group.length} exceeds maximum ${MAX_GROUP}`);
@@ -51,16 +51,16 @@ export function checkGroup(group: readonly Transaction[]): void {
     throw new Refusal(
       `transactionGroup: [${missing}] had zero Group but was submitted in a group of ${group.length}`,
     );
-  const claimed = base64(group[0]!.group);
-  if (claimed) {
-    const other = group.find((txn) => base64(txn.group) !== claimed);
+  const groupId = base64(group[0]!.group);
+  if (groupId) {
+    const other = group.find((txn) => base64(txn.group) !== groupId);
     if (other)
       throw new Refusal(
-        `transactionGroup: inconsistent group values: ${base64(other.group)} != ${claimed}`,
+        `transactionGroup: inconsistent group values: ${base64(other.group)} != ${groupId}`,
       );
     const actual = base64(groupIdOf(group));
-    if (actual !== claimed)
-      throw new Refusal(`transactionGroup: incomplete group: ${claimed} != ${actual}`);
+    if (actual !== groupId)
+      throw new Refusal(`transactionGroup: incomplete group: ${groupId} != ${actual}`);
   }
   const fees = group.reduce((sum, txn) => sum + txn.fee, 0n);
   if (fees < MIN_FEE * BigInt(group.length))
@@ -69,22 +69,24 @@ export function checkGroup(group: readonly Transaction[]): void {
     );
 }
 
-/** A busy node wants so much for each byte, of every member of a group. */
+/** On a busy network, every transaction must pay its own fee by size. */
 export function checkFee(signed: SignedTransaction, perByte: bigint): void {
   const { fee } = signed.txn;
   const size = encodeMsgpack(signed).length;
-  const least = perByte * BigInt(size);
-  if (fee < least)
-    throw new Refusal(`fee ${fee} below threshold ${least} (${perByte} per byte * ${size} bytes)`);
+  const minimum = perByte * BigInt(size);
+  if (fee < minimum)
+    throw new Refusal(
+      `fee ${fee} below threshold ${minimum} (${perByte} per byte * ${size} bytes)`,
+    );
 }
 
-/** The id covers the transactions as they were before they carried it. */
+/** The group id is computed from the transactions without their group id. */
 function groupIdOf(group: readonly Transaction[]): Uint8Array {
-  const carried = group.map((txn) => txn.group);
+  const groupIds = group.map((txn) => txn.group);
   for (const txn of group) txn.group = undefined;
   try {
     return computeGroupID(group);
   } finally {
-    group.forEach((txn, i) => (txn.group = carried[i]));
+    group.forEach((txn, i) => (txn.group = groupIds[i]));
   }
 }

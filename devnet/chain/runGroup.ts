@@ -8,11 +8,13 @@ import type { Effects } from './types.ts';
 export interface Member {
   id: string;
   txn: Transaction;
-  /** Absent when nobody needs to have signed */
+  /** Undefined when no signature is required */
   signed?: SignedTransaction;
 }
 
-/** Applies a group's transactions in order. `effects` gets one entry for each that was begun. */
+/**
+ * Applies a group's transactions in order, and adds the effects of each to `effects`, including the one that failed.
+ */
 export function runGroup(
   context: Omit<Execution, 'apply' | 'group'>,
   group: readonly Member[],
@@ -22,12 +24,12 @@ export function runGroup(
   const run = execution({ ...context, group: group.map(({ txn }) => txn) });
   for (const member of group) {
     const { id, txn, signed } = member;
-    const own: Effects = { logs: [], inner: [] };
-    effects.push(own);
+    const ownEffects: Effects = { logs: [], inner: [] };
+    effects.push(ownEffects);
     try {
       check(member);
       if (signed) checkAuthority(signed, context.ledger.authAddress(txn.sender.toString()));
-      run.apply(txn, own);
+      run.apply(txn, ownEffects);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       throw new Refusal(`transaction ${id}: ${error.message}`, { cause: error });

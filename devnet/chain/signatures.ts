@@ -14,18 +14,18 @@ function isSignedBy(publicKey: Uint8Array, message: Uint8Array, signature: Uint8
     });
     return verify(null, message, key, signature);
   } catch {
-    return false; // not a point of the curve
+    return false; // the public key is not a valid point on the curve
   }
 }
 
-/** A signature of nothing but zeros counts as none. */
+/** A signature of only zeros means that there is none. */
 export const isUnsigned = ({ sig, msig, lsig, pqsig }: SignedTransaction): boolean =>
   !msig && !lsig && !pqsig && !sig?.some((byte) => byte !== 0);
 
-/** The only program of a logic signature that the devnet runs: it approves everything. */
+/** The only logic signature that the devnet supports. It approves everything. */
 export const approvingProgram = new LogicSigAccount(Uint8Array.of(12, 0x81, 1));
 
-/** Checks that the signature is good for the address that the transaction names as its signer. */
+/** Checks the signature against the signer that the transaction states. */
 export function checkSignature(signed: SignedTransaction): void {
   const signer = signed.sgnr ?? signed.txn.sender;
   if (signed.lsig) {
@@ -41,7 +41,7 @@ export function checkSignature(signed: SignedTransaction): void {
     throw new Refusal("At least one signature didn't pass verification");
 }
 
-/** Checks that the signer is the one whom the account's current state asks for. */
+/** Checks that the signer is the account's current auth address. */
 export function checkAuthority(signed: SignedTransaction, authAddress: string): void {
   const signer = (signed.sgnr ?? signed.txn.sender).toString();
   if (signer !== authAddress)

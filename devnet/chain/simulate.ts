@@ -9,19 +9,19 @@ import type { Effects } from './types.ts';
 export interface SimulationOptions {
   allowEmptySignatures: boolean;
   allowUnnamedResources: boolean;
-  /** Unsigned transactions count as signed by whoever may sign for their sender */
+  /** Treats unsigned transactions as signed by the right signer */
   fixSigners: boolean;
 }
 
 export interface Simulation {
-  /** One entry for each transaction that was begun */
+  /** One entry for each transaction up to the one that failed */
   effects: Effects[];
-  /** Why the last of them failed, if it did */
+  /** The error of the last transaction, if it failed */
   failure?: string;
   unnamedBoxes: { appId: number; name: Uint8Array }[];
 }
 
-/** Runs a group as if it were sent, and leaves no trace of it. */
+/** Runs a group without changing the chain. */
 export function simulate(
   chain: Chain,
   group: readonly SignedTransaction[],
@@ -42,7 +42,7 @@ export function simulate(
     signed: options.fixSigners && isUnsigned(signed) ? undefined : signed,
   }));
   const timestamp = chain.clock();
-  const failure = ledger.tryOut(() =>
+  const failure = ledger.dryRun(() =>
     runGroup({ ledger, access, timestamp }, members, effects, (member) =>
       chain.pool.checkLease(member, ledger.round),
     ),

@@ -2,7 +2,7 @@ import type { SignedTransaction, Transaction } from 'algosdk';
 
 export interface Account {
   balance: bigint;
-  /** Who signs for the account when it is not the account itself */
+  /** The account's signer, if it is rekeyed */
   authAddress?: string;
   participation?: Participation;
   createdRound: number;
@@ -40,25 +40,25 @@ export interface Holding {
   optedInRound: number;
 }
 
-/** An application. Its code is one of the devnet's own contracts, found by `contract`. */
 export interface App {
   id: number;
   creator: string;
   /** The application's own account */
   address: string;
+  /** The name of its code in contracts/contracts.ts */
   contract: string;
   createdRound: number;
 }
 
 export type StateValue = bigint | Uint8Array;
 
-/** What an application keeps in an account that opted in */
+/** An application's state in an account that has opted in */
 export interface LocalState {
   optedInRound: number;
   values: Readonly<Record<string, StateValue>>;
 }
 
-/** What a transaction did beyond what it says itself. */
+/** The results of a transaction that are not in the transaction itself. */
 export interface Effects {
   closeAmount?: bigint;
   assetCloseAmount?: bigint;
@@ -76,7 +76,7 @@ export interface InnerTransaction {
 export interface ConfirmedTransaction {
   id: string;
   txn: Transaction;
-  /** Absent for transactions of the devnet's own making, which nobody signs */
+  /** Undefined for the devnet's own transactions, which are not signed */
   signed?: SignedTransaction;
   effects: Effects;
   round: number;

@@ -1,11 +1,11 @@
 import { decodeMsgpack, encodeMsgpack, SignedTransaction } from 'algosdk';
 import { Refusal } from './errors.ts';
 
-/** How many bytes the msgpack value at `at` takes, containers and all. */
-export function msgpackLength(bytes: Uint8Array, at = 0): number {
+/** Returns the length of the msgpack value at the offset, including nested values. */
+export function msgpackLength(bytes: Uint8Array, offset = 0): number {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  let position = at;
-  for (let open = 1; open > 0; open--) {
+  let position = offset;
+  for (let remaining = 1; remaining > 0; remaining--) {
     const tag = view.getUint8(position++);
     const size = (width: 1 | 2 | 4) => {
       const read = { 1: view.getUint8, 2: view.getUint16, 4: view.getUint32 }[width];
@@ -18,28 +18,28 @@ export function msgpackLength(bytes: Uint8Array, at = 0): number {
       position += length;
     };
     if (tag < 0x80 || tag >= 0xe0 || tag === 0xc0 || tag === 0xc2 || tag === 0xc3) continue;
-    if (tag < 0x90) open += 2 * (tag & 0x0f);
-    else if (tag < 0xa0) open += tag & 0x0f;
+    if (tag < 0x90) remaining += 2 * (tag & 0x0f);
+    else if (tag < 0xa0) remaining += tag & 0x0f;
     else if (tag < 0xc0) position += tag & 0x1f;
     else if (tag >= 0xc4 && tag <= 0xc6) skip([1, 2, 4][tag - 0xc4] as 1);
     else if (tag >= 0xcc && tag <= 0xcf) position += 2 ** (tag - 0xcc);
     else if (tag >= 0xd0 && tag <= 0xd3) position += 2 ** (tag - 0xd0);
     else if (tag >= 0xd9 && tag <= 0xdb) skip([1, 2, 4][tag - 0xd9] as 1);
-    else if (tag === 0xdc || tag === 0xdd) open += size(tag === 0xdc ? 2 : 4);
-    else if (tag === 0xde || tag === 0xdf) open += 2 * size(tag === 0xde ? 2 : 4);
+    else if (tag === 0xdc || tag === 0xdd) remaining += size(tag === 0xdc ? 2 : 4);
+    else if (tag === 0xde || tag === 0xdf) remaining += 2 * size(tag === 0xde ? 2 : 4);
     else throw new RangeError(`unexpected msgpack type ${tag.toString(16)}`);
   }
-  return position - at;
+  return position - offset;
 }
 
-/** The signed transactions that a client posts one after the other, each in its canonical encoding. */
+/** Decodes the concatenated signed transactions of a request. Each must have the canonical encoding. */
 export function decodeGroup(body: Uint8Array): SignedTransaction[] {
   const group: SignedTransaction[] = [];
-  for (let at = 0; at < body.length;) {
+  for (let offset = 0; offset < body.length;) {
     let bytes: Uint8Array;
     let signed: SignedTransaction;
     try {
-      bytes = body.subarray(at, at + msgpackLength(body, at));
+      bytes = body.subarray(offset, offset + msgpackLength(body, offset));
       signed = decodeMsgpack(bytes, SignedTransaction);
     } catch (error) {
       throw new Refusal(`msgpack decode error: ${(error as Error).message}`, { cause: error });
@@ -47,7 +47,7 @@ export function decodeGroup(body: Uint8Array): SignedTransaction[] {
     if (!Buffer.from(encodeMsgpack(signed)).equals(bytes))
       throw new Refusal('msgpack decode error: the encoding is not canonical');
     group.push(signed);
-    at += bytes.length;
+    offset += bytes.length;
   }
   if (group.length === 0) throw new Refusal('empty txgroup');
   return group;

@@ -1,35 +1,33 @@
-/** How an answer goes wrong. */
-export type Trouble =
+export type FaultKind =
   | { kind: 'slow'; ms: number }
   | { kind: 'status'; status: number; message?: string }
-  /** Half of the real answer, then nonsense */
+  /** Half of the real response, followed by garbage */
   | { kind: 'garbled' }
-  /** Wherever these fields stand in the real answer, they hold these values */
-  | { kind: 'lie'; fields: Record<string, unknown> }
-  /** It goes on as long as somebody listens */
+  /** The real response with other values in these JSON fields */
+  | { kind: 'altered'; fields: Record<string, unknown> }
+  /** A response that never ends */
   | { kind: 'endless' }
-  /** Half of the real answer, then the connection ends */
-  | { kind: 'cut' }
+  /** The connection ends after half of the real response */
+  | { kind: 'truncated' }
   /** The connection ends before the request is handled */
   | { kind: 'dropped' }
-  /** The request is handled, and then the connection ends without an answer */
-  | { kind: 'lost' };
+  /** The connection ends after the request is handled, but before the response */
+  | { kind: 'responseLost' };
 
-export type Fault = Trouble & {
-  /** Where: the path, in which * stands for any text */
+export type Fault = FaultKind & {
+  /** May contain * for any text */
   path: string;
-  /** Any method when absent */
+  /** Default: any method */
   method?: string;
-  /** How many requests it meets; every one until cleared when absent */
+  /** The number of affected requests. Default: all until the faults are cleared */
   times?: number;
-  /** It spares so many requests in each second */
-  sparing?: number;
+  /** The number of requests that succeed in each second, like a rate limit */
+  allowedPerSecond?: number;
 };
 
 export class Faults {
   #faults: Fault[] = [];
-  /** How many requests a fault spared in this second */
-  #spared = new Map<Fault, { second: number; count: number }>();
+  #allowed = new Map<Fault, { second: number; count: number }>();
 
   get all(): readonly Fault[] {
     return this.#faults;
@@ -41,28 +39,28 @@ export class Faults {
 
   clear(): void {
     this.#faults = [];
-    this.#spared.clear();
+    this.#allowed.clear();
   }
 
-  /** The oldest fault that meets this request, used up once. */
+  /** Returns the oldest fault that matches the request, and counts it as used. */
   take(method: string, path: string): Fault | undefined {
-    if (path.startsWith('/control/')) return undefined; // or trouble everywhere could not be ended
+    if (path.startsWith('/control/')) return undefined; // otherwise a fault for all paths could not be removed
     const fault = this.#faults.find(
       (fault) =>
-        (fault.method ?? method) === method && matches(fault.path, path) && !this.#spares(fault),
+        (fault.method ?? method) === method && matches(fault.path, path) && !this.#isAllowed(fault),
     );
     if (fault?.times !== undefined && --fault.times <= 0)
       this.#faults = this.#faults.filter((other) => other !== fault);
     return fault;
   }
 
-  #spares(fault: Fault): boolean {
-    if (fault.sparing === undefined) return false;
+  #isAllowed(fault: Fault): boolean {
+    if (fault.allowedPerSecond === undefined) return false;
     const second = Math.floor(Date.now() / 1000);
-    const last = this.#spared.get(fault);
+    const last = this.#allowed.get(fault);
     const count = last?.second === second ? last.count + 1 : 1;
-    this.#spared.set(fault, { second, count });
-    return count <= fault.sparing;
+    this.#allowed.set(fault, { second, count });
+    return count <= fault.allowedPerSecond;
   }
 }
 

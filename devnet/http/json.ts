@@ -1,4 +1,4 @@
-/** JSON.stringify that writes big integers as the plain numbers that the chains' services send. */
+/** `JSON.stringify` that writes a `bigint` as a plain number, as the real services do. */
 export const toJson = (value: unknown): string =>
   JSON.stringify(value, (_key, item: unknown) =>
     typeof item === 'bigint' ? rawNumber(item) : item,

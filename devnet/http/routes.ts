@@ -3,16 +3,16 @@ import type WebSocket from 'ws';
 export interface Request {
   method: string;
   path: string;
-  /** The parts of the path that the route names with a colon, decoded */
+  /** The decoded parameters in the path, which the route marks with a colon */
   params: Record<string, string>;
   query: URLSearchParams;
   headers: Record<string, string | string[] | undefined>;
   body: Uint8Array;
-  /** The body read as JSON; a body that is none is refused with status 400 */
+  /** Parses the body. Invalid JSON is answered with status 400. */
   json<T>(): T;
 }
 
-/** An answer that is not just JSON with status 200. */
+/** A response other than JSON with status 200. */
 export class Reply {
   readonly status: number;
   readonly body: string | Uint8Array;
@@ -25,7 +25,7 @@ export class Reply {
   }
 }
 
-/** Thrown by a handler: answered with this status and {"message": …}. */
+/** Handlers throw this to respond with the status and {"message": …}. */
 export class HttpError extends Error {
   readonly status: number;
 
@@ -35,11 +35,11 @@ export class HttpError extends Error {
   }
 }
 
-/** Answers a request: any value becomes JSON (big integers as numbers), a Reply goes out as it is. */
+/** The returned value is sent as JSON, a `Reply` as it is. */
 export type Handler = (request: Request) => unknown;
 export type SocketHandler = (socket: WebSocket, request: Omit<Request, 'body' | 'json'>) => void;
 
-/** Routes by method and path, such as 'GET /lodan/account/:address' or 'WS /relay'. */
+/** Handlers by method and path, such as 'GET /lodan/account/:address' or 'WS /relay'. */
 export interface Routes {
   [route: `${'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'} ${string}`]: Handler;
   [route: `WS ${string}`]: SocketHandler;
@@ -62,18 +62,19 @@ export class Router {
     }
   }
 
-  /** Fixed parts win over named ones. */
+  /** Prefers the route with the fewest parameters. */
   find(method: string, path: string) {
-    const asked = path.split('/');
-    const matching = (this.#entries.get(`${method} ${asked.length}`) ?? []).filter(({ parts }) =>
-      parts.every((part, i) => part.startsWith(':') || part === asked[i]),
+    const requested = path.split('/');
+    const matching = (this.#entries.get(`${method} ${requested.length}`) ?? []).filter(
+      ({ parts }) => parts.every((part, i) => part.startsWith(':') || part === requested[i]),
     );
-    const named = ({ parts }: Entry) => parts.filter((part) => part.startsWith(':')).length;
-    const [entry] = matching.sort((a, b) => named(a) - named(b));
+    const countParameters = ({ parts }: Entry) =>
+      parts.filter((part) => part.startsWith(':')).length;
+    const [entry] = matching.sort((a, b) => countParameters(a) - countParameters(b));
     if (!entry) return undefined;
     const params = Object.fromEntries(
       entry.parts.flatMap((part, i) =>
-        part.startsWith(':') ? [[part.slice(1), decodeURIComponent(asked[i]!)]] : [],
+        part.startsWith(':') ? [[part.slice(1), decodeURIComponent(requested[i]!)]] : [],
       ),
     );
     return { handler: entry.handler, params };

@@ -9,8 +9,7 @@ import { HttpError, Reply } from './routes.ts';
 import type { Handler, Request, Router } from './routes.ts';
 import { acceptSockets } from './sockets.ts';
 
-/** What a server answers with; read anew for each request. */
-export interface Site {
+export interface ServerState {
   router: Router;
   faults: Faults;
 }
@@ -23,7 +22,7 @@ export interface RunningServer {
 const json = (status: number, value: unknown) =>
   new Reply(status, toJson(value), { 'Content-Type': 'application/json' });
 
-async function bodyOf(message: IncomingMessage): Promise<Uint8Array> {
+async function readBody(message: IncomingMessage): Promise<Uint8Array> {
   const chunks: Buffer[] = [];
   for await (const chunk of message) chunks.push(chunk as Buffer);
   return Buffer.concat(chunks);
@@ -39,8 +38,8 @@ function parseJson(body: Uint8Array) {
 
 async function handle(router: Router, message: IncomingMessage, url: URL): Promise<Reply> {
   const method = message.method!;
-  const body = await bodyOf(message);
-  // Node leaves the body out of an answer to HEAD
+  const body = await readBody(message);
+  // Node omits the body in the response to HEAD
   const found = router.find(method === 'HEAD' ? 'GET' : method, url.pathname);
   if (!found) return json(404, { message: `Nothing answers ${method} ${url.pathname}` });
   const request: Request = {
@@ -62,34 +61,35 @@ async function handle(router: Router, message: IncomingMessage, url: URL): Promi
   }
 }
 
-/** The answer to a request, or nothing when the connection is to end without one. */
-async function answer(site: Site, message: IncomingMessage): Promise<Reply | undefined> {
+/** Undefined when the connection should end without a response. */
+async function respond(site: ServerState, message: IncomingMessage): Promise<Reply | undefined> {
   const url = new URL(message.url!, 'http://localhost');
   const fault = site.faults.take(message.method!, url.pathname);
   if (fault?.kind === 'dropped') return undefined;
   if (fault?.kind === 'status')
-    return json(fault.status, { message: fault.message ?? 'Trouble on request' });
+    return json(fault.status, { message: fault.message ?? 'Injected fault' });
   if (fault?.kind === 'slow') await sleep(fault.ms);
   const reply = await handle(site.router, message, url);
-  if (fault?.kind === 'lost') return undefined;
+  if (fault?.kind === 'responseLost') return undefined;
   if (fault?.kind === 'garbled') {
     const half = reply.body.slice(0, reply.body.length / 2);
     return new Reply(reply.status, Buffer.concat([Buffer.from(half), GARBAGE]), reply.headers);
   }
-  if (fault?.kind === 'lie')
-    return new Reply(reply.status, lie(reply.body, fault.fields), reply.headers);
+  if (fault?.kind === 'altered')
+    return new Reply(reply.status, changeFields(reply.body, fault.fields), reply.headers);
   if (fault?.kind === 'endless') return new EndlessReply(reply.status, reply.body, reply.headers);
-  if (fault?.kind === 'cut') return new HalfReply(reply.status, reply.body, reply.headers);
+  if (fault?.kind === 'truncated')
+    return new TruncatedReply(reply.status, reply.body, reply.headers);
   return reply;
 }
 
-/** Of whose body only half arrives. */
-class HalfReply extends Reply {}
+/** Only half of the body is sent. */
+class TruncatedReply extends Reply {}
 
-/** Its beginning comes again and again. */
+/** The body is repeated forever. */
 class EndlessReply extends Reply {}
 
-const lie = (body: string | Uint8Array, fields: Record<string, unknown>): string =>
+const changeFields = (body: string | Uint8Array, fields: Record<string, unknown>): string =>
   Object.entries(fields).reduce(
     (json, [field, value]) =>
       json.replace(
@@ -113,24 +113,24 @@ function send(message: IncomingMessage, response: ServerResponse, reply: Reply):
     ...(!(reply instanceof EndlessReply) && { 'Content-Length': body.length }),
   });
   if (reply instanceof EndlessReply)
-    return void pipeline(Readable.from(endless(body)), response, () => undefined);
-  if (!(reply instanceof HalfReply)) return void response.end(body);
+    return void pipeline(Readable.from(repeat(body)), response, () => undefined);
+  if (!(reply instanceof TruncatedReply)) return void response.end(body);
   response.write(body.subarray(0, body.length / 2), () => message.socket.destroy());
 }
 
-function* endless(body: Uint8Array) {
+function* repeat(body: Uint8Array) {
   const part = Buffer.alloc(1 << 16, body.length > 0 ? body : ' ');
   for (;;) yield part;
 }
 
-export async function serve(site: () => Site, port: number): Promise<RunningServer> {
+export async function startServer(site: () => ServerState, port: number): Promise<RunningServer> {
   const server = createServer(async (message, response) => {
     if (message.method === 'OPTIONS') return send(message, response, new Reply(204, ''));
-    const reply = await answer(site(), message).catch(() => undefined);
+    const reply = await respond(site(), message).catch(() => undefined);
     if (reply) send(message, response, reply);
     else message.socket.destroy();
   });
-  server.keepAliveTimeout = 120_000; // a client must never reuse a connection just as it closes
+  server.keepAliveTimeout = 120_000; // long, so that no client reuses a connection just when it closes
   const endSockets = acceptSockets(server, site);
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);

@@ -4,19 +4,19 @@ import * as ws from 'ws';
 import type WebSocket from 'ws';
 import type { Fault } from './faults.ts';
 import type { SocketHandler } from './routes.ts';
-import type { Site } from './server.ts';
+import type { ServerState } from './server.ts';
 
-// The types that come with the dependencies are of an older version
+// The installed types belong to an older version of the package
 const { WebSocketServer } = ws as unknown as { WebSocketServer: typeof WebSocket.Server };
 
-/** An open line fails with the message that somebody sends through it, as one does whose network has gone. */
-function meetTrouble(socket: WebSocket, next: () => Fault | undefined): void {
+/** Applies a fault when a message arrives, as a lost network is noticed only when something is sent. */
+function injectFaults(socket: WebSocket, takeFault: () => Fault | undefined): void {
   const emit = socket.emit.bind(socket);
   socket.emit = (event: string | symbol, ...args: unknown[]) => {
-    const fault = event === 'message' ? next() : undefined;
+    const fault = event === 'message' ? takeFault() : undefined;
     if (!fault) return emit(event, ...args);
     if (fault.kind === 'slow') return Boolean(setTimeout(() => emit(event, ...args), fault.ms));
-    if (fault.kind === 'lost') {
+    if (fault.kind === 'responseLost') {
       const { send } = socket;
       socket.send = () => {};
       emit(event, ...args);
@@ -27,8 +27,8 @@ function meetTrouble(socket: WebSocket, next: () => Fault | undefined): void {
   };
 }
 
-/** Lets WebSocket connections in where a 'WS …' route waits for them. Gives what ends them all. */
-export function acceptSockets(server: Server, site: () => Site): () => void {
+/** Accepts WebSocket connections for the 'WS …' routes. Returns a function that ends all of them. */
+export function acceptSockets(server: Server, site: () => ServerState): () => void {
   const sockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', (message, connection, head) => {
     const { router, faults } = site();
@@ -43,7 +43,7 @@ export function acceptSockets(server: Server, site: () => Site): () => void {
       headers: message.headers,
     };
     sockets.handleUpgrade(message, connection as Socket, head, (socket) => {
-      meetTrouble(socket, () => site().faults.take('MESSAGE', url.pathname));
+      injectFaults(socket, () => site().faults.take('MESSAGE', url.pathname));
       (found.handler as SocketHandler)(socket, request);
     });
   });

@@ -5,22 +5,22 @@ import { accountRecord, addressOf } from '../records/accounts.ts';
 import type { AccountParts } from '../records/accounts.ts';
 import { localStateRecord } from '../records/applications.ts';
 import { holdingRecord } from '../records/assets.ts';
-import { answering, numberIn, page } from './page.ts';
+import { createResponse, numberIn, page } from './page.ts';
 
 function partsOf(query: URLSearchParams): AccountParts {
-  const left = (query.get('exclude') ?? '').split(',');
-  const has = (part: string) => !left.includes(part) && !left.includes('all');
+  const excluded = (query.get('exclude') ?? '').split(',');
+  const includes = (part: string) => !excluded.includes(part) && !excluded.includes('all');
   return {
-    assets: has('assets'),
-    createdAssets: has('created-assets'),
-    apps: has('apps-local-state'),
-    createdApps: has('created-apps'),
+    assets: includes('assets'),
+    createdAssets: includes('created-assets'),
+    apps: includes('apps-local-state'),
+    createdApps: includes('created-apps'),
   };
 }
 
-export function accountRoutes(chain: Chain, seen: (address: string) => void): Routes {
+export function accountRoutes(chain: Chain, onAccountRead: (address: string) => void): Routes {
   const { ledger } = chain;
-  const answer = answering(chain);
+  const respond = createResponse(chain);
   const record = (address: string, query: URLSearchParams) => ({
     ...accountRecord(chain, address, partsOf(query)),
     'created-at-round': ledger.accounts.get(address)?.createdRound,
@@ -30,10 +30,10 @@ export function accountRoutes(chain: Chain, seen: (address: string) => void): Ro
   return {
     'GET /v2/accounts/:address'(request) {
       const address = addressOf(request);
-      seen(address);
+      onAccountRead(address);
       if (!ledger.accounts.has(address))
         throw new HttpError(404, `no accounts found for address: ${address}`);
-      return answer({ account: record(address, request.query) });
+      return respond({ account: record(address, request.query) });
     },
     'GET /v2/accounts'({ query }) {
       const authAddress = query.get('auth-addr');
@@ -45,28 +45,28 @@ export function accountRoutes(chain: Chain, seen: (address: string) => void): Ro
           (assetId === undefined || ledger.holdings.of(address).has(assetId)) &&
           (appId === undefined || ledger.optIns.of(address).has(appId)),
       });
-      return answer({ accounts: items.map((address) => record(address, query)) }, next);
+      return respond({ accounts: items.map((address) => record(address, query)) }, next);
     },
     'GET /v2/accounts/:address/assets'(request) {
-      const wanted = numberIn(request.query, 'asset-id');
+      const assetId = numberIn(request.query, 'asset-id');
       const holdings = ledger.holdings
         .of(addressOf(request))
         .entries()
         .sort(([a], [b]) => a - b);
       const { items, next } = page(holdings, request.query, {
-        passes: ([id]) => wanted === undefined || id === wanted,
+        passes: ([id]) => assetId === undefined || id === assetId,
       });
       const assets = items.map(([id, holding]) => ({
         ...holdingRecord(id, holding),
         deleted: false,
         'opted-in-at-round': holding.optedInRound,
       }));
-      return answer({ assets }, next);
+      return respond({ assets }, next);
     },
     'GET /v2/accounts/:address/apps-local-state'(request) {
       const { items, next } = page(ledger.optIns.of(addressOf(request)).entries(), request.query);
       const states = items.map(([id, state]) => localStateRecord(id, state));
-      return answer({ 'apps-local-states': states }, next);
+      return respond({ 'apps-local-states': states }, next);
     },
   };
 }

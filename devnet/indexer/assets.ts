@@ -3,7 +3,7 @@ import type { Asset } from '../chain/types.ts';
 import { HttpError } from '../http/routes.ts';
 import type { Routes } from '../http/routes.ts';
 import { assetRecord } from '../records/assets.ts';
-import { answering, numberIn, page } from './page.ts';
+import { createResponse, numberIn, page } from './page.ts';
 
 const SEARCH_PARAMETERS = ['asset-id', 'creator', 'include-all', 'limit', 'name', 'next', 'unit'];
 
@@ -12,7 +12,7 @@ const includes = (text: string | undefined, part: string | null) =>
 
 export function assetRoutes(chain: Chain): Routes {
   const { ledger } = chain;
-  const answer = answering(chain);
+  const respond = createResponse(chain);
   const record = (asset: Asset) => ({
     ...assetRecord(asset),
     deleted: false,
@@ -38,9 +38,9 @@ export function assetRoutes(chain: Chain): Routes {
           includes(asset.name, query.get('name')) &&
           includes(asset.unitName, query.get('unit')),
       });
-      return answer({ assets: items.map(record) }, next);
+      return respond({ assets: items.map(record) }, next);
     },
-    'GET /v2/assets/:id': ({ params }) => answer({ asset: record(assetOf(params.id)) }),
+    'GET /v2/assets/:id': ({ params }) => respond({ asset: record(assetOf(params.id)) }),
     'GET /v2/assets/:id/balances'({ params, query }) {
       const { id } = assetOf(params.id);
       const { items, next } = page(ledger.accounts.keys(), query, {
@@ -50,7 +50,7 @@ export function assetRoutes(chain: Chain): Routes {
         const { amount, frozen } = ledger.holdings.of(address).get(id)!;
         return { address, amount, 'is-frozen': frozen, deleted: false };
       });
-      return answer({ balances }, next);
+      return respond({ balances }, next);
     },
   };
 }

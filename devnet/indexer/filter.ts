@@ -17,7 +17,6 @@ function amountOf({ txn }: InnerTransaction, assetId: number | undefined): bigin
   return (assetId ? txn.assetTransfer?.amount : txn.payment?.amount) ?? 0n;
 }
 
-/** Builds the test that a search's query asks for. */
 export function transactionFilter(query: URLSearchParams): (txn: ConfirmedTransaction) => boolean {
   const tests: ((txn: ConfirmedTransaction) => boolean)[] = [];
   const when = <T>(

@@ -1,14 +1,14 @@
 import type { Chain } from '../chain/Chain.ts';
 import { HttpError } from '../http/routes.ts';
 
-/** Every answer of an indexer says up to which round it holds, and where its next page begins. */
-export const answering = (chain: Chain) => (fields: object, next?: string) => ({
+/** Every response of an indexer contains the current round, and a token for the next page. */
+export const createResponse = (chain: Chain) => (fields: object, next?: string) => ({
   'current-round': chain.lastRound,
   ...fields,
   'next-token': next,
 });
 
-/** The number that a query gives, or nothing; refused when it is none. */
+/** Undefined when the parameter is missing. Anything but a number is answered with status 400. */
 export function numberIn(query: URLSearchParams, name: string): number | undefined {
   const value = query.get(name);
   if (!value) return undefined;
@@ -22,23 +22,26 @@ export interface Page<T> {
 }
 
 /**
- * One page of the items that pass, read from where the last page's token points.
- * The token is a place between two items, counted from the list's old end so that new items don't shift it.
- * As with a real indexer it comes with every page that holds anything, also with the last.
+ * Returns the page that follows the token in the query. The token is a position counted from the oldest item, so that
+ * new items don't shift it. As with a real indexer, every page with items has a token, even the last one.
  */
 export function page<T>(
   list: readonly T[],
   query: URLSearchParams,
-  { newestFirst = false, most = 1000, passes = (_item: T) => true as boolean } = {},
+  {
+    newestFirst = false,
+    most: maxLimit = 1000,
+    passes: filter = (_item: T) => true as boolean,
+  } = {},
 ): Page<T> {
-  const limit = Math.min(numberIn(query, 'limit') || 1000, most);
+  const limit = Math.min(numberIn(query, 'limit') || 1000, maxLimit);
   const step = newestFirst ? -1 : 1;
-  const place = numberIn(query, 'next') ?? (newestFirst ? list.length : 0);
+  const start = numberIn(query, 'next') ?? (newestFirst ? list.length : 0);
   const items: T[] = [];
   let next: string | undefined;
-  let position = newestFirst ? place - 1 : place;
+  let position = newestFirst ? start - 1 : start;
   for (; position >= 0 && position < list.length && items.length < limit; position += step) {
-    if (!passes(list[position]!)) continue;
+    if (!filter(list[position]!)) continue;
     items.push(list[position]!);
     next = String(newestFirst ? position : position + 1);
   }

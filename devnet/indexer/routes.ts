@@ -4,18 +4,18 @@ import type { Routes } from '../http/routes.ts';
 import { appOf, appRecord, boxNames, boxRecord } from '../records/applications.ts';
 import { accountRoutes } from './accounts.ts';
 import { assetRoutes } from './assets.ts';
-import { answering, page } from './page.ts';
+import { createResponse, page } from './page.ts';
 import { transactionRoutes } from './transactions.ts';
 
-/** The indexer's REST interface over one chain. `seen` hears of every account that a client reads. */
+/** The indexer's REST API for one chain. */
 export function indexerRoutes(
   prefix: string,
   chain: Chain,
-  seen: (address: string) => void,
+  onAccountRead: (address: string) => void,
 ): Routes {
-  const answer = answering(chain);
+  const respond = createResponse(chain);
   return prefixed(prefix, {
-    ...accountRoutes(chain, seen),
+    ...accountRoutes(chain, onAccountRead),
     ...assetRoutes(chain),
     ...transactionRoutes(chain),
     'GET /health': () => ({
@@ -26,12 +26,12 @@ export function indexerRoutes(
       version: 'devnet',
     }),
     'GET /v2/applications/:id': ({ params }) =>
-      answer({ application: appRecord(chain, appOf(chain, params.id)) }),
+      respond({ application: appRecord(chain, appOf(chain, params.id)) }),
     'GET /v2/applications/:id/box': (request) => boxRecord(chain, request),
     'GET /v2/applications/:id/boxes'({ params, query }) {
       const app = appOf(chain, params.id);
       const { items, next } = page(boxNames(chain, app), query);
-      return answer({ 'application-id': app.id, boxes: items }, next);
+      return respond({ 'application-id': app.id, boxes: items }, next);
     },
   });
 }

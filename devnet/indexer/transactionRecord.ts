@@ -15,7 +15,6 @@ const ON_COMPLETION = {
 const bytes = (value: Uint8Array | undefined) => (value?.length ? base64(value) : undefined);
 const text = (value: { toString(): string } | undefined) => value?.toString();
 
-/** The part that only transactions of this type have, under the name the indexer gives it. */
 function details(txn: Transaction, effects: InnerTransaction['effects']) {
   const { payment, assetTransfer, assetConfig, assetFreeze, applicationCall, keyreg } = txn;
   if (payment)
@@ -124,7 +123,6 @@ function common({ txn, effects }: InnerTransaction, round: number, timestamp: nu
   };
 }
 
-/** A transaction as the indexer's REST interface writes it. */
 export const transactionRecord = (transaction: ConfirmedTransaction) => ({
   id: transaction.id,
   'intra-round-offset': transaction.offset,

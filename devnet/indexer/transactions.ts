@@ -7,21 +7,21 @@ import { addressOf } from '../records/accounts.ts';
 import { appOf } from '../records/applications.ts';
 import { logsOf } from '../tokens.ts';
 import { transactionFilter } from './filter.ts';
-import { answering, page } from './page.ts';
+import { createResponse, page } from './page.ts';
 import { transactionRecord } from './transactionRecord.ts';
 
 export function transactionRoutes(chain: Chain): Routes {
   const { history } = chain;
-  const answer = answering(chain);
+  const respond = createResponse(chain);
 
-  /** An account's transactions come newest first, all others oldest first. */
+  /** As with a real indexer, only searches for one account return the newest transaction first. */
   const search = (
     list: readonly ConfirmedTransaction[],
     query: URLSearchParams,
     newestFirst: boolean,
   ) => {
     const { items, next } = page(list, query, { newestFirst, passes: transactionFilter(query) });
-    return answer({ transactions: items.map(transactionRecord) }, next);
+    return respond({ transactions: items.map(transactionRecord) }, next);
   };
 
   return {
@@ -34,7 +34,7 @@ export function transactionRoutes(chain: Chain): Routes {
     'GET /v2/transactions/:id'({ params }) {
       const found = history.byId.get(params.id!);
       if (!found) throw new HttpError(404, `no transaction found for transaction id: ${params.id}`);
-      return answer({ transaction: transactionRecord(found) });
+      return respond({ transaction: transactionRecord(found) });
     },
     'GET /v2/assets/:id/transactions'({ params, query }) {
       query.set('asset-id', params.id!);
@@ -48,7 +48,7 @@ export function transactionRoutes(chain: Chain): Routes {
         txid: transaction.id,
         logs: [...logsOf(transaction)].flatMap(([appId, log]) => (appId === id ? base64(log) : [])),
       }));
-      return answer({ 'application-id': id, 'log-data': data }, next);
+      return respond({ 'application-id': id, 'log-data': data }, next);
     },
   };
 }

@@ -1,4 +1,4 @@
-/** A command as a device gets it: class, instruction, two parameters, length, data. */
+/** An APDU command. */
 export interface Command {
   cla: number;
   ins: number;
@@ -23,11 +23,11 @@ export function readCommand(bytes: Uint8Array): Command {
   return { cla, ins, p1, p2, data: bytes.slice(5, 5 + length) };
 }
 
-/** An answer ends with its status. */
+/** A response ends with its status. */
 export const reply = (status: number, ...data: Uint8Array[]): Uint8Array =>
   Buffer.concat([...data, Buffer.from([status >> 8, status & 0xff])]);
 
-/** What every app and the dashboard answer to "which app is open, in which version?". */
+/** The response to the command that asks for the open app and its version. */
 export function describeApp({ name, version }: { name: string; version: string }): Uint8Array {
   const parts = [Buffer.from(name), Buffer.from(version), Buffer.from([0x02])];
   const withLengths = parts.flatMap((part) => [Buffer.from([part.length]), part]);

@@ -1,4 +1,4 @@
-/** A small Ledger for a browser window beside the app. */
+/** Shows the Ledger in a browser window beside the app. */
 export const ledgerPage = `<!doctype html>
 <html lang="en">
 <meta charset="utf-8">
@@ -28,17 +28,17 @@ export const ledgerPage = `<!doctype html>
   <button data-press="right" aria-label="Right button">›</button>
 </div>
 <fieldset><button data-press="both">Both buttons</button></fieldset>
-<p>Left and right turn the pages. Both together choose what is framed.</p>
+<p>Left and right change the page. Both together press the framed button.</p>
 <fieldset><legend>App</legend>
-  <button data-turn='{"app":"Algorand"}'>Algorand</button>
-  <button data-turn='{"app":"Bitcoin"}'>Bitcoin</button>
-  <button data-turn='{"app":"BOLOS"}'>Dashboard</button>
+  <button data-control='{"app":"Algorand"}'>Algorand</button>
+  <button data-control='{"app":"Bitcoin"}'>Bitcoin</button>
+  <button data-control='{"app":"BOLOS"}'>Dashboard</button>
 </fieldset>
-<fieldset><legend>Trouble</legend>
-  <button data-turn='{"isLocked":true}'>Locked</button>
-  <button data-turn='{"isOn":false}'>Unplugged</button>
-  <button data-turn='{"isAnswering":false}'>Silent</button>
-  <button data-turn='{"breakLine":true}'>Break the line</button>
+<fieldset><legend>Faults</legend>
+  <button data-control='{"isLocked":true}'>Locked</button>
+  <button data-control='{"isOn":false}'>Unplugged</button>
+  <button data-control='{"isResponsive":false}'>No response</button>
+  <button data-control='{"disconnect":true}'>Disconnect</button>
 </fieldset>
 <script>
   const show = (state) => {
@@ -46,8 +46,8 @@ export const ledgerPage = `<!doctype html>
     document.querySelector('#display').className = state.isAction ? 'action' : '';
     document.querySelector('#display b').textContent = state.isOn ? state.title : '';
     document.querySelector('#display span').textContent = (state.isOn && state.text) || '';
-    for (const button of document.querySelectorAll('[data-turn]')) {
-      const [[name, value]] = Object.entries(JSON.parse(button.dataset.turn));
+    for (const button of document.querySelectorAll('[data-control]')) {
+      const [[name, value]] = Object.entries(JSON.parse(button.dataset.control));
       button.setAttribute('aria-pressed', state[name] === value);
     }
   };
@@ -56,10 +56,10 @@ export const ledgerPage = `<!doctype html>
     if (response.ok) show(await response.json());
   };
   document.addEventListener('click', ({ target }) => {
-    const { press, turn } = target.dataset;
+    const { press, control } = target.dataset;
     if (press) post('/ledger/press', { button: press });
-    if (!turn) return;
-    const [[name, value]] = Object.entries(JSON.parse(turn));
+    if (!control) return;
+    const [[name, value]] = Object.entries(JSON.parse(control));
     const isOn = target.getAttribute('aria-pressed') === 'true';
     post('/control/ledger', { [name]: isOn && typeof value === 'boolean' ? !value : value });
   });

@@ -61,7 +61,7 @@ function details(txn: Transaction): Rows {
   return [];
 }
 
-/** Everything that the user is to check before signing. */
+/** The pages that the user checks before signing. */
 export function reviewOf(txn: Transaction): Screen[] {
   const rows: Rows = [
     ['Txn type', types[txn.type]],

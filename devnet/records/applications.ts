@@ -25,7 +25,7 @@ const schemaOf = (state: [string, StateValue][]) => {
   return { 'num-uint': numbers, 'num-byte-slice': state.length - numbers };
 };
 
-/** A program that approves everything: contracts run in the devnet itself. */
+/** A program that approves everything. The real code of the contracts is in chain/contracts/. */
 const PROGRAM = base64(Uint8Array.of(10, 0x81, 1));
 
 export function appRecord(chain: Chain, app: App) {
@@ -48,7 +48,7 @@ export function localStateRecord(id: number, { values }: LocalState) {
   return { id, schema: schemaOf(locals), 'key-value': keyValues(locals) };
 }
 
-/** The box that a request names as "b64:…" or "str:…". */
+/** The name in the query has the form "b64:…" or "str:…". */
 export function boxRecord(chain: Chain, { params, query }: Request) {
   const app = appOf(chain, params.id);
   const [, encoding, text] = /^(b64|str):(.*)$/s.exec(query.get('name') ?? '') ?? [];
@@ -59,7 +59,6 @@ export function boxRecord(chain: Chain, { params, query }: Request) {
   return { name: base64(name), round: chain.lastRound, value: base64(value) };
 }
 
-/** The names of an application's boxes in their order */
 export const boxNames = (chain: Chain, app: App) =>
   chain.ledger.boxes
     .of(app.id)

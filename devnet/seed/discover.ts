@@ -17,7 +17,7 @@ const samples = {
   'Pay on a network that the wallet does not have': `algorand://net:testnet/${bob}?amount=1000000`,
 };
 
-/** The page of the wallet's Discover tab: a connection and some links, to try by hand. */
+/** The page of the wallet's Discover tab, with a dApp and sample links. */
 export const discoverRoutes = (): Routes => ({
   'GET /discover': () => {
     const links = Object.entries(samples).map(([label, link]) => walletLink(link, label));

@@ -2,10 +2,10 @@ import { createAsset, giveAsset } from '../actions.ts';
 import type { Chain } from '../chain/Chain.ts';
 import type { World } from '../world.ts';
 
-/** Assets that exist only for accounts with many; ids follow each other from here. */
+/** The ids of these assets start here. */
 const FIRST_ID = 900_000_000;
 
-const things = [
+const names = [
   'Anchor',
   'Basil',
   'Comet',
@@ -18,13 +18,13 @@ const things = [
   'Jade',
 ];
 
-/** Fills an account with assets of all kinds: with and without price, from 0 to 19 decimals. */
+/** Gives an account many assets, with and without a price, and with 0 to 19 decimals. */
 export function giveManyAssets(world: World, chain: Chain, address: string, count: number): void {
   for (let i = 0; i < count; i++) {
     const id = FIRST_ID + i;
     const decimals = [6, 0, 2, 8, 19][i % 5]!;
     if (!chain.ledger.assets.has(id)) {
-      const name = `${things[i % things.length]} ${Math.floor(i / things.length) + 1}`;
+      const name = `${names[i % names.length]} ${Math.floor(i / names.length) + 1}`;
       const unitName = `${name.slice(0, 3).toUpperCase()}${i}`;
       createAsset(chain, { id, name, unitName, decimals, total: 2n ** 64n - 1n });
       if (i % 3 === 0)

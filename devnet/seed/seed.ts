@@ -13,7 +13,7 @@ import {
   alice,
   artwork,
   bob,
-  COIN,
+  ONE_COIN,
   collections,
   payments,
   people,
@@ -28,10 +28,10 @@ import type { World } from '../world.ts';
 const DAY = 24 * 3600;
 const SECONDS_PER_ROUND = 3;
 
-/** The application for trying things with, on both networks */
+/** The id of the sample application on both networks */
 export const GUESTBOOK = 40400000;
 
-/** Lets the inhabitants' last three months happen. */
+/** Creates the accounts and their history of three months. */
 export function seedPeople(world: World): void {
   const { zun, algorand } = world.chains;
   const chains = [zun, algorand];
@@ -39,17 +39,17 @@ export function seedPeople(world: World): void {
   const now = clock();
   for (const chain of chains) {
     chain.lastRoundTime = now - 90 * DAY;
-    passTo(chain, chain.lastRoundTime);
+    advanceTo(chain, chain.lastRoundTime);
   }
   for (const { address } of Object.values(people)) {
-    fund(zun, address, 1_000n * COIN, { note: 'Welcome' });
-    fund(algorand, address, 250n * COIN, { note: 'Welcome' });
+    fund(zun, address, 1_000n * ONE_COIN, { note: 'Welcome' });
+    fund(algorand, address, 250n * ONE_COIN, { note: 'Welcome' });
   }
   seedAssets(zun, zunAssets);
   seedAssets(algorand, algorandAssets);
-  for (const { gifts, ...token } of tokens) {
+  for (const { holdings, ...token } of tokens) {
     const id = createToken(zun, token);
-    for (const [name, amount] of Object.entries(gifts))
+    for (const [name, amount] of Object.entries(holdings))
       mintToken(zun, id, person(name).address, amount);
   }
   for (const { id, name, owners } of collections) {
@@ -61,27 +61,27 @@ export function seedPeople(world: World): void {
     createGuestbook(chain, GUESTBOOK);
     rekey(chain, savings, alice);
     for (const [daysAgo, from, to, amount, note] of payments) {
-      passTo(chain, now - daysAgo * DAY);
+      advanceTo(chain, now - daysAgo * DAY);
       pay(chain, from, to, amount, { note });
     }
   }
   sendToken(zun, 420069, bob, alice, 150_000_000n, { note: 'Lunch' });
   for (const chain of chains) {
-    passTo(chain, now);
+    advanceTo(chain, now);
     chain.clock = clock;
   }
 }
 
-/** Moves a chain's clock, and makes the rounds that pass until then. */
-function passTo(chain: Chain, time: number): void {
+/** Sets a chain's clock, and adds the rounds until then. */
+function advanceTo(chain: Chain, time: number): void {
   chain.clock = () => time;
   chain.advance(Math.ceil((time - chain.lastRoundTime) / SECONDS_PER_ROUND));
 }
 
 function seedAssets(chain: Chain, assets: SeededAsset[]): void {
-  for (const { gifts, ...asset } of assets) {
+  for (const { holdings, ...asset } of assets) {
     const id = createAsset(chain, asset);
-    for (const [name, amount] of Object.entries(gifts))
+    for (const [name, amount] of Object.entries(holdings))
       giveAsset(chain, id, person(name).address, amount);
   }
 }

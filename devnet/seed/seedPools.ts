@@ -1,17 +1,17 @@
 import { mintCoins } from '../actions.ts';
 import type { NetworkKey } from '../networks.ts';
 import { aggregator } from '../swaps/deflex.ts';
-import { createPool, tokenFacts } from '../swaps/pools.ts';
+import { createPool, getTokenParams } from '../swaps/pools.ts';
 import { ownAddress } from '../swaps/snowball.ts';
 import type { World } from '../world.ts';
-import { COIN } from './inhabitants.ts';
+import { ONE_COIN } from './inhabitants.ts';
 
-/** What a token costs in its pool when no price service knows it */
+/** The price in its pool of a token that has no price elsewhere */
 const UNKNOWN_PRICE = 0.05;
 
 /**
- * Who runs the pool, what it trades for the coin, and the USD on each of its sides. USDC has two pools,
- * over which large amounts are split; from one token to another the way leads over the coin.
+ * The exchange, the token that the pool trades against the coin, and the value of each reserve in USD. USDC has two
+ * pools, so that large swaps are split. Swaps between two tokens go through the coin.
  */
 const pools: Record<NetworkKey, [string, number, number][]> = {
   zun: [
@@ -38,12 +38,12 @@ export function seedPools({ chains, tokens }: World): void {
     const { key } = chain.network;
     const reserve = (id: number, usd: number): [number, bigint] => {
       const whole = Math.round(usd / (tokens[key].get(id)?.price ?? UNKNOWN_PRICE));
-      return [id, BigInt(whole) * 10n ** BigInt(tokenFacts(chain, id).decimals)];
+      return [id, BigInt(whole) * 10n ** BigInt(getTokenParams(chain, id).decimals)];
     };
     for (const [dex, id, usd] of pools[key])
       createPool(chain, dex, [reserve(0, usd), reserve(id, usd)]);
   }
-  // For their own transactions
-  mintCoins(chains.algorand, aggregator.address, 1_000n * COIN);
-  mintCoins(chains.zun, ownAddress, 1_000n * COIN);
+  // The providers pay the fees of their own transactions
+  mintCoins(chains.algorand, aggregator.address, 1_000n * ONE_COIN);
+  mintCoins(chains.zun, ownAddress, 1_000n * ONE_COIN);
 }

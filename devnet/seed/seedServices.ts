@@ -3,7 +3,7 @@ import { person } from '../people.ts';
 import type { TokenInfo, World } from '../world.ts';
 import { alice, bob, carol } from './inhabitants.ts';
 
-/** What the wallet's services add to the chains' people and tokens. Dave has no name. */
+/** Adds names, prices, pictures and allowances. Dave has no name. */
 export function seedServices(world: World): void {
   for (const [id, info] of Object.entries(zunTokens)) world.tokens.zun.set(Number(id), info);
   for (const [id, info] of Object.entries(algorandTokens))
@@ -51,8 +51,8 @@ const profiles: Record<string, Record<string, string>> = {
 };
 
 /**
- * What Alice may take: of Bob's Stardust, which has as many decimals as tokens can have in practice; of his and
- * Carol's Pearls, of which she has none yet; and of UNIT that Carol does not have.
+ * What Alice can claim: Stardust (18 decimals) from Bob, Pearls, of which she has none yet, from Bob and Carol, and
+ * UNIT from Carol, who has less than she approved.
  */
 function seedAllowances({ chains: { zun } }: World): void {
   const whole = 10n ** 18n;

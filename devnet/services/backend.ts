@@ -9,7 +9,7 @@ import type { Routes } from '../http/routes.ts';
 import type { World } from '../world.ts';
 
 interface Control {
-  lag?: boolean;
+  delayed?: boolean;
   insert?: Record<string, Row[]>;
   remove?: Record<string, Row>;
 }
@@ -19,16 +19,16 @@ function tableName(name: string): TableName {
   return name;
 }
 
-function control(backend: Backend, { lag, insert = {}, remove = {} }: Control): void {
+function control(backend: Backend, { delayed, insert = {}, remove = {} }: Control): void {
   for (const [name, pattern] of Object.entries(remove))
     backend.rows[tableName(name)] = backend.rows[tableName(name)].filter((row) =>
       Object.entries(pattern).some(([column, value]) => row[column] !== value),
     );
   for (const [name, rows] of Object.entries(insert)) backend.rows[tableName(name)].push(...rows);
-  if (lag !== undefined) backend.lag(lag);
+  if (delayed !== undefined) backend.setDelayed(delayed);
 }
 
-/** The hosted back end: messages, messaging keys, events, and who wants to be notified of what. */
+/** The hosted back end: messages, messaging keys, events and notification subscriptions. */
 export const backendRoutes = ({ backend }: World): Routes => ({
   ...prefixed('/backend', {
     ...restRoutes(backend),

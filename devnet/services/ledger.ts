@@ -1,39 +1,46 @@
 import { HttpError, Reply } from '../http/routes.ts';
 import type { Request, Routes } from '../http/routes.ts';
-import type { AppName, Button } from '../ledger/SoftwareLedger.ts';
+import type { AppName, Button } from '../ledger/SimulatedLedger.ts';
 import { ledgerPage } from '../ledger/page.ts';
 import type { World } from '../world.ts';
 
-interface Switches {
+interface LedgerControls {
   isOn?: boolean;
   isLocked?: boolean;
-  isAnswering?: boolean;
+  isResponsive?: boolean;
   app?: AppName;
-  /** Ends the connection, in the middle of a question if there is one */
-  breakLine?: boolean;
-  /** Answers the question on the display */
+  /** Ends the connection, even during a prompt */
+  disconnect?: boolean;
+  /** Answers the prompt on the display */
   decide?: 'approve' | 'reject';
 }
 
-/** The Ledger: a page to hold it in one's hand, switches for its troubles, and a line for the wallet. */
+/** The simulated Ledger: a page with its display and buttons, controls for tests, and the wallet's connection. */
 export function ledgerRoutes({ ledger }: World): Routes {
   const state = () => {
-    const { isOn, isLocked, isAnswering, app, isAsking, screen } = ledger;
+    const { isOn, isLocked, isResponsive, app, hasPrompt, screen } = ledger;
     const { title, text, press } = screen;
-    return { isOn, isLocked, isAnswering, app, isAsking, title, text, isAction: !!press };
+    return { isOn, isLocked, isResponsive, app, hasPrompt, title, text, isAction: !!press };
   };
 
-  const turn = ({ isOn, isLocked, isAnswering, app, breakLine, decide }: Switches) => {
+  const applyControls = ({
+    isOn,
+    isLocked,
+    isResponsive,
+    app,
+    disconnect,
+    decide,
+  }: LedgerControls) => {
     if (isLocked !== undefined) ledger.isLocked = isLocked;
-    if (isAnswering !== undefined) ledger.isAnswering = isAnswering;
+    if (isResponsive !== undefined) ledger.isResponsive = isResponsive;
     if (app !== undefined) ledger.open(app);
     if (isOn !== undefined) ledger.isOn = isOn;
-    if (breakLine) ledger.breakLines();
+    if (disconnect) ledger.disconnectAll();
     if (decide) ledger.decide(decide === 'approve');
   };
 
-  /** Runs what a person does with the device, and gives what it shows then. */
-  const hand =
+  /** Runs an action on the device, and responds with its new state. */
+  const handler =
     <Body>(act: (body: Body) => void) =>
     (request: Request) => {
       try {
@@ -47,8 +54,8 @@ export function ledgerRoutes({ ledger }: World): Routes {
   return {
     'GET /ledger': () => new Reply(200, ledgerPage, { 'Content-Type': 'text/html' }),
     'GET /ledger/state': state,
-    'POST /ledger/press': hand<{ button: Button }>(({ button }) => ledger.press(button)),
-    'POST /control/ledger': hand<Switches>(turn),
+    'POST /ledger/press': handler<{ button: Button }>(({ button }) => ledger.press(button)),
+    'POST /control/ledger': handler<LedgerControls>(applyControls),
     'WS /ledger/presence'(socket) {
       socket.on(
         'close',

@@ -8,7 +8,7 @@ import { pictureUrl } from './pictures.ts';
 
 const PAGE_SIZE = 250;
 
-/** The Lodan API: what the Zun network's node does not tell of its accounts and tokens. */
+/** The Lodan API: an index of the Zun network's accounts and tokens. */
 export function lodanRoutes(world: World): Routes {
   const chain = world.chains.zun;
   const answer = (fields: object) => ({ ...fields, 'current-round': chain.lastRound });

@@ -52,7 +52,7 @@ export function nftRoutes(world: World): Routes {
         .filter((collection) => contractId === undefined || collection.contractId === contractId)
         .flatMap((collection) => collectionNfts(chain, collection))
         .filter((nft) => !owner || nft.owner === owner);
-      const { items, next } = page(wanted, continued(query));
+      const { items, next } = page(wanted, withNextParameter(query));
       const mintRounds = new Map(
         nftTransfers(chain)
           .reverse()
@@ -64,7 +64,7 @@ export function nftRoutes(world: World): Routes {
       return {
         'current-round': chain.lastRound,
         tokens: items.map((nft) => tokenRow(nft, mintRounds, request)),
-        'next-token': unlessLast(next, wanted),
+        'next-token': nextTokenOrNull(next, wanted),
       };
     },
     'GET /collections'(request) {
@@ -80,12 +80,12 @@ export function nftRoutes(world: World): Routes {
           (!creator || collection.creator === creator) &&
           (!verified || isVerified(collection) === (verified === '1')),
       );
-      const { items, next } = page(wanted, continued(query));
+      const { items, next } = page(wanted, withNextParameter(query));
       return {
         'current-round': chain.lastRound,
         'total-count': wanted.length,
         collections: items.map((collection) => collectionRow(collection, request)),
-        'next-token': unlessLast(next, wanted),
+        'next-token': nextTokenOrNull(next, wanted),
       };
     },
   });
@@ -95,12 +95,12 @@ export function nftRoutes(world: World): Routes {
   }
 }
 
-/** This service's pages go on with "next-token" where the chains' go on with "next". */
-function continued(query: URLSearchParams): URLSearchParams {
+/** This service calls the parameter "next-token", which the indexers call "next". */
+function withNextParameter(query: URLSearchParams): URLSearchParams {
   const next = query.get('next-token');
   return new URLSearchParams([...query, ...(next ? [['next', next]] : [])] as [string, string][]);
 }
 
-/** Unlike a chain's indexer, this one gives no token with its last page. */
-const unlessLast = (next: string | undefined, all: readonly unknown[]) =>
+/** Unlike the indexers, this service returns no token with the last page. */
+const nextTokenOrNull = (next: string | undefined, all: readonly unknown[]) =>
   Number(next) < all.length ? next : null;

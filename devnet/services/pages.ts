@@ -1,7 +1,7 @@
 import { Reply } from '../http/routes.ts';
 import type { Routes } from '../http/routes.ts';
 
-/** Web pages that the wallet opens: plain ones, which say what would be there. */
+/** Placeholders for the web pages that the wallet opens. */
 export const pageRoutes = (): Routes => ({
   'GET /bridge': () => page('Bridge', 'Tokens would move from one network to the other here.'),
   'GET /site': () => page('Zun Wallet', 'The website of the wallet would be here.'),
@@ -13,15 +13,15 @@ export const pageRoutes = (): Routes => ({
   'GET /allo/tx/:id': ({ params }) => page('Transaction', params.id!),
 });
 
-/** "terms-of-service" is Terms Of Service. */
+/** "terms-of-service" becomes "Terms Of Service". */
 const titleOf = (name: string): string =>
   name.replace(/-/g, ' ').replace(/\b\w/g, (letter) => letter.toUpperCase());
 
-/** A phone hands such a link to the wallet by itself. In a browser the wallet's frame has to be told. */
+/** Phones open such a link in the wallet. In a browser the page in the frame sends it to the wallet as a message. */
 export const walletLink = (link: string, label: string): string =>
   `<a href="${escape(link)}" onclick="if (parent === window) return; parent.postMessage({ openLink: this.getAttribute('href') }, '*'); return false">${escape(label)}</a>`;
 
-/** `markup` stands below the text as it is. */
+/** `markup` is not escaped. */
 export function page(title: string, text: string, markup = ''): Reply {
   const html = `<!doctype html>
 <meta charset="utf-8">

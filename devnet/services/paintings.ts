@@ -4,8 +4,8 @@ import type { Colour, Painter } from './png.ts';
 const seedOf = (name: string) =>
   [...createHash('sha256').update(name).digest()].map((byte) => byte / 256);
 
-/** A sun over three ranges of hills, in the hues of one evening. */
-export function pattern(name: string): Painter {
+/** Draws a sun over three hills. The name determines colours and shapes. */
+export function landscape(name: string): Painter {
   const seed = seedOf(name);
   const hue = seed[0]! * 360;
   const sun = { x: 0.25 + 0.5 * seed[1]!, y: 0.25 + 0.2 * seed[2]!, radius: 0.1 + 0.1 * seed[3]! };
@@ -24,9 +24,9 @@ export function pattern(name: string): Painter {
   };
 }
 
-/** Lines from point to point, in hundredths of the picture, on a hue. */
+/** Each line is a list of x and y coordinates from 0 to 100. */
 // prettier-ignore
-const marks: Record<string, [hue: number, ...lines: number[][]]> = {
+const logos: Record<string, [hue: number, ...lines: number[][]]> = {
   algo: [165, [32, 70, 50, 29, 68, 70], [40, 57, 60, 57]],
   usdc: [212, [62, 35, 44, 35, 38, 42, 44, 50, 56, 50, 62, 58, 56, 65, 38, 65], [50, 26, 50, 35], [50, 65, 50, 74]],
   eth: [245, [50, 24, 68, 52, 50, 76, 32, 52, 50, 24], [32, 52, 68, 52]],
@@ -35,9 +35,9 @@ const marks: Record<string, [hue: number, ...lines: number[][]]> = {
 };
 const hexagon = [50, 27, 70, 38, 70, 62, 50, 73, 30, 62, 30, 38, 50, 27];
 
-/** A token's sign in white; one that has none of its own gets a hexagon. */
-export function mark(name: string): Painter {
-  const [hue, ...lines] = marks[name] ?? [seedOf(name)[0]! * 360, hexagon];
+/** Draws a token's logo, or a hexagon for tokens without one. */
+export function logo(name: string): Painter {
+  const [hue, ...lines] = logos[name] ?? [seedOf(name)[0]! * 360, hexagon];
   const strokes = lines.flatMap((line) =>
     Array.from({ length: line.length / 2 - 1 }, (_, i) => line.slice(2 * i, 2 * i + 4)),
   );

@@ -3,14 +3,14 @@ import { crc32, deflateSync } from 'node:zlib';
 export type Colour = readonly [red: number, green: number, blue: number];
 
 /**
- * Colours a point; x and y run from 0 to 1. `inside` tells from the point's depth in a shape how much of its
- * pixel the shape covers, which keeps edges smooth.
+ * Returns the colour of a point, with x and y from 0 to 1. `inside` converts the distance to a shape's edge (positive
+ * inside) into the covered part of the pixel, for smooth edges.
  */
-export type Painter = (x: number, y: number, inside: (depth: number) => number) => Colour;
+export type Painter = (x: number, y: number, coverage: (depth: number) => number) => Colour;
 
 export function png(size: number, colourAt: Painter): Buffer {
   const inside = (depth: number) => Math.max(0, Math.min(1, depth * size + 0.5));
-  const rows = Buffer.alloc(size * (1 + 3 * size)); // every row begins with its filter: none
+  const rows = Buffer.alloc(size * (1 + 3 * size)); // every row begins with its filter type, which is 0
   for (let y = 0; y < size; y++)
     for (let x = 0; x < size; x++)
       rows.set(

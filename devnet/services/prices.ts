@@ -1,7 +1,7 @@
 import type { Routes } from '../http/routes.ts';
 import type { World } from '../world.ts';
 
-/** The two price sources, each in its own form. */
+/** The price services of both networks. */
 export const priceRoutes = ({ tokens }: World): Routes => ({
   'GET /prices/zun/markets': () => ({
     aggregates: { weightedAveragePrice: tokens.zun.get(0)?.price ?? 0 },

@@ -18,7 +18,7 @@ const page = (entries: string) => `<!doctype html>
 <h1>Notifications</h1>
 ${entries || '<p>Nothing has been pushed yet.</p>'}`;
 
-/** What a phone's push service and its notification list are to the app, for the app in a browser. */
+/** The push service for the app in a browser, and a page with all notifications. */
 export function pushRoutes({ backend: { push } }: World): Routes {
   const entry = ({ id, token, title, body }: SentNotification) => {
     const link = `${push.apps.get(token) ?? ''}/?notification=${id}`;

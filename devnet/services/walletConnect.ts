@@ -5,14 +5,14 @@ import { TipJar } from '../walletconnect/TipJar.ts';
 import type { World } from '../world.ts';
 import { page, walletLink } from './pages.ts';
 
-/** What stands between a wallet and an application in both versions, and an application to try it with. */
+/** The relay (version 2) and the bridge (version 1) between wallet and dApp, and a sample dApp. */
 export function walletConnectRoutes({ chains }: World): Routes {
   const jar = new TipJar();
   return {
     'WS /wc/relay': relay(),
     'WS /wc/bridge': bridge(),
-    'GET /wc/dapp': () => page('Tip Jar', jar.news, controlsOf(jar)),
-    'GET /wc/dapp/news/:edition': ({ params }) => jar.newsAfter(Number(params.edition)),
+    'GET /wc/dapp': () => page('Tip Jar', jar.status, controlsOf(jar)),
+    'GET /wc/dapp/status/:version': ({ params }) => jar.waitForStatusAfter(Number(params.version)),
     async 'POST /wc/dapp/connect/:version'({ params, headers }) {
       await jar.connect(params.version === '1' ? 1 : 2, `http://${headers.host}`);
       return {};
@@ -28,8 +28,8 @@ export function walletConnectRoutes({ chains }: World): Routes {
 const button = (action: string, label: string) =>
   `<form method="post" action="/wc/dapp/${action}"><p><button style="font: inherit; padding: 0.5em 1em">${label}</button></p></form>`;
 
-/** The page changes in place: a frame that loads anew while a screen covers it can stay blank in Chromium. */
-const followNews = `
+/** Updates the page without a reload: in Chromium a frame that reloads while it is covered can stay blank. */
+const statusScript = `
   addEventListener('submit', (event) => {
     event.preventDefault();
     fetch(event.target.action, { method: 'POST' });
@@ -37,16 +37,16 @@ const followNews = `
   (async () => {
     for (;;) {
       try {
-        await fetch('/wc/dapp/news/' + document.getElementById('edition').value);
+        await fetch('/wc/dapp/status/' + document.getElementById('version').value);
         const html = await (await fetch('/wc/dapp')).text();
         document.body.innerHTML = new DOMParser().parseFromString(html, 'text/html').body.innerHTML;
       } catch {
-        await new Promise((resolve) => setTimeout(resolve, 1000)); // the network was away
+        await new Promise((resolve) => setTimeout(resolve, 1000)); // the network was down
       }
     }
   })();`;
 
-function controlsOf({ link, account, edition }: TipJar): string {
+function controlsOf({ link, account, statusVersion }: TipJar): string {
   const controls = link
     ? [`<p>${walletLink(link, 'Open in the wallet')}</p>`, button('disconnect', 'Cancel')]
     : account
@@ -58,6 +58,6 @@ function controlsOf({ link, account, edition }: TipJar): string {
       : [button('connect/2', 'Use WalletConnect 2'), button('connect/1', 'Use WalletConnect 1')];
   return `${controls.join('\n')}
 <p><a href="/discover">Back to Discover</a></p>
-<input type="hidden" id="edition" value="${edition}">
-<script>${followNews}</script>`;
+<input type="hidden" id="version" value="${statusVersion}">
+<script>${statusScript}</script>`;
 }

@@ -1,5 +1,5 @@
 import { assignGroupID } from 'algosdk';
-import { lessFee } from '../chain/contracts/exchange.ts';
+import { subtractFee } from '../chain/contracts/exchange.ts';
 import { base64 } from '../http/json.ts';
 import { HttpError } from '../http/routes.ts';
 import type { Routes } from '../http/routes.ts';
@@ -7,12 +7,12 @@ import { person } from '../people.ts';
 import { pictureUrl } from '../services/pictures.ts';
 import { minimumOf, orderOf, transfer } from './group.ts';
 import type { Order } from './group.ts';
-import { EXCHANGE, inWholeTokens, tokenFacts } from './pools.ts';
+import { EXCHANGE, inWholeTokens, getTokenParams } from './pools.ts';
 import { findRoute } from './routing.ts';
-import { offeredTransactions, signerOf } from './tricks.ts';
-import type { Provider } from './tricks.ts';
+import { createOfferedGroup, signerOf } from './attacks.ts';
+import type { Provider } from './attacks.ts';
 
-/** Has a transaction of its own in every group, which the client signs with the key that it is sent. */
+/** Adds a transaction of its own to every group, which the client signs with a key from the response. */
 export const aggregator = person('aggregator');
 
 interface ExecuteRequest {
@@ -22,7 +22,7 @@ interface ExecuteRequest {
   slippage: number;
 }
 
-/** Algorand's swap aggregator as its own client asks it, and the public list of assets. */
+/** The API of Algorand's swap aggregator, and the public list of assets. */
 export function deflexRoutes(provider: Provider): Routes {
   const { chain } = provider;
   const known = provider.world.tokens.algorand;
@@ -32,7 +32,7 @@ export function deflexRoutes(provider: Provider): Routes {
     'GET /asa-list/assets.json'(request) {
       const ids = [0, ...chain.ledger.assets.values().map(({ id }) => id)];
       const entry = (id: number) => {
-        const { name, symbol, decimals } = tokenFacts(chain, id);
+        const { name, symbol, decimals } = getTokenParams(chain, id);
         const png = id ? pictureUrl(request, known.get(id)?.imageUrl) : undefined;
         return { name, unit_name: symbol, decimals, logo: { png }, deleted: false };
       };
@@ -47,7 +47,7 @@ export function deflexRoutes(provider: Provider): Routes {
       const route = findRoute(chain, from, to, amount);
       if (!route)
         return { ...asked, quote: '', route: [], requiredAppOptIns: [], txnPayload: null };
-      const output = lessFee(route.output, BigInt(feeBps));
+      const output = subtractFee(route.output, BigInt(feeBps));
       return {
         ...asked,
         quote: String(output),
@@ -67,7 +67,7 @@ export function deflexRoutes(provider: Provider): Routes {
       if (!txnPayloadJSON) throw new HttpError(400, 'Missing payload');
       const order = JSON.parse(txnPayloadJSON.data) as Order;
       const own = transfer(chain, aggregator.address, 0, aggregator.address, 0n);
-      const offered = offeredTransactions(
+      const offered = createOfferedGroup(
         provider,
         address,
         order,

@@ -13,11 +13,11 @@ import type { Route } from './routing.ts';
 
 export const BALANCE_BOX = 28_500n;
 
-/** A swap as it was quoted, in a form that JSON can carry. */
+/** A quoted swap, as JSON. */
 export interface Order {
   from: number;
   to: number;
-  /** Each leg's amount and the ids of its pools */
+  /** For each leg the amount and the ids of its pools */
   legs: [string, number[]][];
   output: string;
   feeBps: number;
@@ -37,7 +37,7 @@ export const amountOf = ({ legs }: Order) => legs.reduce((sum, [part]) => sum + 
 export const minimumOf = ({ output }: Order, slippage: number): bigint =>
   (BigInt(output) * BigInt(Math.round((1 - slippage) * 1e8))) / 100_000_000n;
 
-/** The account's part of a swap, not yet grouped: room for what it buys, what it sells, the call. */
+/** The account's transactions of a swap, without a group id: the opt-in if needed, the input, and the call. */
 export function swapTransactions(chain: Chain, sender: string, order: Order, minimum: bigint) {
   const { from, to, feeBps } = order;
   const legs = order.legs.map(([amount, path]) => [BigInt(amount), path]);
@@ -47,13 +47,13 @@ export function swapTransactions(chain: Chain, sender: string, order: Order, min
   const swap = appCall(chain, sender, EXCHANGE, args, boxes, assets);
   swap.fee = 2000n; // for the payout too
   return [
-    ...roomFor(chain, sender, to),
+    ...optInTransactions(chain, sender, to),
     transfer(chain, sender, from, EXCHANGE_ADDRESS, amountOf(order)),
     swap,
   ];
 }
 
-export function roomFor(chain: Chain, sender: string, id: number): Transaction[] {
+export function optInTransactions(chain: Chain, sender: string, id: number): Transaction[] {
   if (token(chain, id)) {
     if (tokenBalance(chain, id, sender) !== undefined) return [];
     return [transfer(chain, sender, 0, getApplicationAddress(id).toString(), BALANCE_BOX)];
@@ -96,7 +96,7 @@ export const appCall = (
   transaction(chain, {
     type: TransactionType.appl,
     sender,
-    // Or two equal swaps of one round would be one and the same
+    // The note makes two equal swaps in the same round different transactions
     note: appIndex === EXCHANGE ? noteBytes(`Swap ${randomUUID().slice(0, 8)}`) : undefined,
     appCallParams: {
       appIndex,

@@ -6,7 +6,7 @@ import type { Pool, Side } from '../chain/contracts/exchange.ts';
 import { mintToken } from '../contractActions.ts';
 import { token } from '../tokens.ts';
 
-/** The application that keeps the pools, on both networks */
+/** The application with all pools, on both networks */
 export const EXCHANGE = 40500000;
 export const EXCHANGE_ADDRESS = getApplicationAddress(EXCHANGE).toString();
 
@@ -16,14 +16,14 @@ export const pools = (chain: Chain): Pool[] =>
     .values()
     .map((bytes, i) => decodePool(i + 1, bytes as Uint8Array));
 
-export const trades = (pool: Pool, id: number) => pool.sides.some((side) => side.token === id);
+export const hasToken = (pool: Pool, id: number) => pool.sides.some((side) => side.token === id);
 
 function save({ ledger }: Chain, pool: Pool): void {
   ledger.globals.of(EXCHANGE).set(poolKey(pool.id), encodePool(pool));
   ledger.journal.commit();
 }
 
-/** Opens a pool with two reserves, by token id, and gives the exchange what it then owes. */
+/** Creates a pool with two reserves, and funds the exchange with them. */
 export function createPool(chain: Chain, dex: string, reserves: [number, bigint][]): void {
   if (!chain.ledger.apps.has(EXCHANGE))
     chain.deploy({ contract: 'exchange', creator: TREASURY, id: EXCHANGE });
@@ -37,18 +37,18 @@ export function createPool(chain: Chain, dex: string, reserves: [number, bigint]
   save(chain, { id: pools(chain).length + 1, dex, sides: sides as Pool['sides'] });
 }
 
-/** Makes a token dearer or cheaper in all its pools. Reserves only shrink, so they stay covered. */
+/** Changes a token's price in all its pools. Only ever reduces a reserve, so that the exchange can still pay. */
 export function movePrice(chain: Chain, id: number, factor: number): void {
-  const parts = BigInt(Math.round(1e6 * Math.min(factor, 1 / factor)));
-  for (const pool of pools(chain).filter((pool) => trades(pool, id))) {
+  const millionths = BigInt(Math.round(1e6 * Math.min(factor, 1 / factor)));
+  for (const pool of pools(chain).filter((pool) => hasToken(pool, id))) {
     const scarcer = sidesFor(pool, id)[factor > 1 ? 0 : 1];
-    scarcer.reserve = (scarcer.reserve * parts) / 1_000_000n;
+    scarcer.reserve = (scarcer.reserve * millionths) / 1_000_000n;
     save(chain, pool);
   }
 }
 
-/** What the chain knows of the coin, an asset or an ARC-200 token. */
-export function tokenFacts(chain: Chain, id: number) {
+/** For the coin, an asset or an ARC-200 token. */
+export function getTokenParams(chain: Chain, id: number) {
   const { coin } = chain.network;
   if (id === 0) return { name: coin, symbol: coin, decimals: 6 };
   const asset = chain.ledger.assets.get(id);
@@ -57,4 +57,4 @@ export function tokenFacts(chain: Chain, id: number) {
 }
 
 export const inWholeTokens = (chain: Chain, id: number, amount: bigint): number =>
-  Number(amount) / 10 ** tokenFacts(chain, id).decimals;
+  Number(amount) / 10 ** getTokenParams(chain, id).decimals;

@@ -5,11 +5,11 @@ import type { World } from '../world.ts';
 import { deflexRoutes } from './deflex.ts';
 import { movePrice } from './pools.ts';
 import { snowballRoutes } from './snowball.ts';
-import { tricks } from './tricks.ts';
-import type { Provider, Trick } from './tricks.ts';
+import { attackNames } from './attacks.ts';
+import type { Provider, AttackName } from './attacks.ts';
 import { openWrappedPool } from './wrapping.ts';
 
-/** Both networks' swap providers, and the controls of their prices and their honesty. */
+/** Both networks' swap providers, and the controls for prices and attacks. */
 export function swapRoutes(world: World): Routes {
   const providers: Record<NetworkKey, Provider> = {
     zun: { world, chain: world.chains.zun },
@@ -32,16 +32,17 @@ export function swapRoutes(world: World): Routes {
       movePrice(providerOf(network).chain, token, factor);
     },
     'POST /control/swaps'(request) {
-      const { network, trick, wraps, pads } = request.json<{
+      const { network, attack, wrapsCoin, padsGroups } = request.json<{
         network?: NetworkKey;
-        trick?: Trick;
-        wraps?: boolean;
-        pads?: boolean;
+        attack?: AttackName;
+        wrapsCoin?: boolean;
+        padsGroups?: boolean;
       }>();
-      if (trick && !tricks.includes(trick)) throw new HttpError(400, `There is no trick ${trick}`);
+      if (attack && !attackNames.includes(attack))
+        throw new HttpError(400, `There is no attack ${attack}`);
       const provider = providerOf(network);
-      if (wraps) openWrappedPool(provider.chain, 302190);
-      Object.assign(provider, { trick, wraps, pads });
+      if (wrapsCoin) openWrappedPool(provider.chain, 302190);
+      Object.assign(provider, { attack, wrapsCoin, padsGroups });
     },
   };
 }

@@ -6,19 +6,19 @@ import { HttpError } from '../http/routes.ts';
 import type { Routes } from '../http/routes.ts';
 import { pictureUrl } from '../services/pictures.ts';
 import { minimumOf, orderOf, transfer } from './group.ts';
-import { inWholeTokens, pools, tokenFacts } from './pools.ts';
+import { inWholeTokens, pools, getTokenParams } from './pools.ts';
 import { findRoute } from './routing.ts';
 import type { Route, Step } from './routing.ts';
-import { offeredTransactions, signerOf } from './tricks.ts';
-import type { Provider } from './tricks.ts';
-import { WRAPPED_COIN, wrapOnly } from './wrapping.ts';
+import { createOfferedGroup, signerOf } from './attacks.ts';
+import type { Provider } from './attacks.ts';
+import { WRAPPED_COIN, wrapOrUnwrap } from './wrapping.ts';
 
-/** Listed, though no pool trades it */
+/** An asset that is listed although no pool has it */
 const WITHOUT_POOL = 40300001;
-/** The ARC-200 form of an asset */
+/** An ARC-200 token that is listed as wrapped */
 const WRAPPED = 413153;
 
-/** The provider has a transaction of its own in every group, which a program has signed. */
+/** Adds a transaction of its own to every group, signed by a logic signature. */
 export const ownAddress = approvingProgram.address().toString();
 
 interface QuoteRequest {
@@ -39,7 +39,7 @@ export function snowballRoutes(provider: Provider): Routes {
       if (chain.ledger.assets.has(WITHOUT_POOL)) ids.add(WITHOUT_POOL);
       const tokens = [...ids].map((id) => ({
         id: String(id),
-        ...tokenFacts(chain, id),
+        ...getTokenParams(chain, id),
         imageUrl: pictureUrl(request, known.get(id)?.imageUrl),
         verified: id === 0 || known.get(id)?.verified === true,
         is_wrapped: id === WRAPPED,
@@ -53,15 +53,15 @@ export function snowballRoutes(provider: Provider): Routes {
       if (!isValidAddress(address)) throw new HttpError(400, 'Invalid address');
       const amount = BigInt(body.amount);
       if (from + to === WRAPPED_COIN)
-        return plainQuote(body.amount, wrapOnly(chain, address, from, amount));
-      const traded = (id: number) => (provider.wraps && id === 0 ? WRAPPED_COIN : id);
-      const route = findRoute(chain, traded(from), traded(to), amount);
+        return oneToOneQuote(body.amount, wrapOrUnwrap(chain, address, from, amount));
+      const toPoolToken = (id: number) => (provider.wrapsCoin && id === 0 ? WRAPPED_COIN : id);
+      const route = findRoute(chain, toPoolToken(from), toPoolToken(to), amount);
       if (!route) throw new HttpError(400, 'No route found for this swap');
       const order = orderOf(route, route.output);
       const minimum = minimumOf(order, slippageTolerance);
       const own = transfer(chain, ownAddress, 0, ownAddress, 0n);
-      const offered = offeredTransactions(provider, address, order, minimum);
-      const promised = provider.trick === 'promiseNothing' ? 0n : minimum;
+      const offered = createOfferedGroup(provider, address, order, minimum);
+      const promised = provider.attack === 'promiseNothing' ? 0n : minimum;
       return {
         quote: {
           outputAmount: order.output,
@@ -81,8 +81,8 @@ export function snowballRoutes(provider: Provider): Routes {
   };
 }
 
-/** Of what is neither dearer nor cheaper than what it is made of */
-const plainQuote = (amount: string, group: Transaction[]) => ({
+/** For wrapping and unwrapping, which always exchange equal amounts */
+const oneToOneQuote = (amount: string, group: Transaction[]) => ({
   quote: { outputAmount: amount, minimumOutputAmount: amount, rate: 1, priceImpact: 0 },
   route: { type: 'direct', pools: [] },
   unsignedTransactions: assignGroupID(group).map((txn) => base64(txn.toByte())),

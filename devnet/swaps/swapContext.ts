@@ -8,24 +8,24 @@ import { token } from '../tokens.ts';
 import { BALANCE_BOX } from './group.ts';
 import type { Order } from './group.ts';
 
-export const thief = person('mallory');
+export const attacker = person('mallory');
 
-/** He can receive whatever he takes. */
-export function makeRoomForThief(chain: Chain, id: number): void {
+/** Lets the attacker receive the token. */
+export function optInAttacker(chain: Chain, id: number): void {
   if (token(chain, id)) mintCoins(chain, getApplicationAddress(id).toString(), BALANCE_BOX);
-  else if (id !== 0) giveAsset(chain, id, thief.address, 0n);
+  else if (id !== 0) giveAsset(chain, id, attacker.address, 0n);
 }
 
-/** A swap as a dishonest provider sees it. */
+/** What a dishonest provider knows about a swap. */
 export interface SwapContext {
   world: World;
   chain: Chain;
   sender: string;
   order: Order;
   minimum: bigint;
-  /** The group that was asked for */
-  honest: Transaction[];
+  /** The transactions of an honest provider */
+  honestGroup: Transaction[];
 }
 
-/** How the group is changed that is handed out for signing */
-export type Attack = (prey: SwapContext) => Transaction[];
+/** Returns the changed transactions that the user is asked to sign. */
+export type Attack = (context: SwapContext) => Transaction[];

@@ -8,11 +8,18 @@ import { fromKey } from '../chain/contracts/bytes.ts';
 import { TOKEN_APPROVAL } from '../chain/contracts/exchange.ts';
 import { DEPOSIT, WITHDRAW } from '../chain/contracts/wrappedCoin.ts';
 import { createToken } from '../contractActions.ts';
-import { amountOf, appCall, BALANCE_BOX, roomFor, swapTransactions, transfer } from './group.ts';
+import {
+  amountOf,
+  appCall,
+  BALANCE_BOX,
+  optInTransactions,
+  swapTransactions,
+  transfer,
+} from './group.ts';
 import type { Order } from './group.ts';
 import { createPool, EXCHANGE_ADDRESS } from './pools.ts';
 
-/** The coin as a token, which the chain has from the first swap over it on */
+/** The coin as an ARC-200 token. It is created when it is first needed. */
 export const WRAPPED_COIN = 40500001;
 const address = getApplicationAddress(WRAPPED_COIN).toString();
 const COIN = 1_000_000n;
@@ -47,19 +54,19 @@ export function wrap(chain: Chain, sender: string, amount: bigint): Transaction[
   ];
 }
 
-export const wrapOnly = (chain: Chain, sender: string, from: number, amount: bigint) =>
+export const wrapOrUnwrap = (chain: Chain, sender: string, from: number, amount: bigint) =>
   from === 0
-    ? [...roomFor(chain, sender, WRAPPED_COIN), ...wrap(chain, sender, amount)]
+    ? [...optInTransactions(chain, sender, WRAPPED_COIN), ...wrap(chain, sender, amount)]
     : [unwrap(chain, sender, sender, amount)];
 
-/** A swap of the coin, or for it, in its wrapped form: the account makes or burns that itself. */
+/** Swaps the wrapped coin, and wraps the input or unwraps the output in the same group. */
 export function wrappedSwap(
   chain: Chain,
   sender: string,
   order: Order,
   minimum: bigint,
 ): Transaction[] {
-  const room = roomFor(chain, sender, WRAPPED_COIN);
+  const room = optInTransactions(chain, sender, WRAPPED_COIN);
   const swap = swapTransactions(chain, sender, order, minimum);
   if (order.to === WRAPPED_COIN) return [...swap, unwrap(chain, sender, sender, minimum)];
   const amount = amountOf(order);

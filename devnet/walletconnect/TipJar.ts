@@ -6,29 +6,29 @@ import type { DApp } from './dApps.ts';
 
 const TIP = 100_000;
 
-/** An application to try a connection with by hand. It runs here, and a page shows it. */
+/** A sample dApp. It runs in the devnet, and a web page shows its state. */
 export class TipJar {
-  /** While it waits for a wallet */
+  /** Set while it waits for a wallet */
   link?: string;
-  /** Once it has one */
+  /** Set while a wallet is connected */
   account?: string;
-  news = 'Not connected.';
-  /** Counts the news, for a page that waits for more */
-  edition = 0;
+  status = 'Not connected.';
+  /** Changes with the status, so that the page can wait for the next one */
+  statusVersion = 0;
   #dApp?: DApp;
-  #waiting: (() => void)[] = [];
+  #statusWaiters: (() => void)[] = [];
 
   async connect(version: 1 | 2, devnet: string): Promise<void> {
     await this.disconnect();
     const dApp = await startDApp(version, devnet);
     this.#dApp = dApp;
     this.link = dApp.link;
-    this.#tell('Waiting for a wallet.');
+    this.#setStatus('Waiting for a wallet.');
     dApp.approval.then(
       ([account]) => {
         if (this.#dApp !== dApp) return;
         [this.link, this.account] = [undefined, account];
-        this.#tell(`Connected through WalletConnect ${version}.`);
+        this.#setStatus(`Connected through WalletConnect ${version}.`);
       },
       (error) => this.#end(dApp, `Not connected: ${error.message}`),
     );
@@ -41,47 +41,48 @@ export class TipJar {
     const tip = transaction(chain, {
       type: TransactionType.pay,
       sender: this.account,
-      note: Buffer.from(`Tip ${this.edition}`),
+      note: Buffer.from(`Tip ${this.statusVersion}`),
       paymentParams: { receiver: TREASURY, amount: TIP },
     });
-    this.#tell('Waiting for a signature.');
+    this.#setStatus('Waiting for a signature.');
     try {
       const entries = [{ txn: Buffer.from(tip.toByte()).toString('base64') }];
       const [signed] = (await this.#dApp.request('algo_signTxn', [entries])) as [string];
       chain.submit([decodeSignedTransaction(Buffer.from(signed, 'base64'))]);
-      this.#tell(`Thank you! The tip is on the chain as ${tip.txID()}.`);
+      this.#setStatus(`Thank you! The tip is on the chain as ${tip.txID()}.`);
     } catch (error) {
-      this.#tell(`No tip: ${(error as Error).message}`);
+      this.#setStatus(`No tip: ${(error as Error).message}`);
     }
   }
 
   async disconnect(): Promise<void> {
     const [dApp, isConnected] = [this.#dApp, Boolean(this.account)];
     if (!dApp) return;
-    this.#forget('Not connected.'); // at once: the goodbye still has to find its way
+    this.#reset('Not connected.'); // first, as disconnecting takes time
     if (isConnected) await dApp.disconnect();
     await dApp.close();
   }
 
-  /** Completes when there is news beyond that edition. */
-  async newsAfter(edition: number): Promise<void> {
-    if (edition === this.edition) await new Promise<void>((wake) => this.#waiting.push(wake));
+  /** Resolves when the status is newer than that version. */
+  async waitForStatusAfter(version: number): Promise<void> {
+    if (version === this.statusVersion)
+      await new Promise<void>((wake) => this.#statusWaiters.push(wake));
   }
 
-  #end(dApp: DApp, news: string): void {
+  #end(dApp: DApp, status: string): void {
     if (this.#dApp !== dApp) return;
-    this.#forget(news);
+    this.#reset(status);
     void dApp.close();
   }
 
-  #forget(news: string): void {
+  #reset(status: string): void {
     this.#dApp = this.link = this.account = undefined;
-    this.#tell(news);
+    this.#setStatus(status);
   }
 
-  #tell(news: string): void {
-    this.news = news;
-    this.edition += 1;
-    for (const wake of this.#waiting.splice(0)) wake();
+  #setStatus(status: string): void {
+    this.status = status;
+    this.statusVersion += 1;
+    for (const wake of this.#statusWaiters.splice(0)) wake();
   }
 }

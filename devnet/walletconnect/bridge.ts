@@ -1,13 +1,13 @@
 import type WebSocket from 'ws';
 import type { SocketHandler } from '../http/routes.ts';
 
-/** A WalletConnect 1 bridge: it passes frames on by topic, and keeps them until somebody subscribes. */
+/** A WalletConnect 1 bridge: forwards messages by topic, and stores them until somebody subscribes. */
 export function bridge(): SocketHandler {
   const subscriptions = new Map<WebSocket, Set<string>>();
-  let kept: { topic: string; text: string }[] = [];
+  let pending: { topic: string; text: string }[] = [];
 
   function deliver() {
-    kept = kept.filter(({ topic, text }) => {
+    pending = pending.filter(({ topic, text }) => {
       const readers = [...subscriptions].filter(
         ([socket, topics]) => socket.readyState === socket.OPEN && topics.has(topic),
       );
@@ -25,7 +25,7 @@ export function bridge(): SocketHandler {
         const text = String(data);
         const { topic, type } = JSON.parse(text);
         if (type === 'sub') topics.add(topic);
-        if (type === 'pub') kept.push({ topic, text });
+        if (type === 'pub') pending.push({ topic, text });
         deliver();
       } catch {
         socket.close(1007, 'Not a frame');

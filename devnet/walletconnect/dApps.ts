@@ -1,27 +1,27 @@
 import { networks } from '../networks.ts';
 import type { NetworkKey } from '../networks.ts';
 
-/** An application that wants to connect, through the unmodified client library of one version. */
+/** A dApp that uses the original client library of WalletConnect 1 or 2. */
 export interface DApp {
-  /** For the wallet */
+  /** The pairing link for the wallet */
   link: string;
-  /** The addresses that the wallet shares. Fails when it refuses. */
+  /** Resolves to the approved addresses. Rejects when the wallet rejects the proposal. */
   approval: Promise<string[]>;
-  /** Completes when the wallet has ended the connection */
+  /** Resolves when the wallet has ended the connection */
   ended: Promise<void>;
-  /** As the wallet has last announced them */
+  /** The currently approved addresses */
   accounts(): string[];
   request(method: string, params: unknown[]): Promise<unknown>;
-  /** Proposes once more over the pairing of the link. Version 2 only */
-  insist(): Promise<void>;
+  /** Sends another proposal over the same pairing. Version 2 only */
+  proposeAgain(): Promise<void>;
   disconnect(): Promise<void>;
-  /** Leaves without a word, and stops the library's timers */
+  /** Closes the connection without telling the wallet, and stops the library's timers */
   close(): Promise<void>;
 }
 
 export interface DAppOptions {
   metadata?: object;
-  /** Version 2 only; requests name the first */
+  /** Version 2 only. Requests are for the first network */
   networks?: NetworkKey[];
 }
 
@@ -41,15 +41,15 @@ const describe = (devnet: string) => ({
 const chainIdOf = (key: NetworkKey) =>
   `algorand:${Buffer.from(networks[key].genesisHash, 'base64').toString('base64url').slice(0, 32)}`;
 
-/** The libraries load only now: it takes a second, and most devnets never need them. */
+/** Loads the libraries on demand: that takes a second, and most tests don't need them. */
 export async function startDApp(version: 1 | 2, devnet: string, options: DAppOptions = {}) {
   const dApp = await (version === 1 ? startVersion1 : startVersion2)(devnet, options);
-  dApp.approval.catch(() => {}); // nobody has to wait for it
+  dApp.approval.catch(() => {}); // avoids an unhandled rejection
   return dApp;
 }
 
 async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp> {
-  process.env.DISABLE_GLOBAL_CORE = 'true'; // or all clients of a process are one
+  process.env.DISABLE_GLOBAL_CORE = 'true'; // otherwise all clients in a process share one core
   const { Core } = await import('@walletconnect/core');
   const { SignClient } = await import('@walletconnect/sign-client');
   const core = new Core({
@@ -59,7 +59,7 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
     telemetryEnabled: false,
     storage: storageInMemory(),
   });
-  core.eventClient.init = async () => {}; // would report to its makers
+  core.eventClient.init = async () => {}; // would send usage data
   const metadata = { ...describe(devnet), ...options.metadata };
   const client = await SignClient.init({ core, metadata, logger: 'silent' });
   const chains = (options.networks ?? ['zun', 'algorand']).map(chainIdOf);
@@ -79,8 +79,8 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
     accounts,
     request: (method, params) =>
       client.request({ topic: session().topic, chainId: chains[0]!, request: { method, params } }),
-    async insist() {
-      // It neither waits for an answer nor accepts that the wallet has ended the pairing
+    async proposeAgain() {
+      // The library would otherwise refuse, because the wallet has ended the pairing
       Object.assign(core.pairing, { deletePairing: async () => {} });
       await core.pairing.activate({ topic: pairingTopic });
       const again = await client.connect({ pairingTopic, optionalNamespaces });
@@ -97,7 +97,7 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
 
 async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp> {
   const { default: exported } = await import('@walletconnect/client');
-  // Node hands over a CommonJS module whole, Jest its default export
+  // For this CommonJS module Node returns all exports, Jest only the default export
   const Client = (exported as { default?: typeof exported }).default ?? exported;
   const clientMeta = { ...describe(devnet), ...options.metadata };
   const client = new Client({ bridge: walletConnectUrls(devnet).bridge, clientMeta });
@@ -107,7 +107,7 @@ async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp
     client.on('disconnect', (_, { params }) => reject(new Error(params[0].message)));
   });
   await client.createSession({ chainId: 4160 });
-  // The client's own ids are the millisecond and three random digits: requests made at once can share one
+  // The client's own ids are not unique: they consist of the millisecond and three random digits
   let id = Date.now() * 1000;
   return {
     link: client.uri,
@@ -115,7 +115,7 @@ async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp
     ended,
     accounts: () => client.accounts,
     request: (method, params) => client.sendCustomRequest({ id: ++id, method, params }),
-    insist: () => Promise.reject(new Error('Version 1 has one proposal for each link')),
+    proposeAgain: () => Promise.reject(new Error('Version 1 has one proposal for each link')),
     disconnect: () => client.killSession(),
     close: async () => client.transportClose(),
   };

@@ -2,19 +2,19 @@ import { createHash } from 'node:crypto';
 import type WebSocket from 'ws';
 import type { SocketHandler } from '../http/routes.ts';
 
-interface Letter {
+interface StoredMessage {
   data: { topic: string; message: string; publishedAt: number; tag: number };
   expiresAt: number;
-  /** By client, which outlives its sockets: the sender, and those who have confirmed it */
-  knownTo: Set<string>;
+  /** The ids of the sender and of all clients that have acknowledged the message */
+  receivedBy: Set<string>;
 }
 
-interface Line {
+interface Connection {
   client: string;
   socket: WebSocket;
   topics: Set<string>;
-  /** Sent and not yet confirmed, by the id of the call */
-  underway: Map<number, Letter>;
+  /** Messages that were sent but not acknowledged yet, by the id of the JSON-RPC call */
+  unacknowledged: Map<number, StoredMessage>;
 }
 
 type Params = Record<'topic' | 'message' | 'pairingTopic' | 'sessionTopic', string> &
@@ -26,84 +26,96 @@ type Params = Record<'topic' | 'message' | 'pairingTopic' | 'sessionTopic', stri
 
 const DEFAULT_TTL = 300;
 
-/** A WalletConnect 2 relay: it passes sealed messages on by topic, and keeps them for absent peers. */
+/** A WalletConnect 2 relay: forwards encrypted messages by topic, and stores them for clients that are offline. */
 export function relay(): SocketHandler {
-  const lines = new Set<Line>();
-  let letters: Letter[] = [];
-  let lastCall = Date.now() * 1000;
+  const connections = new Set<Connection>();
+  let messages: StoredMessage[] = [];
+  let lastCallId = Date.now() * 1000;
 
-  const subscriptionId = ({ client }: Line, topic: string) =>
+  const subscriptionId = ({ client }: Connection, topic: string) =>
     createHash('sha256')
       .update(topic + client)
       .digest('hex');
 
   function deliver() {
-    letters = letters.filter(({ expiresAt }) => expiresAt > Date.now());
-    for (const line of lines) {
-      for (const letter of letters) {
-        const { data, knownTo } = letter;
-        if (!line.topics.has(data.topic) || knownTo.has(line.client)) continue;
-        if ([...line.underway.values()].includes(letter)) continue;
-        line.underway.set(++lastCall, letter);
-        const params = { id: subscriptionId(line, data.topic), data };
-        send(line, { id: lastCall, method: 'irn_subscription', params });
+    messages = messages.filter(({ expiresAt }) => expiresAt > Date.now());
+    for (const connection of connections) {
+      for (const stored of messages) {
+        const { data, receivedBy } = stored;
+        if (!connection.topics.has(data.topic) || receivedBy.has(connection.client)) continue;
+        if ([...connection.unacknowledged.values()].includes(stored)) continue;
+        connection.unacknowledged.set(++lastCallId, stored);
+        const params = { id: subscriptionId(connection, data.topic), data };
+        send(connection, { id: lastCallId, method: 'irn_subscription', params });
       }
     }
   }
 
-  function subscribe(line: Line, topic: string): string {
-    line.topics.add(topic);
-    return subscriptionId(line, topic);
+  function subscribe(connection: Connection, topic: string): string {
+    connection.topics.add(topic);
+    return subscriptionId(connection, topic);
   }
 
-  function publish(line: Line, topic: string, message: string, tag: number, ttl = DEFAULT_TTL) {
+  function publish(
+    connection: Connection,
+    topic: string,
+    message: string,
+    tag: number,
+    ttl = DEFAULT_TTL,
+  ) {
     const publishedAt = Date.now();
     const data = { topic, message, publishedAt, tag };
-    letters.push({ data, expiresAt: publishedAt + ttl * 1000, knownTo: new Set([line.client]) });
+    messages.push({
+      data,
+      expiresAt: publishedAt + ttl * 1000,
+      receivedBy: new Set([connection.client]),
+    });
     return true;
   }
 
-  const methods: Record<string, (line: Line, params: Params) => unknown> = {
-    irn_subscribe: (line, { topic }) => subscribe(line, topic),
-    irn_batchSubscribe: (line, { topics }) => topics.map((topic) => subscribe(line, topic)),
-    irn_unsubscribe: (line, { topic }) => (line.topics.delete(topic), true),
-    irn_publish: (line, { topic, message, tag, ttl }) => publish(line, topic, message, tag, ttl),
-    // What is kept goes out after the subscription, as calls that the client confirms
+  const methods: Record<string, (connection: Connection, params: Params) => unknown> = {
+    irn_subscribe: (connection, { topic }) => subscribe(connection, topic),
+    irn_batchSubscribe: (connection, { topics }) =>
+      topics.map((topic) => subscribe(connection, topic)),
+    irn_unsubscribe: (connection, { topic }) => (connection.topics.delete(topic), true),
+    irn_publish: (connection, { topic, message, tag, ttl }) =>
+      publish(connection, topic, message, tag, ttl),
+    // Stored messages are sent after the subscription, as calls that the client acknowledges
     irn_batchFetchMessages: () => ({ messages: [], hasMore: false }),
-    wc_proposeSession(line, { pairingTopic, sessionProposal }) {
-      subscribe(line, pairingTopic);
-      return publish(line, pairingTopic, sessionProposal, 1100);
+    wc_proposeSession(connection, { pairingTopic, sessionProposal }) {
+      subscribe(connection, pairingTopic);
+      return publish(connection, pairingTopic, sessionProposal, 1100);
     },
-    wc_approveSession(line, params) {
-      subscribe(line, params.sessionTopic);
-      publish(line, params.pairingTopic, params.sessionProposalResponse, 1101);
-      return publish(line, params.sessionTopic, params.sessionSettlementRequest, 1102);
+    wc_approveSession(connection, params) {
+      subscribe(connection, params.sessionTopic);
+      publish(connection, params.pairingTopic, params.sessionProposalResponse, 1101);
+      return publish(connection, params.sessionTopic, params.sessionSettlementRequest, 1102);
     },
   };
 
-  function hear(line: Line, text: string) {
-    // Ids have 19 digits, more than a number holds
+  function handleMessage(connection: Connection, text: string) {
+    // Ids have 19 digits, which exceeds the precision of a number
     const { id, method, params } = JSON.parse(text.replace(/^\{"id":(\d{17,})/, '{"id":"$1"'));
     if (!method) {
-      line.underway.get(Number(id))?.knownTo.add(line.client);
-      return void line.underway.delete(Number(id));
+      connection.unacknowledged.get(Number(id))?.receivedBy.add(connection.client);
+      return void connection.unacknowledged.delete(Number(id));
     }
     if (!Object.hasOwn(methods, method)) {
-      return send(line, { id, error: { code: -32601, message: `No method ${method}` } });
+      return send(connection, { id, error: { code: -32601, message: `No method ${method}` } });
     }
-    send(line, { id, result: methods[method]!(line, params) });
+    send(connection, { id, result: methods[method]!(connection, params) });
     deliver();
   }
 
   return (socket, { query }) => {
-    const client = clientOf(query.get('auth'));
+    const client = readClientId(query.get('auth'));
     if (!client) return socket.close(3000, 'No token');
-    const line: Line = { client, socket, topics: new Set(), underway: new Map() };
-    lines.add(line);
-    socket.on('close', () => lines.delete(line));
+    const connection: Connection = { client, socket, topics: new Set(), unacknowledged: new Map() };
+    connections.add(connection);
+    socket.on('close', () => connections.delete(connection));
     socket.on('message', (text) => {
       try {
-        hear(line, String(text));
+        handleMessage(connection, String(text));
       } catch {
         socket.close(1007, 'Not a call');
       }
@@ -111,11 +123,11 @@ export function relay(): SocketHandler {
   };
 }
 
-const send = ({ socket }: Line, message: object) =>
+const send = ({ socket }: Connection, message: object) =>
   socket.send(JSON.stringify({ ...message, jsonrpc: '2.0' }));
 
-/** The issuer of the client's token. Its signature is not checked. */
-function clientOf(token: string | null): string | undefined {
+/** Returns the issuer of the client's JWT without checking its signature. */
+function readClientId(token: string | null): string | undefined {
   try {
     return JSON.parse(Buffer.from(token!.split('.')[1]!, 'base64url').toString()).iss;
   } catch {

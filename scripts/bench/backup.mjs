@@ -1,5 +1,5 @@
-// How long it takes to seal and to open a backup, against nothing but the key derivation that its format
-// demands, and for how much of that time the screen with its progress stands still.
+// The time to encrypt and decrypt a backup, relative to the key derivation alone, and the longest time for which this
+// blocks the progress screen.
 import 'fake-indexeddb/auto';
 import '../lib/sources.mjs';
 import { median, time } from '../lib/timing.mjs';
@@ -11,14 +11,14 @@ const { decryptBackup, encryptBackup } =
 const ROUNDS = 60;
 const PASSWORD = 'correct horse';
 
-/** Entries of the size that accounts with a phrase and friends with a profile have. */
+/** The entries are as large as accounts with a phrase and friends with a profile. */
 const payloadOf = (entries) =>
   JSON.stringify(Array.from({ length: entries }, (_, i) => ({ i, text: 'Grüße '.repeat(60) })));
 
 const derive = () => pbkdf2Sha256(new Uint8Array(13), new Uint8Array(32), 100_000, 32);
 
-/** The longest time for which the work let no timer run. */
-async function longestPause(work) {
+/** The longest time for which the work blocked the event loop. */
+async function longestBlock(work) {
   let longest = 0;
   let last = performance.now();
   const tick = () => {
@@ -35,27 +35,27 @@ async function longestPause(work) {
 const usual = payloadOf(10 + 50);
 const largest = payloadOf(100 + 500);
 const envelope = await encryptBackup(usual, PASSWORD);
-const [sealing, opening, deriving, pauses] = [[], [], [], []];
+const [encrypting, decrypting, deriving, blocks] = [[], [], [], []];
 for (let round = 0; round < ROUNDS; round++) {
-  sealing.push(await time(() => encryptBackup(usual, PASSWORD)));
-  opening.push(await time(() => decryptBackup(envelope, PASSWORD)));
+  encrypting.push(await time(() => encryptBackup(usual, PASSWORD)));
+  decrypting.push(await time(() => decryptBackup(envelope, PASSWORD)));
   deriving.push(await time(derive));
-  pauses.push(
-    await longestPause(async () => decryptBackup(await encryptBackup(largest, PASSWORD), PASSWORD)),
+  blocks.push(
+    await longestBlock(async () => decryptBackup(await encryptBackup(largest, PASSWORD), PASSWORD)),
   );
 }
 
 const FRAME = 1000 / 60;
 const results = [
   [
-    'sealing a backup of 10 accounts and 50 friends / its key derivation',
-    median(sealing) / median(deriving),
+    'encrypting a backup of 10 accounts and 50 friends / its key derivation',
+    median(encrypting) / median(deriving),
     1.3,
   ],
-  ['opening it / its key derivation', median(opening) / median(deriving), 1.3],
+  ['decrypting it / its key derivation', median(decrypting) / median(deriving), 1.3],
   [
-    'longest pause of the progress, with 100 accounts and 500 friends / one frame',
-    median(pauses) / FRAME,
+    'longest time for which the screen is blocked, with 100 accounts and 500 friends / one frame',
+    median(blocks) / FRAME,
     1,
   ],
 ];

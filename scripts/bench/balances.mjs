@@ -1,5 +1,5 @@
-// How long it takes to merge and value what an account holds on both networks, 1,000 assets on each, against
-// parsing the answers that tell of them.
+// The time to merge and value an account's balances on both networks, with 1,000 assets on each, relative to parsing
+// the responses.
 import { pathToFileURL } from 'node:url';
 import '../lib/sources.mjs';
 
@@ -13,26 +13,28 @@ const { yieldToEventLoop } = await import('../../src/utils/async/processInChunks
 const ROUNDS = 100;
 
 export async function balances() {
-  const { address, answers } = await readAnswers();
-  const known = describeKnown(answers);
+  const { address, responses } = await readResponses();
+  const details = readDetails(responses);
   const mappings = convertAramidMappingsToTokenMappings();
   const parsing = [];
   const merging = [];
   for (let round = 0; round < ROUNDS; round++) {
-    parsing.push(await time(() => parse(answers)));
-    merging.push(await time(() => combineBalances(address, balancesOf(address, known), mappings)));
+    parsing.push(await time(() => parse(responses)));
+    merging.push(
+      await time(() => combineBalances(address, balancesOf(address, details), mappings)),
+    );
   }
   return [
     {
-      name: 'merging and valuing two balances of 1,000 assets / parsing their answers',
+      name: 'merging and valuing two balances of 1,000 assets / parsing their responses',
       ratio: median(merging) / median(parsing),
       goal: 2,
     },
   ];
 }
 
-/** What the services say at every refresh; the parameters of assets are read only once. */
-async function readAnswers() {
+/** The responses of each refresh. The parameters of assets are read only once. */
+async function readResponses() {
   const devnet = await startDevnet();
   const get = async (path) => (await fetch(devnet.url + path)).text();
   const person = { method: 'POST', body: JSON.stringify({ name: 'collector', assets: 1000 }) };
@@ -44,26 +46,26 @@ async function readAnswers() {
   }
   const algorand = await get(`/algorand/algod/v2/accounts/${address}`);
   const ids = JSON.parse(algorand).assets.map((asset) => asset['asset-id']);
-  const answers = {
+  const responses = {
     zun: [await get(`/zun/algod/v2/accounts/${address}`)],
     algorand: [algorand],
     lodan,
     prices: [await get(`/prices/algorand/assets/price?asset_ids=0,${ids}&network_id=0`)],
   };
   await devnet.close();
-  return { address, answers };
+  return { address, responses };
 }
 
-const parse = (answers) =>
+const parse = (responses) =>
   Object.fromEntries(
-    Object.entries(answers).map(([source, texts]) => [
+    Object.entries(responses).map(([source, texts]) => [
       source,
       texts.map((text) => JSON.parse(text)),
     ]),
   );
 
-function describeKnown(answers) {
-  const { zun, algorand, lodan, prices } = parse(answers);
+function readDetails(responses) {
+  const { zun, algorand, lodan, prices } = parse(responses);
   const holdingsOf = ([account]) =>
     account.assets.map((asset) => ({ assetId: asset['asset-id'], amount: BigInt(asset.amount) }));
   const lodanRows = lodan.flatMap((page) => page.balances);
@@ -98,7 +100,7 @@ function balancesOf(address, { zun, algorand, lodanRows, prices, parameters }) {
 }
 
 async function time(work) {
-  await yieldToEventLoop(); // as after an answer; else the merge would wait for the time that other rounds took
+  await yieldToEventLoop(); // starts a new chunk, as after a response
   const start = performance.now();
   await work();
   return performance.now() - start;

@@ -1,5 +1,5 @@
-// How smoothly the home list scrolls with 1,000 assets on each network, in a browser slowed four times: the share
-// of frames that took longer than 50 ms, which is when people see a stutter.
+// How smoothly the home list scrolls with 1,000 assets on each network, with four times CPU throttling: the share of
+// frames over 50 ms, which people notice.
 import { pathToFileURL } from 'node:url';
 import { chromium } from '@playwright/test';
 import {
@@ -16,7 +16,7 @@ const { startDevnet } = await import('../../devnet/devnet.ts');
 
 const SLOWDOWN = 4;
 const STUTTER_MS = 50;
-/** Whatever else the machine does only adds slow frames, so the best round is the true one. */
+/** The best round counts, as other processes on the machine can only add slow frames. */
 const ROUNDS = 6;
 const DRAGS = 12;
 
@@ -59,7 +59,7 @@ async function openWallet(browser, app, devnet) {
   return page;
 }
 
-/** Milliseconds between the frames that the page draws meanwhile. */
+/** Returns the duration of each frame during the work, in milliseconds. */
 async function framesDuring(page, work) {
   await page.evaluate(() => {
     const frames = (globalThis.frames = []);
@@ -75,7 +75,7 @@ async function framesDuring(page, work) {
   return page.evaluate(() => globalThis.frames);
 }
 
-/** A thumb that pulls the list up by half a screen again and again, as when looking for something. */
+/** Scrolls by half a screen again and again, like somebody who looks for an asset. */
 async function scrollDown(client) {
   const touch = (type, ...touchPoints) =>
     client.send('Input.dispatchTouchEvent', { type, touchPoints });

@@ -1,6 +1,6 @@
-// The longest piece of work, in a browser slowed four times, while the home screen loads 1,000 assets on each
-// network: reading, merging, drawing and storing them, and the browser's own layout and garbage collection.
-// Starting the app is another matter (startup.mjs), so the assets are held back until it has started.
+// The longest task on the main thread while the home screen loads 1,000 assets on each network, with four times CPU
+// throttling. Includes layout and garbage collection. Startup is measured in startup.mjs, so the assets are held back
+// until the app has started.
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -32,9 +32,9 @@ export async function homeLoad() {
       const devnet = await startDevnet({ port: 0 });
       const profile = await mkdtemp(join(tmpdir(), 'home-load-'));
       try {
-        const scene = { app: app.url, devnet, profile };
-        longest['for the first time'].push(await inBrowser(scene, firstLoad));
-        longest['after a restart'].push(await inBrowser(scene, restart));
+        const session = { app: app.url, devnet, profile };
+        longest['for the first time'].push(await inBrowser(session, firstLoad));
+        longest['after a restart'].push(await inBrowser(session, restart));
       } finally {
         await devnet.close();
         await rm(profile, { recursive: true });
@@ -44,21 +44,21 @@ export async function homeLoad() {
     await app.close();
   }
   return Object.entries(longest).map(([when, times]) => ({
-    name: `longest piece of work while ${2 * ASSETS} assets load ${when}, in ms (median of ${times.map(Math.round).join(', ')})`,
+    name: `longest task while ${2 * ASSETS} assets load ${when}, in ms (median of ${times.map(Math.round).join(', ')})`,
     ratio: times.sort((a, b) => a - b)[times.length >> 1],
     goal: 50,
   }));
 }
 
-/** Each start of the app gets a new browser: one that ran it before has less to do. */
-async function inBrowser(scene, work) {
+/** Each start gets a new browser, as one that has run the app before has a warm cache. */
+async function inBrowser(session, work) {
   const options = { ...(await launchOptions()), ...PHONE };
-  const context = await chromium.launchPersistentContext(scene.profile, options);
+  const context = await chromium.launchPersistentContext(session.profile, options);
   try {
     const [page] = context.pages();
-    await connectDevnet(page, scene.devnet.url);
-    await page.addInitScript(holdBack);
-    return await work(page, scene);
+    await connectDevnet(page, session.devnet.url);
+    await page.addInitScript(delayAccounts);
+    return await work(page, session);
   } finally {
     await context.close();
   }
@@ -69,28 +69,28 @@ async function firstLoad(page, { app, devnet }) {
   await page.goto(app);
   await importWallet(page, mnemonic);
   await page.getByLabel('Loading assets...').waitFor();
-  return longestWork(page);
+  return longestTask(page);
 }
 
-/** The stored balance is read and drawn, and then replaced by one in which every price is new. */
+/** First shows the stored balance, and then a new one with other prices. */
 async function restart(page, { app, devnet }) {
   for (const tokens of Object.values(devnet.world.tokens)) {
     for (const token of tokens.values()) token.price &&= token.price * 1.5;
   }
-  await page.addInitScript(holdBackStored, STORED_BALANCES);
+  await page.addInitScript(delayStoredValue, STORED_BALANCES);
   await page.addInitScript(() => {
     const now = Date.now;
-    Date.now = () => now() + 60_000; // a younger balance would not be loaded again
+    Date.now = () => now() + 60_000; // otherwise the stored balance would be recent enough
   });
   await page.goto(app);
   await page.getByRole('button', { name: PIN[0], exact: true }).waitFor();
   await page.keyboard.type(PIN, { delay: 50 });
   await page.getByRole('tab', { name: 'Home' }).waitFor();
-  return longestWork(page);
+  return longestTask(page);
 }
 
-/** In the page: what the networks know of an account waits for `release`. */
-function holdBack() {
+/** Runs in the page. Delays requests for accounts until `release` is called. */
+function delayAccounts() {
   globalThis.released = new Promise((resolve) => (globalThis.release = resolve));
   const { fetch } = globalThis;
   globalThis.fetch = (url, options) =>
@@ -99,8 +99,8 @@ function holdBack() {
       : fetch(url, options);
 }
 
-/** In the page: and so does the reading of what is stored under the key. */
-function holdBackStored(key) {
+/** Runs in the page. Delays reading the stored value of the key until `release` is called. */
+function delayStoredValue(key) {
   const { get } = IDBObjectStore.prototype;
   IDBObjectStore.prototype.get = function (wanted) {
     const { transaction } = this;
@@ -110,20 +110,20 @@ function holdBackStored(key) {
   };
 }
 
-/** In ms, from the release of the assets until they are on screen and stored. */
-async function longestWork(page) {
+/** The longest task in ms, from the release of the assets until they are shown and stored. */
+async function longestTask(page) {
   const browser = page.context().browser();
   const client = await page.context().newCDPSession(page);
-  // Playwright's own waiting searches the page again and again, and would be measured too
-  const isThere = async (selector) => {
+  // Not with Playwright's own waiting, which polls the page and would be measured too
+  const exists = async (selector) => {
     const expression = `document.querySelector('${selector}') !== null`;
     return (await client.send('Runtime.evaluate', { expression })).result.value;
   };
   const isLoaded = async () =>
-    (await isThere('[aria-label^="ZUN, "]')) && !(await isThere('[aria-label="Updating"]'));
+    (await exists('[aria-label^="ZUN, "]')) && !(await exists('[aria-label="Updating"]'));
 
   await sleep(2000);
-  if (await isThere('[aria-label^="ZUN, "]')) throw new Error('The assets were not held back');
+  if (await exists('[aria-label^="ZUN, "]')) throw new Error('The assets were not held back');
   await client.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
   const categories = ['disabled-by-default-devtools.timeline', 'blink.user_timing'];
   await browser.startTracing(page, { categories });

@@ -1,5 +1,4 @@
-// How long it takes to unlock the app and to release an account's key, against nothing but the key derivations
-// that the stored forms of PIN and key demand.
+// The time to unlock the app and to decrypt an account's key, relative to the key derivations alone.
 import 'fake-indexeddb/auto';
 import { pathToFileURL } from 'node:url';
 import '../lib/sources.mjs';
@@ -28,7 +27,7 @@ const account = {
   hasBackup: true,
 };
 
-/** A phone's keystore is not here to be measured, and the browser's stand-in says nothing about it. */
+/** The browser's secure store is replaced, as it says nothing about the speed of a phone's keystore. */
 function keepSecretsInMemory() {
   const secrets = new Map();
   secureStorage.getItem = async (key) => secrets.get(key) ?? null;
@@ -42,13 +41,13 @@ export async function keys() {
 
   const unlocking = [];
   const derivingPin = [];
-  const releasing = [];
+  const decrypting = [];
   const derivingBoth = [];
   for (let round = 0; round < ROUNDS; round++) {
     unlocking.push(await time(() => AccountSecureStorage.verifyPin(PIN)));
     derivingPin.push(await time(() => derive(PIN_ITERATIONS)));
     AccountSecureStorage.clearPrivateKeyCache();
-    releasing.push(await time(() => AccountSecureStorage.getPrivateKey(account.id, PIN)));
+    decrypting.push(await time(() => AccountSecureStorage.getPrivateKey(account.id, PIN)));
     derivingBoth.push(
       await time(async () => {
         await derive(PIN_ITERATIONS);
@@ -63,8 +62,8 @@ export async function keys() {
       goal: 1.3,
     },
     {
-      name: 'releasing a key with the PIN / its key derivations',
-      ratio: median(releasing) / median(derivingBoth),
+      name: 'decrypting a key with the PIN / its key derivations',
+      ratio: median(decrypting) / median(derivingBoth),
       goal: 1.3,
     },
   ];

@@ -1,5 +1,4 @@
-// How long it takes to open 100 notes, in turns and with every check, against nothing but their key agreements
-// and decryptions.
+// The time to decrypt and check 100 messages in chunks, relative to the key agreements and decryptions alone.
 import 'fake-indexeddb/auto';
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
 import { x25519 } from '@noble/curves/ed25519.js';
@@ -38,23 +37,23 @@ async function app() {
   if (length !== NOTES) throw new Error(`Only ${length} notes were opened`);
 }
 
-function bare() {
+function baseline() {
   for (const { epk, n, c, key } of decoded) {
     x25519.getSharedSecret(pair.secretKey, epk);
     xsalsa20poly1305(key, n).decrypt(c);
   }
 }
 
-await app(); // warms the engine up
-const [opening, bareWork] = [[], []];
+await app(); // warm-up
+const [opening, baselineTimes] = [[], []];
 for (let round = 0; round < ROUNDS; round++) {
   opening.push(await time(app));
-  bareWork.push(await time(bare));
+  baselineTimes.push(await time(baseline));
 }
-// The fastest of each: on a busy machine, work in turns also waits for a core after every turn
-const ratio = Math.min(...opening) / Math.min(...bareWork);
+// Compares the fastest runs, because on a busy machine work in chunks may wait for a core after each chunk
+const ratio = Math.min(...opening) / Math.min(...baselineTimes);
 console.log(
-  `opening ${NOTES} notes / their bare key agreements and decryptions: ${ratio.toFixed(2)} (goal ${GOAL} or less)`,
-  `between the fastest runs; ${(median(opening) / median(bareWork)).toFixed(2)} between the medians`,
+  `opening ${NOTES} notes / the key agreements and decryptions: ${ratio.toFixed(2)} (goal ${GOAL} or less)`,
+  `between the fastest runs; ${(median(opening) / median(baselineTimes)).toFixed(2)} between the medians`,
 );
 process.exit(ratio <= GOAL ? 0 : 1);

@@ -1,5 +1,4 @@
-// How many codes a signer's camera has to read for a request, against the fewest codes of the same size that
-// could hold its text.
+// The number of QR codes that a signer's camera has to read for a request, relative to the minimum for its text.
 import { pathToFileURL } from 'node:url';
 import {
   assignGroupID,
@@ -9,7 +8,7 @@ import {
 import { create } from 'qrcode';
 import '../lib/sources.mjs';
 
-globalThis.require = () => undefined; // the bundler's, for the networks' pictures
+globalThis.require = () => undefined; // the bundler provides it, for pictures
 const { person } = await import('../../devnet/people.ts');
 const { RemoteSignerService } = await import('../../src/services/signer/RemoteSignerService.ts');
 const { AnimatedQRService } = await import('../../src/utils/codecs/animatedQr.ts');
@@ -75,7 +74,7 @@ export async function qrFrames() {
   ];
 }
 
-/** Reads as the scanner does, and counts. */
+/** Returns the number of frames that the scanner needs. */
 function readUntilComplete(frames, text) {
   if (frames.length === 1) return frames[0] === text ? 1 : NaN;
   const decoder = AnimatedQRService.createDecoder();
@@ -86,7 +85,7 @@ function readUntilComplete(frames, text) {
   return NaN;
 }
 
-/** How many bytes of any text the largest of these codes could hold, every module of it used. */
+/** The maximum number of bytes in the largest of these codes. */
 function capacityOf(frames) {
   const versionOf = (text) => create(text, { errorCorrectionLevel: 'L' }).version;
   const version = Math.max(...frames.map(versionOf));

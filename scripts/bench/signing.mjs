@@ -1,5 +1,5 @@
-// How long it takes to sign a group of 16 transactions, against nothing but the Ed25519 signatures and the
-// encodings that it consists of. Releasing the key is measured in keys.mjs.
+// The time to sign a group of 16 transactions, relative to the Ed25519 signatures and encodings alone. Decrypting the
+// key is measured in keys.mjs.
 import 'fake-indexeddb/auto';
 import { pathToFileURL } from 'node:url';
 import { assignGroupID, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
@@ -16,7 +16,7 @@ const PIN = '135791';
 export async function signing() {
   const devnet = await startDevnet({ port: 0 });
   globalThis.ZUN_DEVNET = devnet.url;
-  globalThis.require = () => 0; // the bundler's, for pictures
+  globalThis.require = () => 0; // the bundler provides it, for pictures
   const { AccountSecureStorage } =
     await import('../../src/services/keyStore/AccountSecureStorage.ts');
   const { MultiAccountWalletService } =
@@ -39,23 +39,23 @@ export async function signing() {
     ),
   );
   const app = () => signAll({ transactions, address, pin: PIN });
-  const bare = () =>
+  const baseline = () =>
     transactions.map((txn) => {
       nacl.sign.detached(txn.bytesToSign(), secretKey);
       return txn.toByte();
     });
 
-  await app(); // releases the key
+  await app(); // decrypts the key
   const signingGroups = [];
   const signingBytes = [];
   for (let round = 0; round < ROUNDS; round++) {
     signingGroups.push(await time(app));
-    signingBytes.push(await time(bare));
+    signingBytes.push(await time(baseline));
   }
   await devnet.close();
   return [
     {
-      name: 'signing a group of 16 / its bare signatures and encodings',
+      name: 'signing a group of 16 / the signatures and encodings',
       ratio: median(signingGroups) / median(signingBytes),
       goal: 1.5,
     },

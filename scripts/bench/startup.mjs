@@ -1,5 +1,5 @@
-// How long the wallet takes to its first screen in a browser slowed four times, against a bare app of the same
-// libraries with one empty screen, and how much JavaScript it loads for that.
+// The time to the wallet's first screen, relative to an empty app with the same libraries (tests/bareApp), and the
+// size of the JavaScript that is loaded for it. With four times CPU throttling.
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -61,7 +61,7 @@ async function build(args, env) {
   }
 }
 
-/** Opens a page as on a first visit, and waits until its heading is painted. */
+/** Opens a page without a cache, and waits until its heading is shown. */
 async function open(browser, url, heading, devnet) {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
   const page = await context.newPage();
@@ -69,8 +69,8 @@ async function open(browser, url, heading, devnet) {
   const counted = [];
   page.on('response', (response) => {
     if (response.url().endsWith('.js')) {
-      const lateOnes = () => {}; // still arriving as the page closes: after the first screen
-      counted.push(response.body().then(({ length }) => (code += length), lateOnes));
+      const ignoreIncomplete = () => {}; // incomplete when the page closes, so not needed for the first screen
+      counted.push(response.body().then(({ length }) => (code += length), ignoreIncomplete));
     }
   });
   await page.addInitScript((address) => {

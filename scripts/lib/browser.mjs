@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { join } from 'node:path';
 import { tmpdir } from 'node:os';
 
-const runs = (path, env = process.env) => {
+const canRun = (path, env = process.env) => {
   try {
     execFileSync(path, ['--version'], { env, stdio: 'ignore' });
     return true;
@@ -11,7 +11,7 @@ const runs = (path, env = process.env) => {
   }
 };
 
-/** The user's own browser first; a machine without one gets the binary that a package brings. */
+/** Prefers an installed browser. Otherwise uses the one in the package @sparticuz/chromium. */
 export async function findBrowser() {
   const candidates = [process.env.CHROMIUM, 'chromium', 'google-chrome', 'chromium-browser'];
   for (const name of candidates) {
@@ -25,15 +25,15 @@ export async function findBrowser() {
   }
   const { default: packaged } = await import('@sparticuz/chromium');
   const path = await packaged.executablePath();
-  if (runs(path)) return { path, env: {} };
-  // A bare machine lacks shared libraries that the package also carries
+  if (canRun(path)) return { path, env: {} };
+  // The shared libraries may be missing as well, which the package also contains
   const { inflate } = await import(
     new URL('../../node_modules/@sparticuz/chromium/build/esm/lambdafs.js', import.meta.url).href
   );
   const bin = new URL('../../node_modules/@sparticuz/chromium/bin/', import.meta.url).pathname;
   await inflate(join(bin, 'al2023.tar.br'));
   const env = { LD_LIBRARY_PATH: join(tmpdir(), 'al2023', 'lib') };
-  if (runs(path, { ...process.env, ...env })) return { path, env };
+  if (canRun(path, { ...process.env, ...env })) return { path, env };
   throw new Error(
     'No browser could be started. Install Chromium, or set CHROMIUM to the path of one.',
   );

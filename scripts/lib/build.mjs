@@ -12,16 +12,19 @@ const sources = [
   'package-lock.json',
 ];
 
-const newest = (path) =>
+const lastModified = (path) =>
   statSync(path).isDirectory()
-    ? Math.max(...readdirSync(path).map((name) => newest(join(path, name))), 0)
+    ? Math.max(...readdirSync(path).map((name) => lastModified(join(path, name))), 0)
     : statSync(path).mtimeMs;
 
-/** The web app in dist/, built anew if anything that it is made of has changed. False when that fails. */
-export async function buildIfOld() {
+/** Builds the web app into dist/ unless it is up to date. Resolves to false if that fails. */
+export async function buildIfOutdated() {
   const page = join(root, 'dist/index.html');
   const isBuilt = existsSync(page);
-  if (isBuilt && sources.every((source) => newest(join(root, source)) < statSync(page).mtimeMs))
+  if (
+    isBuilt &&
+    sources.every((source) => lastModified(join(root, source)) < statSync(page).mtimeMs)
+  )
     return true;
   return (await run('node', ['scripts/build.mjs', 'web'])) === 0;
 }

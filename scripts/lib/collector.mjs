@@ -1,4 +1,4 @@
-// For measuring the built app in a browser, as somebody who holds very many assets.
+// Shared by the benchmarks that measure the built app with an account of many assets.
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -11,7 +11,7 @@ export const ASSETS = 1000;
 export const PIN = '123456';
 export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true };
 
-/** Serves the app that `npm run bench` has built, or else builds one. */
+/** Serves the app that `npm run bench` has built, or builds one. */
 export async function serveApp() {
   if (process.env.BUILT_APP) return serveFolder(process.env.BUILT_APP);
   const folder = await mkdtemp(join(tmpdir(), 'measured-app-'));

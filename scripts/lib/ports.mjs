@@ -1,6 +1,6 @@
 import { createServer } from 'node:net';
 
-/** A server on one of these addresses keeps the others from being reached under the name localhost. */
+/** A port must be free on all of these addresses, because localhost may resolve to any of them. */
 const ADDRESSES = ['127.0.0.1', '::1', '::'];
 
 const canListen = (port, host) =>
@@ -15,8 +15,8 @@ export async function isFree(port) {
   return true;
 }
 
-/** This port, or the next one that nobody uses. */
-export async function freePort(port) {
+/** Returns this port or the next free one. */
+export async function findFreePort(port) {
   while (!(await isFree(port))) port += 1;
   return port;
 }

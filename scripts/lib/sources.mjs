@@ -1,8 +1,8 @@
-// Lets Node import the app's own modules, which name each other without an extension.
+// Lets Node import the app's own modules, whose imports have no file extensions.
 import { existsSync, readFileSync } from 'node:fs';
 import { registerHooks, stripTypeScriptTypes } from 'node:module';
 
-process.removeAllListeners('warning'); // Node would call the rewriting experimental each time
+process.removeAllListeners('warning'); // hides Node's warnings about the experimental type transformation
 
 const sources = new URL('../../src/', import.meta.url).href;
 
@@ -20,7 +20,7 @@ registerHooks({
   load(url, context, next) {
     if (context.format !== 'module-typescript' || !url.includes('/src/')) return next(url, context);
     const source = readFileSync(new URL(url), 'utf8');
-    // By itself Node only strips types, and the app also uses what has to be rewritten
+    // By default Node only strips types, but the app also uses TypeScript features that need a transformation
     return {
       format: 'module',
       source: stripTypeScriptTypes(source, { mode: 'transform' }),

@@ -14,7 +14,7 @@ const types = {
   '.wasm': 'application/wasm',
 };
 
-/** Serves a built web app on localhost; every unknown path is the app itself. */
+/** Serves a built web app on localhost. Unknown paths return its index.html. */
 export function serveFolder(folder, port = 0) {
   const server = createServer((request, response) => {
     const path = normalize(decodeURIComponent(new URL(request.url, 'http://localhost').pathname));

@@ -1,4 +1,4 @@
-/** In milliseconds. */
+/** Returns milliseconds. */
 export async function time(work) {
   const start = performance.now();
   await work();

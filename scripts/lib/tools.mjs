@@ -1,4 +1,4 @@
-// Plain Node, no packages: this is what runs before anything is installed.
+// Must not import any packages, as it runs before they are installed.
 import { spawn } from 'node:child_process';
 import { existsSync, mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { delimiter, dirname, join } from 'node:path';
@@ -11,13 +11,13 @@ export function fail(message) {
   process.exit(1);
 }
 
-const NEEDED = [20, 12];
+const REQUIRED_NODE = [20, 12];
 const [major, minor] = process.versions.node.split('.').map(Number);
-if (major < NEEDED[0] || (major === NEEDED[0] && minor < NEEDED[1])) {
-  fail(`This needs Node ${NEEDED.join('.')} or later, and found ${process.versions.node}.`);
+if (major < REQUIRED_NODE[0] || (major === REQUIRED_NODE[0] && minor < REQUIRED_NODE[1])) {
+  fail(`This needs Node ${REQUIRED_NODE.join('.')} or later, and found ${process.versions.node}.`);
 }
 
-/** The project's own Node and tools come before the machine's. */
+/** Prefers the project's own Node and tools. */
 export const toolEnvironment = {
   ...process.env,
   PATH: join(root, 'node_modules/.bin') + delimiter + process.env.PATH,
@@ -25,8 +25,8 @@ export const toolEnvironment = {
   EXPO_NO_TELEMETRY: '1',
 };
 
-/** Our own commands build for the devnet, whatever world a .env file beside them names. */
-export const forDevnet = (port = 4600) => ({
+/** Settings for the devnet, which override any .env file. */
+export const devnetSettings = (port = 4600) => ({
   EXPO_PUBLIC_DEVNET: `http://localhost:${port}`,
   EXPO_NO_DOTENV: '1',
 });
@@ -40,7 +40,7 @@ export function start(command, args, options = {}) {
   });
 }
 
-/** Runs a tool to its end and gives its exit code. Whoever stops this process stops the tool first. */
+/** Runs a command and resolves to its exit code. A signal that stops this process stops the command first. */
 export function run(command, args, options) {
   return new Promise((resolve) => {
     const child = start(command, args, options);
@@ -64,17 +64,17 @@ export function run(command, args, options) {
   });
 }
 
-/** npm does not pass on a signal that only it received: then this process loses its parent. */
-export function whenAbandoned(stop) {
+/** npm doesn't pass on a signal that only it received, so this watches whether the parent process is gone. */
+export function onParentExit(stop) {
   const parent = process.ppid;
   setInterval(() => process.ppid === parent || stop(), 1000).unref();
 }
 
-/** Is there from an installation's beginning to its end. npm believes in packages that it left half written. */
-const unfinished = join(root, '.cache/installing');
+/** Exists during an installation. npm doesn't notice packages that an interrupted installation left incomplete. */
+const installingMarker = join(root, '.cache/installing');
 
 const changedAt = (path) => statSync(join(root, path)).mtimeMs;
-const whatIsInstalled = () => [
+const installationInputs = () => [
   'package-lock.json',
   'patches',
   ...readdirSync(join(root, 'patches')).map((name) => `patches/${name}`),
@@ -82,24 +82,25 @@ const whatIsInstalled = () => [
 
 export async function ensureInstalled() {
   const installed = 'node_modules/.package-lock.json';
-  const isWhole = existsSync(join(root, installed)) && !existsSync(unfinished);
-  if (isWhole && whatIsInstalled().every((path) => changedAt(path) <= changedAt(installed))) return;
+  const isComplete = existsSync(join(root, installed)) && !existsSync(installingMarker);
+  if (isComplete && installationInputs().every((path) => changedAt(path) <= changedAt(installed)))
+    return;
   console.log('Installing the packages this project needs (about a minute, only once)…');
   const install = (command) =>
     run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error'], {
-      stopSignal: 'SIGKILL', // asked politely, it may go on for a minute; what it leaves is made anew
+      stopSignal: 'SIGKILL', // other signals may take a minute; incomplete packages are reinstalled next time
     });
-  const isBegun = existsSync(unfinished);
-  mkdirSync(dirname(unfinished), { recursive: true });
-  writeFileSync(unfinished, '');
-  if (isBegun || (await install('install')) !== 0) {
-    // A package that was patched otherwise before takes the new patch only when it is made anew
-    console.log('Installing all packages anew…');
+  const wasInterrupted = existsSync(installingMarker);
+  mkdirSync(dirname(installingMarker), { recursive: true });
+  writeFileSync(installingMarker, '');
+  if (wasInterrupted || (await install('install')) !== 0) {
+    // A changed patch can only be applied to a freshly installed package
+    console.log('Reinstalling all packages…');
     if ((await install('ci')) !== 0) {
       fail(
         'The packages could not be installed. Is the npm registry reachable? See the lines above.',
       );
     }
   }
-  rmSync(unfinished);
+  rmSync(installingMarker);
 }

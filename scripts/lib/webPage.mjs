@@ -2,9 +2,8 @@ import { readFileSync, readdirSync, writeFileSync } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 
 /**
- * Completes a built page for its first paint. The icon font is declared in the page itself, under
- * the id where expo-font looks for fonts that are already there: icons are drawn at once, without a
- * moment of empty boxes. And a dark system does not start with a white flash.
+ * Improves the first paint of a built page: preloads the icon font, declared under the id where expo-font looks for
+ * loaded fonts, and sets the background colour, so that dark mode does not start with a white flash.
  */
 export function finishPage(folder) {
   const font = readdirSync(folder, { recursive: true }).find((file) =>

@@ -4,7 +4,7 @@ import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import { appStorage } from '@/platform/storage/appStorage';
 
 const [DUST, PEARL] = [40200001, 40200077];
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 let store: typeof import('./claimableStore').useClaimableStore.getState;
 
 beforeAll(async () => {
@@ -33,12 +33,12 @@ test('owners have their names also while the name service is off', async () => {
 });
 
 test('without token data the decimals are unknown; a failed load keeps the list', async () => {
-  await trouble({ path: '/lodan/arc200/tokens', kind: 'status', status: 503 });
+  await injectFault({ path: '/lodan/arc200/tokens', kind: 'status', status: 503 });
   await store().fetchApprovals(alice);
   const bare = { tokenName: `Token ${DUST}`, decimalsUnknown: true, isClaimable: true };
   expect(item(`${DUST}_${bob}`)).toMatchObject(bare);
 
-  await trouble({ path: '/lodan/arc200/approvals', kind: 'status', status: 503 });
+  await injectFault({ path: '/lodan/arc200/approvals', kind: 'status', status: 503 });
   await store().fetchApprovals(alice);
   expect(store().lastError).toMatch('Failed to fetch ARC-200 approvals');
   expect(store().claimableItems).toHaveLength(4);

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 import Toast from 'react-native-toast-message';
 
-import type { SoftwareLedger } from '~/devnet/ledger/SoftwareLedger';
+import type { SimulatedLedger } from '~/devnet/ledger/SimulatedLedger';
 import { PIN } from './accounts';
 import type { SignerPhone } from './signerPhone';
 
@@ -61,7 +61,7 @@ export const told =
     announcements().some((text) => words.test(text)) ? () => {} : see(words)();
 
 interface Devices {
-  device: SoftwareLedger;
+  device: SimulatedLedger;
   signerPhone: SignerPhone;
 }
 
@@ -79,7 +79,7 @@ export async function follow(steps: Step[], { device, signerPhone }: Devices, re
 
   async function authorise(): Promise<boolean> {
     const [code, scanner] = [find('Code'), find('Scanner')];
-    if (device.isAsking) {
+    if (device.hasPrompt) {
       asked.add('Ledger');
       device.decide(true);
     } else if (code) {

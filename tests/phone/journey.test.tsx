@@ -35,7 +35,7 @@ async function leaveForAWhile() {
 }
 
 /** The payment is taken, and its answer comes half or not at all. */
-const breakNextAnswer = (kind: 'cut' | 'lost') =>
+const breakNextResponse = (kind: 'truncated' | 'responseLost') =>
   fetch(`${devnet.url}/control/faults`, {
     method: 'POST',
     body: JSON.stringify({ path: '/zun/algod/v2/transactions', method: 'POST', kind, times: 1 }),
@@ -105,7 +105,7 @@ test('a phrase is imported, a payment arrives, and the lock stands in front of i
   await screen.findByText(/^Total: 1.501/);
   await press('Send Transaction');
   await press('Confirm & Send');
-  await breakNextAnswer('cut');
+  await breakNextResponse('truncated');
   await typePin();
   await screen.findByText('Transaction Sent!');
   expect(daves() - before).toBe(1_500_000n);
@@ -131,7 +131,7 @@ test('a link opens the app, waits behind the lock and is paid; the next one find
   await screen.findByText(/^Total: 0.251/);
   await press('Send Transaction');
   await press('Confirm & Send');
-  await breakNextAnswer('lost');
+  await breakNextResponse('responseLost');
   await typePin();
   await screen.findByText('Transaction Sent!');
   expect(daves() - before).toBe(250_000n);

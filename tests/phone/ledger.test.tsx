@@ -48,7 +48,7 @@ async function openWalletWithLedger() {
 }
 
 async function decide() {
-  while (!devnet.world.ledger.isAsking) await act(() => new Promise(setImmediate));
+  while (!devnet.world.ledger.hasPrompt) await act(() => new Promise(setImmediate));
   await act(async () => devnet.world.ledger.decide(true));
 }
 
@@ -66,7 +66,7 @@ test('a network that fails is not told as a refusal on the Ledger, and the payme
   screen.getByText(/^The network cannot be reached/);
 
   await control('DELETE');
-  await control('POST', { path: '/zun/algod/v2/transactions', kind: 'cut', times: 1 });
+  await control('POST', { path: '/zun/algod/v2/transactions', kind: 'truncated', times: 1 });
   await press('Try Again');
   await decide();
   await screen.findByText('Transaction Sent!');

@@ -13,7 +13,7 @@ export function testFailingRequests() {
   test.each<[string, Fault, object]>([
     ['nobody is reached', { path, kind: 'dropped' }, { reason: 'noConnection' }],
     ['nobody answers in time', { path, kind: 'slow', ms: 2_000 }, { reason: 'timeout' }],
-    ['the answer breaks off', { path, kind: 'cut' }, { reason: 'truncated' }],
+    ['the answer breaks off', { path, kind: 'truncated' }, { reason: 'truncated' }],
     ['the answer never ends', { path, kind: 'endless' }, tooLong],
     ['a server refuses', { path, kind: 'status', status: 503 }, { ok: false, status: 503 }],
   ])('says so when %s', async (_, fault, outcome) => {

@@ -29,7 +29,7 @@ export function ledgerOnDevnet() {
     device: () => running.devnet.world.ledger,
     /** Resolves once the device asks something. */
     async question() {
-      while (!running.devnet.world.ledger.isAsking) await new Promise(setImmediate);
+      while (!running.devnet.world.ledger.hasPrompt) await new Promise(setImmediate);
       return running.devnet.world.ledger.screens;
     },
   };

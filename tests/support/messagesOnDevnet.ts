@@ -6,7 +6,7 @@ import { PIN } from './walletOnDevnet';
 
 /** Gives each test an app of its own, whose account `me` and the outsider `friend` have both registered. */
 export function messagesOnDevnet() {
-  const { running, trouble } = networkOnDevnet();
+  const { running, injectFault } = networkOnDevnet();
   const now = {} as { me: Person; friend: Person } & Awaited<ReturnType<typeof loadApp>>;
   const chain = () => running.devnet.world.chains.zun;
   let people = 0;
@@ -37,7 +37,7 @@ export function messagesOnDevnet() {
     now.friend = newPerson();
   });
 
-  return { now, chain, running, trouble, restart, newPerson, newAccount };
+  return { now, chain, running, injectFault, restart, newPerson, newAccount };
 }
 
 async function loadApp() {

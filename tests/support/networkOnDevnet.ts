@@ -30,6 +30,6 @@ export function networkOnDevnet() {
   return {
     running,
     /** Makes requests go wrong until the end of the test. */
-    trouble: (fault: Fault) => control('POST', fault),
+    injectFault: (fault: Fault) => control('POST', fault),
   };
 }

@@ -12,7 +12,7 @@ export const networkIds = { zun: 'zun-mainnet', algorand: 'algorand-mainnet' } a
 
 /** Swaps as the app makes them, with the devnet's own providers. */
 export function swapsOnDevnet() {
-  const { running, trouble } = networkOnDevnet();
+  const { running, injectFault } = networkOnDevnet();
   let swaps = 0; // each is a wish of its own
 
   /** What the user gets to sign; `lies` are the decimals of which the provider tells. */
@@ -70,5 +70,5 @@ export function swapsOnDevnet() {
   const control = (name: string, body: object) =>
     fetch(`${running.devnet.url}/control/${name}`, { method: 'POST', body: JSON.stringify(body) });
 
-  return { running, trouble, quote, execute, held, control };
+  return { running, injectFault, quote, execute, held, control };
 }

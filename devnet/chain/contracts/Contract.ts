@@ -1,7 +1,7 @@
 import type { Transaction } from 'algosdk';
 import type { App, StateValue } from '../types.ts';
 
-/** What a contract can see and do while one call of it runs. Names of boxes are Latin-1 texts. */
+/** What a contract can access during a call. Box names are Latin-1 texts. */
 export interface Call {
   readonly app: App;
   readonly sender: string;
@@ -19,20 +19,20 @@ export interface Call {
   getGlobal(key: string): StateValue | undefined;
   setGlobal(key: string, value: StateValue): void;
   readonly hasOptedIn: boolean;
-  /** State that the application keeps in the sender's account, once it opted in */
+  /** The application's state in the sender's account, if it has opted in */
   getLocal(key: string): StateValue | undefined;
   setLocal(key: string, value: StateValue): void;
   log(bytes: Uint8Array): void;
-  /** The application pays from its own account. */
+  /** Pays from the application's account. */
   pay(receiver: string, amount: bigint): void;
-  /** The application sends from its own holdings or, as an asset's clawback address, from somebody's. */
+  /** Sends from the application's account or, as the asset's clawback address, from another one. */
   sendAsset(assetId: number, receiver: string, amount: bigint, from?: string): void;
-  /** The application calls another in its own name. */
+  /** Calls another application with this application as the sender. */
   callApp(appId: number, args: Uint8Array[]): void;
 }
 
-/** An application's code, written in TypeScript in place of the chain's own machine code. */
+/** An application's code, in TypeScript instead of the chain's bytecode. */
 export interface Contract {
-  /** Refuses a call by throwing; nothing the call did then stays. */
+  /** Throws to reject a call. All its changes are then rolled back. */
   run(call: Call): void;
 }

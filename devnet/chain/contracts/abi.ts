@@ -10,7 +10,6 @@ const selectorOf = (signature: string): Buffer =>
 
 export type Methods = Record<string, (call: Call, ...args: never[]) => ABIValue | void>;
 
-/** What a call of the method carries. */
 export function methodArgs(signature: string, values: ABIValue[]): Uint8Array[] {
   const method = ABIMethod.fromSignature(signature);
   return [
@@ -19,15 +18,15 @@ export function methodArgs(signature: string, values: ABIValue[]): Uint8Array[] 
   ];
 }
 
-export function requireThat(condition: boolean, otherwise: string): void {
-  if (!condition) throw new Error(`assert failed: ${otherwise}`);
+export function assert(condition: boolean, message: string): void {
+  if (!condition) throw new Error(`assert failed: ${message}`);
 }
 
 /**
- * A contract made of ABI methods, by signature; addresses arrive as text, numbers as big integers.
- * Calls of no known method go to `other`, or are refused.
+ * Creates a contract from ABI methods by their signatures. The methods get addresses as text and numbers as `bigint`.
+ * `other` handles calls to unknown methods, which fail without it.
  */
-export function abiContract(methods: Methods, other?: (call: Call) => void): Contract {
+export function abiContract(methods: Methods, fallback?: (call: Call) => void): Contract {
   const bySelector = new Map(
     Object.entries(methods).map(([signature, run]) => {
       const method = ABIMethod.fromSignature(signature);
@@ -39,8 +38,8 @@ export function abiContract(methods: Methods, other?: (call: Call) => void): Con
       const [selector, ...args] = call.args;
       const found = bySelector.get(Buffer.from(selector ?? []).toString('hex'));
       if (!found) {
-        if (!other) throw new Error('err opcode executed');
-        other(call);
+        if (!fallback) throw new Error('err opcode executed');
+        fallback(call);
         return;
       }
       const { method, run } = found;
@@ -48,7 +47,7 @@ export function abiContract(methods: Methods, other?: (call: Call) => void): Con
         throw new Error(
           `invalid ApplicationArgs index ${Math.min(args.length, method.args.length) + 1}`,
         );
-      // Copies: the SDK misreads nested lists from a view into a larger buffer
+      // Copied, as the SDK can't decode nested lists from a view of a larger buffer
       const values = method.args.map((arg, i) =>
         (arg.type as ABIType).decode(new Uint8Array(args[i]!)),
       );
@@ -66,11 +65,11 @@ export function abiContract(methods: Methods, other?: (call: Call) => void): Con
 
 export interface ContractEvent {
   encode(...values: ABIValue[]): Uint8Array;
-  /** The event's values, when the log is one of this event */
+  /** Returns the event's values, or undefined for the log of another event */
   decode(log: Uint8Array): ABIValue[] | undefined;
 }
 
-/** A log line that indexers recognise: the signature's hash, then the values as a tuple. */
+/** An ARC-28 event: a log with the hash of the signature and the values as a tuple. */
 export function contractEvent(signature: string): ContractEvent {
   const prefix = selectorOf(signature);
   const tuple = ABIType.from(signature.slice(signature.indexOf('(')));

@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
 import type { Call } from './Contract.ts';
-import { abiContract, contractEvent, requireThat } from './abi.ts';
+import { abiContract, contractEvent, assert } from './abi.ts';
 import type { Methods } from './abi.ts';
 import { addressKey, toBigInt, toKey, uint256 } from './bytes.ts';
 
 /**
- * Fungible tokens. A balance lies in a box of 33 + 32 bytes, which costs the application's account
- * 28,500 base units of minimum balance, paid by whoever sends to a new holder.
+ * The box of a balance has 33 + 32 bytes. It raises the minimum balance of the application's account by 28,500 base
+ * units, which the sender of the first transfer to a new holder must pay.
  */
 export const balanceBox = (holder: string): string => `b${addressKey(holder)}`;
 export const allowanceBox = (owner: string, spender: string): string =>
@@ -21,8 +21,8 @@ export const tokenApproved = contractEvent('arc200_Approval(address,address,uint
 
 const MAX = 2n ** 256n - 1n;
 
-/** A text of fixed length, as the standard's byte[N] results have it */
-const padded = (call: Call, key: string, length: number): Uint8Array => {
+/** The standard returns texts as byte[N]. */
+const fixedLengthText = (call: Call, key: string, length: number): Uint8Array => {
   const bytes = new Uint8Array(length);
   bytes.set((call.getGlobal(key) as Uint8Array).subarray(0, length));
   return bytes;
@@ -30,7 +30,7 @@ const padded = (call: Call, key: string, length: number): Uint8Array => {
 
 function move(call: Call, from: string, to: string, amount: bigint): true {
   const balance = toBigInt(call.getBox(balanceBox(from)));
-  requireThat(balance >= amount, 'insufficient balance');
+  assert(balance >= amount, 'insufficient balance');
   call.setBox(balanceBox(from), uint256(balance - amount));
   call.setBox(balanceBox(to), uint256(toBigInt(call.getBox(balanceBox(to))) + amount));
   call.log(tokenTransferred.encode(from, to, amount));
@@ -44,8 +44,8 @@ function allow(call: Call, owner: string, spender: string, amount: bigint): true
 }
 
 export const tokenMethods: Methods = {
-  'arc200_name()byte[32]': (call) => padded(call, 'name', 32),
-  'arc200_symbol()byte[8]': (call) => padded(call, 'symbol', 8),
+  'arc200_name()byte[32]': (call) => fixedLengthText(call, 'name', 32),
+  'arc200_symbol()byte[8]': (call) => fixedLengthText(call, 'symbol', 8),
   'arc200_decimals()uint8': (call) => call.getGlobal('decimals') as bigint,
   'arc200_totalSupply()uint256': (call) => toBigInt(call.getGlobal('totalSupply') as Uint8Array),
   'arc200_balanceOf(address)uint256': (call, owner: string) =>
@@ -61,22 +61,21 @@ export const tokenMethods: Methods = {
     amount: bigint,
   ) => {
     const allowed = toBigInt(call.getBox(allowanceBox(from, call.sender)));
-    requireThat(allowed >= amount, 'insufficient approval');
+    assert(allowed >= amount, 'insufficient approval');
     allow(call, from, call.sender, allowed - amount);
     return move(call, from, to, amount);
   },
   'arc200_approve(address,uint256)bool': (call, spender: string, amount: bigint) =>
     allow(call, call.sender, spender, amount),
-  // Not of the standard, as contracts have all kinds of methods besides
+  // Not part of the standard, but real contracts have such methods too
   'increaseAllowance(address,uint256)void': (call, spender: string, more: bigint) => {
     const allowed = toBigInt(call.getBox(allowanceBox(call.sender, spender)));
     allow(call, call.sender, spender, allowed + more);
   },
-  // Only the creator can make new tokens
   'mint(address,uint256)void': (call, to: string, amount: bigint) => {
-    requireThat(call.sender === call.app.creator, 'not the creator');
+    assert(call.sender === call.app.creator, 'not the creator');
     const supply = toBigInt(call.getGlobal('totalSupply') as Uint8Array) + amount;
-    requireThat(supply <= MAX, 'supply too large');
+    assert(supply <= MAX, 'supply too large');
     call.setGlobal('totalSupply', uint256(supply));
     const balance = toBigInt(call.getBox(balanceBox(to)));
     call.setBox(balanceBox(to), uint256(balance + amount));

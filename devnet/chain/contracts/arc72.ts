@@ -1,16 +1,13 @@
 import { ALGORAND_ZERO_ADDRESS_STRING, decodeAddress } from 'algosdk';
 import { createHash } from 'node:crypto';
 import type { Call } from './Contract.ts';
-import { abiContract, contractEvent, requireThat } from './abi.ts';
+import { abiContract, contractEvent, assert } from './abi.ts';
 import { addressKey, addressOf, toBigInt, toKey, uint256 } from './bytes.ts';
 
-/**
- * Collections of NFTs. Like token balances, the count of an owner's NFTs lies in a box that costs
- * 28,500 base units, paid by whoever sends to a new owner.
- */
 export const ownerBox = (tokenId: bigint): string => `n${toKey(uint256(tokenId))}`;
 export const uriBox = (tokenId: bigint): string => `u${toKey(uint256(tokenId))}`;
 export const approvedBox = (tokenId: bigint): string => `a${toKey(uint256(tokenId))}`;
+/** Costs 28,500 base units of minimum balance, which the sender of the first transfer to a new owner must pay. */
 export const countBox = (owner: string): string => `b${addressKey(owner)}`;
 const operatorBox = (owner: string, operator: string): string =>
   `o${toKey(
@@ -23,7 +20,7 @@ export const nftTransferred = contractEvent('arc72_Transfer(address,address,uint
 const nftApproved = contractEvent('arc72_Approval(address,address,uint256)');
 const operatorApproved = contractEvent('arc72_ApprovalForAll(address,address,bool)');
 
-/** The zero address for a token that does not exist, as the standard asks */
+/** As the standard requires, the zero address for a token that does not exist */
 const ownerOf = (call: Call, tokenId: bigint): string => {
   const owner = call.getBox(ownerBox(tokenId));
   return owner ? addressOf(owner) : ALGORAND_ZERO_ADDRESS_STRING;
@@ -56,8 +53,8 @@ export const arc72 = abiContract({
     tokenId: bigint,
   ) => {
     const { sender } = call;
-    requireThat(ownerOf(call, tokenId) === from, 'not the owner');
-    requireThat(
+    assert(ownerOf(call, tokenId) === from, 'not the owner');
+    assert(
       sender === from || approvedFor(call, tokenId) === sender || isOperator(call, from, sender),
       'not approved',
     );
@@ -69,7 +66,7 @@ export const arc72 = abiContract({
   },
   'arc72_approve(address,uint256)void': (call, approved: string, tokenId: bigint) => {
     const owner = ownerOf(call, tokenId);
-    requireThat(call.sender === owner || isOperator(call, owner, call.sender), 'not the owner');
+    assert(call.sender === owner || isOperator(call, owner, call.sender), 'not the owner');
     call.setBox(approvedBox(tokenId), decodeAddress(approved).publicKey);
     call.log(nftApproved.encode(owner, approved, tokenId));
   },
@@ -83,13 +80,13 @@ export const arc72 = abiContract({
   'arc72_balanceOf(address)uint256': (call, owner: string) =>
     toBigInt(call.getBox(countBox(owner))),
   'arc72_totalSupply()uint256': supply,
-  // Tokens are numbered from 1 as they are made
+  // Token ids start at 1
   'arc72_tokenByIndex(uint256)uint256': (call, index: bigint) => {
-    requireThat(index < supply(call), 'no such token');
+    assert(index < supply(call), 'no such token');
     return index + 1n;
   },
   'mint(address,string)uint256': (call, to: string, uri: string) => {
-    requireThat(call.sender === call.app.creator, 'not the creator');
+    assert(call.sender === call.app.creator, 'not the creator');
     const tokenId = supply(call) + 1n;
     call.setGlobal('totalSupply', uint256(tokenId));
     call.setBox(ownerBox(tokenId), decodeAddress(to).publicKey);

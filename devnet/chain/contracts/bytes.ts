@@ -1,6 +1,6 @@
 import { Address, decodeAddress } from 'algosdk';
 
-/** Box names and state keys are kept as Latin-1 texts, one character for each byte. */
+/** Box names and state keys are stored as Latin-1 texts, with one character for each byte. */
 export const toKey = (bytes: Uint8Array): string => Buffer.from(bytes).toString('latin1');
 export const fromKey = (key: string): Uint8Array => new Uint8Array(Buffer.from(key, 'latin1'));
 

@@ -16,9 +16,9 @@ import { GUESTBOOK } from '../../seed/seed.ts';
 import { connect } from '../../testClient.ts';
 import type { Client } from '../../testClient.ts';
 import { tokenBalance, tokenTransfers } from '../../tokens.ts';
-import { makeSwindle, SWINDLE } from '../../swaps/contractTricks.ts';
+import { deployScam, SCAM_APP } from '../../swaps/contractAttacks.ts';
 import { guestBox } from './guestbook.ts';
-import { BORROW } from './swindle.ts';
+import { BORROW } from './scam.ts';
 
 const alice = person('alice');
 const dave = person('dave');
@@ -67,7 +67,7 @@ async function simulate(transaction: ReturnType<typeof call>) {
 const boxesOf = async (transaction: ReturnType<typeof call>) =>
   (await simulate(transaction)).unnamedResourcesAccessed!.boxes!.map(({ name }) => name);
 
-const rent = (contractId: number) =>
+const boxPayment = (contractId: number) =>
   makePaymentTxnWithSuggestedParamsFromObject({
     sender: alice.address,
     receiver: getApplicationAddress(contractId),
@@ -84,7 +84,7 @@ test.each([
     [alice.address, dave.address, 2n],
   ],
 ] as const)(
-  'sending a %s names its boxes and pays for the new one',
+  'the transfer of a %s needs references to its boxes and a payment for the new one',
   async (_, id, method, args) => {
     const unnamed = call(id, method, [...args]);
     const boxes = await boxesOf(unnamed);
@@ -92,11 +92,11 @@ test.each([
     await expect(client.send(alice, call(id, method, [...args], boxes))).rejects.toThrow(
       'below min',
     );
-    await client.send(alice, rent(id), call(id, method, [...args], boxes));
+    await client.send(alice, boxPayment(id), call(id, method, [...args], boxes));
   },
 );
 
-test('what was sent shows in the state that services read', () => {
+test('services see the transfers', () => {
   const { zun } = devnet.world.chains;
   expect(tokenBalance(zun, USDC, dave.address)).toBe(1_000_000n);
   expect(tokenTransfers(zun, { address: dave.address })).toMatchObject([
@@ -105,7 +105,7 @@ test('what was sent shows in the state that services read', () => {
   expect(nftTransfers(zun).at(-1)).toMatchObject({ to: dave.address, tokenId: 2n });
 });
 
-test('a simulation answers what a call returns, and leaves no trace', async () => {
+test('a simulation returns the result of a call and changes nothing', async () => {
   const round = devnet.world.chains.zun.lastRound;
   const { txnResults, failureMessage } = await simulate(
     call(USDC, 'arc200_balanceOf(address)uint256', [dave.address]),
@@ -119,7 +119,7 @@ test('a simulation answers what a call returns, and leaves no trace', async () =
   expect(devnet.world.chains.zun.lastRound).toBe(round);
 });
 
-test('tokens sent to oneself have to be there', async () => {
+test('a transfer to oneself fails without a sufficient balance', async () => {
   const keep = async (more: bigint) => {
     const amount = tokenBalance(devnet.world.chains.zun, USDC, alice.address)! + more;
     const args = [alice.address, amount] as const;
@@ -130,13 +130,13 @@ test('tokens sent to oneself have to be there', async () => {
   expect(await keep(1n)).toContain('insufficient balance');
 });
 
-test('a contract reaches only what its group names', async () => {
-  const lend = call(SWINDLE, BORROW, [USDC, 1n]);
-  makeSwindle(devnet.world.chains.zun);
+test('a contract can only access the resources that its group references', async () => {
+  const lend = call(SCAM_APP, BORROW, [USDC, 1n]);
+  deployScam(devnet.world.chains.zun);
   await expect(client.send(alice, lend)).rejects.toThrow(`unavailable App ${USDC}`);
 });
 
-test('the guestbook counts visits, keeps a text and gives gifts', async () => {
+test('the guestbook counts visits, stores a text and sends gifts', async () => {
   const optIn = makeApplicationOptInTxnFromObject({
     sender: alice.address,
     appIndex: GUESTBOOK,

@@ -1,15 +1,15 @@
 import { ABIType } from 'algosdk';
 import type { Call } from './Contract.ts';
-import { abiContract, methodArgs, requireThat } from './abi.ts';
+import { abiContract, methodArgs, assert } from './abi.ts';
 import { addressOf, toBigInt, toKey } from './bytes.ts';
 
 /**
- * Pools of two tokens each, whose reserves keep their product. The application's account holds the
- * tokens of all of them, so one call can go through several.
+ * A constant-product pool of two tokens. The application's account holds the tokens of all pools, so that one call can
+ * swap through several of them.
  */
 export interface Pool {
   id: number;
-  /** Who runs it */
+  /** The name of the exchange */
   dex: string;
   sides: [Side, Side];
 }
@@ -21,11 +21,11 @@ export interface Side {
   reserve: bigint;
 }
 
-/** What is sold, the least that must come of it, the basis points kept as a fee, and the legs */
+/** The sold token, the minimum output, the fee in basis points, and the legs */
 export const SWAP = 'swap(uint64,uint256,uint64,(uint256,uint64[])[])uint256';
 export const TOKEN_TRANSFER = 'arc200_transfer(address,uint256)bool';
 export const TOKEN_APPROVAL = 'arc200_approve(address,uint256)bool';
-export const TOKEN_TAKING = 'arc200_transferFrom(address,address,uint256)bool';
+export const TOKEN_TRANSFER_FROM = 'arc200_transferFrom(address,address,uint256)bool';
 
 const POOL_FEE = 30n;
 const record = ABIType.from('(string,(uint64,bool,uint256)[2])');
@@ -48,28 +48,28 @@ export function decodePool(id: number, bytes: Uint8Array): Pool {
   return { id, dex, sides: read as Pool['sides'] };
 }
 
-/** The side that takes the token, and the one that pays for it. */
+/** Returns the side of the sold token first. */
 export function sidesFor({ sides: [a, b] }: Pool, token: number): [Side, Side] {
-  requireThat(a.token === token || b.token === token, 'the pool does not trade this token');
+  assert(a.token === token || b.token === token, 'the pool does not trade this token');
   return a.token === token ? [a, b] : [b, a];
 }
 
-export const lessFee = (amount: bigint, basisPoints: bigint) =>
+export const subtractFee = (amount: bigint, basisPoints: bigint) =>
   (amount * (10_000n - basisPoints)) / 10_000n;
 
 export function poolOutput(pool: Pool, token: number, amount: bigint): bigint {
   const [from, to] = sidesFor(pool, token);
-  const sold = lessFee(amount, POOL_FEE);
+  const sold = subtractFee(amount, POOL_FEE);
   return (sold * to.reserve) / (from.reserve + sold);
 }
 
 function poolOf(call: Call, id: bigint): Pool {
   const bytes = call.getGlobal(poolKey(Number(id)));
-  requireThat(bytes !== undefined, 'no such pool');
+  assert(bytes !== undefined, 'no such pool');
   return decodePool(Number(id), bytes as Uint8Array);
 }
 
-/** How much of the token the transaction before the call brought, or allowed to be taken. */
+/** The amount that the previous transaction in the group sent to the application or approved for it. */
 function received(call: Call, { token, isArc200 }: Side): bigint {
   const { previous, app, sender } = call;
   if (isArc200) {
@@ -78,7 +78,7 @@ function received(call: Call, { token, isArc200 }: Side): bigint {
     if (Number(appIndex) !== token || addressOf(to!) !== app.address) return 0n;
     const isCall = (signature: string) => toKey(selector!) === toKey(methodArgs(signature, [])[0]!);
     if (isCall(TOKEN_APPROVAL))
-      call.callApp(token, methodArgs(TOKEN_TAKING, [sender, app.address, toBigInt(amount)]));
+      call.callApp(token, methodArgs(TOKEN_TRANSFER_FROM, [sender, app.address, toBigInt(amount)]));
     else if (!isCall(TOKEN_TRANSFER)) return 0n;
     return toBigInt(amount);
   }
@@ -87,13 +87,13 @@ function received(call: Call, { token, isArc200 }: Side): bigint {
   return isToken && transfer?.receiver.toString() === app.address ? transfer.amount : 0n;
 }
 
-function payOut(call: Call, { token, isArc200 }: Side, amount: bigint): void {
+function sendOutput(call: Call, { token, isArc200 }: Side, amount: bigint): void {
   if (isArc200) call.callApp(token, methodArgs(TOKEN_TRANSFER, [call.sender, amount]));
   else if (token === 0) call.pay(call.sender, amount);
   else call.sendAsset(token, call.sender, amount);
 }
 
-/** Takes an amount through pools one after the other, which moves their prices. */
+/** Swaps the amount through the pools one after another, and updates their reserves. */
 function trade(call: Call, token: number, amount: bigint, path: bigint[]) {
   let side: Side | undefined;
   for (const id of path) {
@@ -112,19 +112,19 @@ export const exchange = abiContract({
   [SWAP]: (call, token: bigint, minimum: bigint, fee: bigint, legs: [bigint, bigint[]][]) => {
     const [sold] = sidesFor(poolOf(call, legs[0]![1][0]!), Number(token));
     const total = legs.reduce((sum, [amount]) => sum + amount, 0n);
-    requireThat(received(call, sold) >= total, 'the input has not arrived');
-    const ends = legs.map(([amount, path]) => trade(call, sold.token, amount, path));
-    const bought = ends[0]!.side;
-    requireThat(
-      ends.every(({ side }) => side.token === bought.token),
+    assert(received(call, sold) >= total, 'the input has not arrived');
+    const results = legs.map(([amount, path]) => trade(call, sold.token, amount, path));
+    const bought = results[0]!.side;
+    assert(
+      results.every(({ side }) => side.token === bought.token),
       'the legs end apart',
     );
-    const output = lessFee(
-      ends.reduce((sum, { amount }) => sum + amount, 0n),
+    const output = subtractFee(
+      results.reduce((sum, { amount }) => sum + amount, 0n),
       fee,
     );
-    requireThat(output >= minimum, 'less than the minimum would be received');
-    payOut(call, bought, output);
+    assert(output >= minimum, 'less than the minimum would be received');
+    sendOutput(call, bought, output);
     return output;
   },
 });

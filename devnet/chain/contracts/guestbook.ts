@@ -1,10 +1,10 @@
-import { abiContract, requireThat } from './abi.ts';
+import { abiContract, assert } from './abi.ts';
 import { addressKey } from './bytes.ts';
 import type { Call } from './Contract.ts';
 
 /**
- * A small application for trying things with: it counts its calls in global state (`visits`), and
- * for accounts that opted in also in local state. What a guest signs with stands in a box.
+ * A sample application. It counts its calls in global state (`visits`) and, for accounts that have opted in, in local
+ * state. The text of each guest is stored in a box.
  */
 export const guestBox = (guest: string): string => `g${addressKey(guest)}`;
 
@@ -24,9 +24,8 @@ export const guestbook = abiContract(
       call.setBox(guestBox(call.sender), Buffer.from(text));
       return visit(call);
     },
-    /** The application pays the guest from its own account. */
     'gift(uint64)void': (call, amount: bigint) => {
-      requireThat(amount <= 100_000n, 'gifts are small');
+      assert(amount <= 100_000n, 'gifts are small');
       call.pay(call.sender, amount);
     },
   },

@@ -1,7 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 import { DeviceEventEmitter, NativeModules, PermissionsAndroid, Platform } from 'react-native';
 
-import { SoftwareLedger } from '~/devnet/ledger/SoftwareLedger';
+import { SimulatedLedger } from '~/devnet/ledger/SimulatedLedger';
 import { bluetoothLink } from './bluetooth';
 import type { LedgerDiscoveryEvent } from './link';
 import { usbLink } from './usb';
@@ -81,7 +81,7 @@ describe('Bluetooth', () => {
 });
 
 test('a Ledger on USB is found, opened and answers', async () => {
-  const ledger = new SoftwareLedger();
+  const ledger = new SimulatedLedger();
   const nano = { vendorId: 11415, productId: 20497 };
   NativeModules.HID = {
     getDeviceList: async () => [nano, { vendorId: 1, productId: 2 }],

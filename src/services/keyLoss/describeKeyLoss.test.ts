@@ -3,7 +3,7 @@ import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
 jest.setTimeout(30_000); // wallets on two networks
-const { running, account, trouble } = walletOnDevnet('key', 'pension', 'rent', 'free');
+const { running, account, injectFault } = walletOnDevnet('key', 'pension', 'rent', 'free');
 const at = (name: string) => person(name).address;
 
 const named = (label: string, name: string) =>
@@ -28,7 +28,7 @@ beforeAll(async () => {
 });
 
 test('a network that does not answer may hide what depends on a key, and is named', async () => {
-  await trouble({ kind: 'status', status: 400, path: '/algorand/*' });
+  await injectFault({ kind: 'status', status: 400, path: '/algorand/*' });
   const loss = await lossOf('key');
   expect(loss).toContain(`rekeyed to it any more: ${named('Rent', 'rent')} on Zun Network.`);
   expect(loss).toContain('Algorand did not answer');
@@ -109,7 +109,7 @@ test('a wallet with more accounts than a network takes questions about in a seco
   mintCoins(zun, at('watched 79'), 5_000_000n);
   rekey(zun, at('watched 79'), at('free'));
   for (const path of ['/zun/algod/*', '/algorand/algod/*'])
-    await trouble({ kind: 'status', status: 429, path, sparing: 50 });
+    await injectFault({ kind: 'status', status: 429, path, allowedPerSecond: 50 });
   const loss = await lossOf('free');
   expect(loss).toContain(`${named('Watch Account 80', 'watched 79')} on Zun Network`);
   expect(loss).not.toContain('did not answer');

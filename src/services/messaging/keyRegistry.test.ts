@@ -3,7 +3,7 @@ import { type Person, person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import { base64, messagingKeys, register, registrationNote } from '~/tests/support/otherMessenger';
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 let registry: typeof import('./keyRegistry');
 let bob: Person;
 let count = 0;
@@ -40,7 +40,7 @@ it.each<[string, (own: string) => string]>([
 
 it('takes no key that it could not check', async () => {
   register(chain(), bob);
-  await trouble({ kind: 'status', status: 503, path: '*/v2/transactions*' });
+  await injectFault({ kind: 'status', status: 503, path: '*/v2/transactions*' });
   expect(await keyOfBob()).toBeUndefined();
 });
 
@@ -48,7 +48,7 @@ it('checks a row once', async () => {
   register(chain(), bob);
   await keyOfBob();
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 300_000);
-  await trouble({ kind: 'status', status: 503, path: '*/v2/transactions*' });
+  await injectFault({ kind: 'status', status: 503, path: '*/v2/transactions*' });
   expect(await keyOfBob()).toBe(trueKey());
 });
 
@@ -64,21 +64,21 @@ it('finds the newest registration without the back end, whatever came after it',
     noting(mallory, bob);
     pay(chain(), bob.address, mallory.address, 1n, { note: String(i) });
   }
-  await trouble({ kind: 'dropped', path: '/backend/*' });
+  await injectFault({ kind: 'dropped', path: '/backend/*' });
   expect(await keyOfBob()).toBe(trueKey());
 });
 
 it('asks again after "not registered"', async () => {
-  backend().lag(true);
+  backend().setDelayed(true);
   register(chain(), bob);
   expect(await keyOfBob()).toBeUndefined();
-  backend().lag(false);
+  backend().setDelayed(false);
   expect(await keyOfBob()).toBe(trueKey());
 });
 
 it('tells a key that could not be looked up from none, to whoever asks that way', async () => {
   expect(await registry.findMessagingKey(bob.address)).toBeUndefined();
-  await trouble({ path: '*', kind: 'status', status: 400 });
+  await injectFault({ path: '*', kind: 'status', status: 400 });
   await expect(registry.findMessagingKey(bob.address)).rejects.toThrow();
   expect(await registry.isMessagingKeyRegistered(bob.address)).toBe(false);
 });

@@ -4,7 +4,7 @@ import type { NetworkId } from './networks';
 const ZUN = 'zun-mainnet';
 const ALGORAND = 'algorand-mainnet';
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 const instance = (networkId?: NetworkId) => running.NetworkService.getInstance(networkId);
 const names = async () =>
   (await import('./names/ilumo')).IlumoService.getInstance().isServiceEnabled();
@@ -54,7 +54,7 @@ test('health tells the node from the indexer', async () => {
     indexerHealth: true,
     algodHeight: running.devnet.world.chains.zun.lastRound,
   });
-  await trouble({ path: '/zun/algod/*', kind: 'dropped' });
+  await injectFault({ path: '/zun/algod/*', kind: 'dropped' });
   await expect(instance().checkNetworkHealth()).resolves.toMatchObject({
     isConnected: false,
     indexerHealth: true,

@@ -39,11 +39,11 @@ jest.mock('@/platform/runtime/foreground', () => ({
   onForeground: (listener: () => void) => ((mockPhone.comeToFront = listener), () => {}),
 }));
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 const [ann, ben] = [person('ann').address, person('ben').address];
 const rows = () => running.devnet.world.backend.rows;
 const subscribed = () => rows().account_subscriptions.map((row) => row.account_address);
-const goDown = () => trouble({ kind: 'dropped', path: '/backend/*' });
+const goDown = () => injectFault({ kind: 'dropped', path: '/backend/*' });
 const comeBack = () => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
 const wallet = async () =>
   (await import('@/services/accounts/MultiAccountWalletService')).MultiAccountWalletService;

@@ -2,7 +2,7 @@ import { mintCoins, rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
-const { running, account, trouble } = walletOnDevnet('alice');
+const { running, account, injectFault } = walletOnDevnet('alice');
 const both = ['zun-mainnet', 'algorand-mainnet'] as const;
 const stranger = person('a stranger').address;
 
@@ -24,6 +24,6 @@ test('an account that a stranger has given to this wallet on one network is his 
 });
 
 test('nobody is alarmed about an own account while a network is silent', async () => {
-  await trouble({ path: '/algorand/*', kind: 'status', status: 503 });
+  await injectFault({ path: '/algorand/*', kind: 'status', status: 503 });
   expect(await titlesOf(account('alice').address)).toEqual([]);
 });

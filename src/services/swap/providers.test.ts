@@ -3,7 +3,7 @@ import { person, type Person } from '~/devnet/people';
 import { networkIds, swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
 jest.setTimeout(30_000); // a swap is dozens of requests
-const { running, trouble, quote, execute, held, control } = swapsOnDevnet();
+const { running, injectFault, quote, execute, held, control } = swapsOnDevnet();
 const [alice, dave] = [person('alice'), person('dave')];
 const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 40300001];
 const [USDC, GEMS, BLAPU] = [31566704, 230946361, 401752010];
@@ -72,7 +72,7 @@ test('an equal swap, just made on another phone, is told as that and accuses no 
 });
 
 test.each([AUSDC, UNIT])('a provider may not divide token %d by itself', async (id) => {
-  await trouble({ path: '/lodan/*', kind: 'status', status: 400 }); // the chain itself knows
+  await injectFault({ path: '/lodan/*', kind: 'status', status: 400 }); // the chain itself knows
   await expect(quote('zun', alice, 0, id, 1_000_000n, { output: 2 })).rejects.toThrow(
     'another amount than is shown',
   );
@@ -82,7 +82,7 @@ test.each([AUSDC, UNIT])('a provider may not divide token %d by itself', async (
 });
 
 test('there is no swap while nobody can tell how a token is divided', async () => {
-  await trouble({ path: '*/v2/assets/*', kind: 'status', status: 500 });
+  await injectFault({ path: '*/v2/assets/*', kind: 'status', status: 500 });
   await expect(quote('zun', alice, 0, POW, 1_000_000n)).rejects.toThrow('nobody can tell');
 });
 
@@ -104,7 +104,7 @@ test('what a provider hands out again is another transaction in the next swap', 
 
 test('without the list of assets there is a quote, but no guessed rate', async () => {
   const { DeflexSwapService } = await import('./DeflexSwapService');
-  await trouble({ path: '/asa-list/*', kind: 'status', status: 503 });
+  await injectFault({ path: '/asa-list/*', kind: 'status', status: 503 });
   const provider = new DeflexSwapService();
   const request = {
     inputTokenId: 0,

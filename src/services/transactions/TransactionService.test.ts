@@ -11,7 +11,7 @@ import type { SingleTransaction, TransactionRequest } from './types';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
-const { running, account, trouble } = walletOnDevnet('alice', 'savings');
+const { running, account, injectFault } = walletOnDevnet('alice', 'savings');
 const [alice, bob, carol, dave, savings] = ['alice', 'bob', 'carol', 'dave', 'savings'].map(
   (name) => person(name).address,
 ) as [string, string, string, string, string];
@@ -101,9 +101,9 @@ test.each([
 test('a token balance is not called unheld while nobody can tell', async () => {
   const request = { ...payment, assetType: 'arc200', contractId: UNIT, amount: 3n } as const;
   const check = () => services.TransactionService.validateTransaction(request, account('alice'));
-  await trouble({ path: '/lodan/*', kind: 'status', status: 404 });
+  await injectFault({ path: '/lodan/*', kind: 'status', status: 404 });
   expect(await check()).toEqual([]); // the contract itself answers
-  await trouble({ path: '/zun/algod/*/simulate', kind: 'status', status: 400 });
+  await injectFault({ path: '/zun/algod/*/simulate', kind: 'status', status: 400 });
   expect(await check()).toContain('Your token balance could not be checked. Try again later.');
 });
 
@@ -242,8 +242,8 @@ test.each(['zun-mainnet', undefined] as const)(
     const active = running.NetworkService.getInstance();
     const amount = networkId ? 8001n : 8002n;
     const path = '/zun/algod/v2/transactions';
-    await trouble({ path, method: 'POST', kind: 'lost', times: 1 });
-    await trouble({ path: `${path}/pending/*`, kind: 'dropped', times: 1 });
+    await injectFault({ path, method: 'POST', kind: 'responseLost', times: 1 });
+    await injectFault({ path: `${path}/pending/*`, kind: 'dropped', times: 1 });
     try {
       const request = { ...payment, amount, networkId };
       const sending = services.TransactionService.sendTransaction(request, account('alice'), PIN, {
@@ -341,8 +341,8 @@ test('what was paid without an answer does not keep anybody from asking for the 
   const check = () => TransactionService.validateTransaction(request, account('alice'));
   const send = () => TransactionService.sendTransaction(request, account('alice'), PIN);
   await TransactionService.buildTransaction(request);
-  await trouble({ path: '/zun/algod/v2/transactions', method: 'POST', kind: 'lost' });
-  await trouble({ path: '/zun/*/transactions/*', method: 'GET', kind: 'status', status: 503 });
+  await injectFault({ path: '/zun/algod/v2/transactions', method: 'POST', kind: 'responseLost' });
+  await injectFault({ path: '/zun/*/transactions/*', method: 'GET', kind: 'status', status: 503 });
   expect(await send()).toMatchObject({ status: 'unknown' });
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
 
@@ -356,7 +356,7 @@ test('what was paid without an answer does not keep anybody from asking for the 
 test('an account without a key here can send nothing, and says so', async () => {
   const watched = { ...account('alice'), address: carol, type: 'watch' } as AccountRecord;
   const request = { ...payment, from: carol, assetType: 'zun' as const };
-  await trouble({ path: '/zun/algod/v2/accounts/*', kind: 'status', status: 503 });
+  await injectFault({ path: '/zun/algod/v2/accounts/*', kind: 'status', status: 503 });
   expect(await services.TransactionService.validateTransaction(request, watched)).toEqual([
     'The network is not answering properly at the moment. Try again in a while.',
     'You do not have the necessary signing authority for this account.',

@@ -8,7 +8,7 @@ import { connectionKeys } from './connectionKeys';
 import type { Proposal, WalletConnectEvents } from './types';
 import type { WalletConnectService } from './WalletConnectService';
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 const [ann, ben] = [person('ann').address, person('ben').address];
 const entries = [[{ txn: 'AAAA' }]];
 
@@ -161,7 +161,7 @@ describe('a relay or bridge that is away or slow at a bad moment', () => {
     async (version) => {
       const dApp = await connect(version);
       const { request, heard } = await ask(dApp);
-      await trouble({ path: '/wc/*', kind: 'dropped' });
+      await injectFault({ path: '/wc/*', kind: 'dropped' });
       expect(await service.requests.approve(request, ['c2lnbmVk'])).toBe(false);
       expect(await service.requests.reject(request)).toBe(false);
       expect(service.currentRequest).toBeUndefined();
@@ -173,12 +173,12 @@ describe('a relay or bridge that is away or slow at a bad moment', () => {
 
   test.each([
     [1, 'dropped'],
-    [2, 'lost'], // it passes the approval on, and its own answer never comes
+    [2, 'responseLost'], // it passes the approval on, and its own answer never comes
   ] as const)(
     'an approved connection of version %d is listed, can be ended, and arrives',
     async (version, kind) => {
       const { dApp, proposal } = await propose(version);
-      await trouble({ path: '/wc/*', kind });
+      await injectFault({ path: '/wc/*', kind });
       expect(await service.approveSession(proposal, [ann])).toBe(false);
       await expect(service.rejectSession(proposal)).rejects.toThrow('No pending session request');
       expect(service.getActiveSessions()).toHaveLength(1);
@@ -192,7 +192,7 @@ describe('a relay or bridge that is away or slow at a bad moment', () => {
 
   test('nothing is approved through a relay that can not be reached', async () => {
     const { dApp, proposal } = await propose(2);
-    await trouble({ path: '/wc/relay', kind: 'dropped' });
+    await injectFault({ path: '/wc/relay', kind: 'dropped' });
     await expect(service.pair(dApp.link)).rejects.toThrow('could not be reached'); // ends the line
     await expect(service.approveSession(proposal, [ann])).rejects.toThrow('could not be reached');
     expect(service.getActiveSessions()).toEqual([]);
@@ -206,24 +206,24 @@ test('a pairing asks one thing at a time, and nothing more once it was refused o
   /** Whatever the pairing has sent by then has been heard. */
   const hearAll = async () => connect(2, [ben]);
 
-  await dApp.insist();
-  await dApp.insist();
+  await dApp.proposeAgain();
+  await dApp.proposeAgain();
   await hearAll();
   expect(names).toHaveLength(1); // the other dApp's
   await service.rejectSession(proposal);
-  await dApp.insist();
+  await dApp.proposeAgain();
   await hearAll();
   expect(names).toHaveLength(2);
 
   const asked = next('session_proposal');
   const third = await connect(2);
   await asked;
-  await third.insist();
+  await third.proposeAgain();
   await until(() => names.length === 4); // one that is connected may ask again
   await service.disconnectSession(
     service.getActiveSessions().find(({ accounts }) => accounts[0]!.endsWith(ann))!,
   );
-  await third.insist();
+  await third.proposeAgain();
   await hearAll();
   expect(names).toHaveLength(5);
 });
@@ -290,7 +290,7 @@ test('a link that only wakes the wallet is no failure', async () => {
 });
 
 test('a dead bridge ends in an error', async () => {
-  await trouble({ path: '/wc/bridge', kind: 'dropped' });
+  await injectFault({ path: '/wc/bridge', kind: 'dropped' });
   const bridge = encodeURIComponent(`${running.devnet.url}/wc/bridge`);
   await expect(service.pair(`wc:t@1?bridge=${bridge}&key=${key}`)).rejects.toThrow(
     'WebSocket error',

@@ -4,7 +4,7 @@ import { messagesOnDevnet } from '~/tests/support/messagesOnDevnet';
 import { textsFor, write } from '~/tests/support/otherMessenger';
 import { PIN } from '~/tests/support/walletOnDevnet';
 
-const { now, chain, running, trouble, restart, newPerson, newAccount } = messagesOnDevnet();
+const { now, chain, running, injectFault, restart, newPerson, newAccount } = messagesOnDevnet();
 
 const ID = 'pending-1';
 const messages = () => now.store().threads.get(now.friend.address)!.messages;
@@ -27,8 +27,8 @@ const compose = (content: string) =>
 /** The node takes the payment, and from then on nobody hears anything. */
 async function sendUnheard(content: string): Promise<void> {
   await compose(content);
-  await trouble({ kind: 'lost', method: 'POST', path: '*/v2/transactions' });
-  await trouble({ kind: 'dropped', path: '*/v2/transactions/pending/*' });
+  await injectFault({ kind: 'responseLost', method: 'POST', path: '*/v2/transactions' });
+  await injectFault({ kind: 'dropped', path: '*/v2/transactions/pending/*' });
   await expect(deliver()).rejects.toThrow('cannot be sent twice');
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
 }
@@ -91,7 +91,7 @@ it('finds an unheard message on the chain by itself', async () => {
 it('sends a refused message when it is retried', async () => {
   await compose('again');
   const refusal = { status: 400, message: 'overspend', method: 'POST', times: 3 };
-  await trouble({ kind: 'status', path: '*/v2/transactions', ...refusal });
+  await injectFault({ kind: 'status', path: '*/v2/transactions', ...refusal });
   await expect(deliver()).rejects.toThrow('not enough');
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
   await deliver();

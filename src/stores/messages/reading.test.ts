@@ -5,7 +5,7 @@ import { messagesOnDevnet } from '~/tests/support/messagesOnDevnet';
 import { messagingKeys, register, sealNote, write } from '~/tests/support/otherMessenger';
 import { PIN } from '~/tests/support/walletOnDevnet';
 
-const { now, chain, running, trouble, restart, newPerson, newAccount } = messagesOnDevnet();
+const { now, chain, running, injectFault, restart, newPerson, newAccount } = messagesOnDevnet();
 
 const numbered = (count: number, from = 0) =>
   Array.from({ length: count }, (_, i) => `${from + i}`);
@@ -50,7 +50,7 @@ it.each(['back end', 'indexer'])(
     writeInOneRound(numbered(10, 60)); // the first page ends inside it
     pay(chain(), friend.address, me.address, 0n, { note: 'zun-msg:v2:nonsense' });
     write(chain(), friend, me, ...numbered(45, 70));
-    if (source === 'indexer') await trouble({ kind: 'dropped', path: '/backend/*' });
+    if (source === 'indexer') await injectFault({ kind: 'dropped', path: '/backend/*' });
 
     await readToTheEnd();
     expect(texts()).toEqual(numbered(115));
@@ -215,7 +215,7 @@ describe('a row of the back end', () => {
 
   it('waits for an indexer that is down', async () => {
     write(chain(), now.friend, now.me, 'later');
-    await trouble({ kind: 'status', status: 503, path: '*/v2/transactions', times: 1 });
+    await injectFault({ kind: 'status', status: 503, path: '*/v2/transactions', times: 1 });
     await openChat();
     expect(texts()).toBeUndefined();
     expect(now.store().lastError?.message).toMatch('503');
@@ -311,10 +311,10 @@ it('takes a registration with another key for none, and registers anew', async (
   register(chain(), now.me, messagingKeys(now.friend).publicKey);
   await openInbox();
   expect(now.store().isKeyRegistered).toBe(false);
-  running.devnet.world.backend.lag(true);
+  running.devnet.world.backend.setDelayed(true);
   await now.store().registerMessagingKey(now.me.address, PIN);
   expect(await now.store().checkKeyRegistration(now.me.address)).toBe(true);
-  running.devnet.world.backend.lag(false);
+  running.devnet.world.backend.setDelayed(false);
 });
 
 it('does not poll while the app is locked', async () => {

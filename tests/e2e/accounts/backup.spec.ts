@@ -165,7 +165,7 @@ async function everybodyPays(phone: Phone, world: World) {
   const balances = () =>
     [world.chains.zun, world.chains.algorand].map(({ ledger }) => ledger.balance(savings.address));
   const confirmOnLedger = async () => {
-    await expect.poll(() => world.ledger.isAsking).toBe(true);
+    await expect.poll(() => world.ledger.hasPrompt).toBe(true);
     world.ledger.decide(true);
   };
   const payers: [string, () => Promise<void>][] = [

@@ -62,7 +62,7 @@ test('a new user brings in Ledger accounts, and the device signs a payment', asy
   await page.getByLabel(/^Amount/).fill('1.5');
   await press(page, 'Send Transaction');
   await press(page, 'Confirm & Send');
-  await expect.poll(() => device.isAsking).toBe(true);
+  await expect.poll(() => device.hasPrompt).toBe(true);
   device.decide(true);
   await expect(page.getByText('Transaction Sent!')).toBeVisible();
   expect(chains.zun.ledger.balance(people.bob.address)).toBe(before + 1_500_000n);

@@ -36,18 +36,18 @@ test('a Ledger signs payments on both networks, once it is ready', async ({ page
   await expect(page.getByText('Open Algorand App')).toBeVisible();
   device.open('Algorand');
   await expect(page.getByText('Confirm on Ledger')).toBeVisible();
-  await expect.poll(() => device.isAsking).toBe(true);
+  await expect.poll(() => device.hasPrompt).toBe(true);
   device.decide(true);
   await expect(page.getByText('Transaction Sent!')).toBeVisible();
   await page.getByRole('button', { name: 'Back to Home' }).click();
 
   await pay(page, /^ALGO on Algorand/);
-  await expect.poll(() => device.isAsking).toBe(true);
+  await expect.poll(() => device.hasPrompt).toBe(true);
   device.decide(false);
   await expect(page.getByText('You rejected this transaction on your Ledger')).toBeVisible();
   await page.getByRole('button', { name: 'Close' }).click();
   await page.getByRole('button', { name: 'Confirm & Send' }).click();
-  await expect.poll(() => device.isAsking).toBe(true);
+  await expect.poll(() => device.hasPrompt).toBe(true);
   device.decide(true);
   await expect(page.getByText('Transaction Sent!')).toBeVisible();
   expect(balances()).toEqual(before.map((amount) => amount + 1_500_000n));
@@ -75,7 +75,7 @@ test('an opt-in can be given up while the Ledger is unplugged, and made once it 
   device.isOn = true;
   await button('Opt In').click();
   await typePin(page);
-  await expect.poll(() => device.isAsking).toBe(true);
+  await expect.poll(() => device.hasPrompt).toBe(true);
   await expect(page.getByText('Confirm on Ledger')).toBeVisible();
   device.decide(true);
   await expect(page.getByText('Successfully opted into Aramid USDC')).toBeVisible();

@@ -119,7 +119,7 @@ for (const network of ['zun', 'algorand'] as const) {
       const account = bobOn(network, page, devnet);
       const device = devnet.world.ledger;
       const onLedger: Sign = async () => {
-        await expect.poll(() => device.isAsking).toBe(true);
+        await expect.poll(() => device.hasPrompt).toBe(true);
         device.decide(true);
       };
       await importWallet(page, bob.mnemonic);

@@ -147,7 +147,9 @@ test('a text too long stays in the field; one without an answer is retried and a
   await expect(page.getByText('Failed to send. Tap to retry.')).toBeVisible();
   expect(await visibleFaults(page)).toEqual([]);
 
-  await request.post(faults, { data: { kind: 'lost', method: 'POST', path: '*/v2/transactions' } });
+  await request.post(faults, {
+    data: { kind: 'responseLost', method: 'POST', path: '*/v2/transactions' },
+  });
   await request.post(faults, { data: { kind: 'dropped', path: '*/v2/transactions/pending/*' } });
   // The chat keeps looking, and would find it by itself
   const search = { method: 'GET', path: '*/v2/transactions' };

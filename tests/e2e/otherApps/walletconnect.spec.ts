@@ -284,7 +284,7 @@ test('a Ledger signs for a dApp', async ({ page, devnet, newDApp }) => {
   const dApp = await connect(page, await newDApp(2));
   const signing = ask(dApp, entry(payment(chains.algorand, 5, ledgerRecord.address)));
   await press(page, 'Sign');
-  await expect.poll(() => device.isAsking, { timeout: 30_000 }).toBe(true);
+  await expect.poll(() => device.hasPrompt, { timeout: 30_000 }).toBe(true);
   device.decide(true);
   const before = chains.algorand.ledger.balance(carol.address);
   chains.algorand.submit((await signing).map(decoded));

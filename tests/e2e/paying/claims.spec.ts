@@ -118,7 +118,7 @@ test('a withdrawn allowance is refused before signing; a lost answer is no failu
   await press(page, /^Stardust from/);
   await press(page, 'Claim Tokens');
   await press(page, 'Sign');
-  await faults(devnet, { path: '/zun/algod/v2/transactions', kind: 'lost' });
+  await faults(devnet, { path: '/zun/algod/v2/transactions', kind: 'responseLost' });
   await faults(devnet, {
     path: '/zun/*/transactions/*',
     method: 'GET',

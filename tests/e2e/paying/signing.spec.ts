@@ -102,7 +102,8 @@ test('a payment whose answer was lost is brought to its end, and repeated only o
     await expect(page.getByText('Authenticate to send 12.5 ZUN to bob.zun')).toBeVisible();
   };
   const faults = `${devnet.url}/control/faults`;
-  const trouble = (fault: Fault) => fetch(faults, { method: 'POST', body: JSON.stringify(fault) });
+  const injectFault = (fault: Fault) =>
+    fetch(faults, { method: 'POST', body: JSON.stringify(fault) });
 
   await importWallet(page, alice.mnemonic);
   await page.getByRole('button', { name: 'Send', exact: true }).first().click();
@@ -110,10 +111,10 @@ test('a payment whose answer was lost is brought to its end, and repeated only o
   await page.getByLabel(/^Amount/).fill('12.5');
   await pay();
   // The node that took it is gone, and behind the same address nobody knows of it
-  await trouble({ path: '*/v2/transactions', kind: 'lost', times: 1 });
-  await trouble({ path: '*/v2/transactions', kind: 'status', status: 403 });
-  await trouble({ path: '*/pending/*', kind: 'status', status: 404 });
-  await trouble({ path: '*/indexer/v2/transactions/*', kind: 'status', status: 404 });
+  await injectFault({ path: '*/v2/transactions', kind: 'responseLost', times: 1 });
+  await injectFault({ path: '*/v2/transactions', kind: 'status', status: 403 });
+  await injectFault({ path: '*/pending/*', kind: 'status', status: 404 });
+  await injectFault({ path: '*/indexer/v2/transactions/*', kind: 'status', status: 404 });
   await typePin(page);
   await expect(page.getByText('Not Confirmed Yet')).toBeVisible({ timeout: 60_000 });
   const copy = page.getByRole('button', { name: /^Copy transaction ID/ });

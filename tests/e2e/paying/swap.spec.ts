@@ -152,7 +152,7 @@ test('a dishonest provider and a price that moved too far change nothing', async
 }) => {
   const holdings = () => [0, DUST].map((id) => held(devnet, 'zun', alice, id));
   const before = holdings();
-  await control(devnet, 'swaps', { trick: 'rekey' });
+  await control(devnet, 'swaps', { attack: 'rekey' });
   await switchSwappingOn(page, alice);
   await press(page, /Stardust/);
   await press(page, 'Swap');
@@ -190,7 +190,7 @@ test('after a lost answer no other swap is offered, not even after a restart', a
   await minimumReceived(page);
   await press(page, 'Review Swap');
   await press(page, 'Sign');
-  await control(devnet, 'faults', { path: '/zun/algod/v2/transactions', kind: 'lost' });
+  await control(devnet, 'faults', { path: '/zun/algod/v2/transactions', kind: 'responseLost' });
   for (const path of ['/zun/*/transactions/pending/*', '/zun/indexer/v2/transactions/*'])
     await control(devnet, 'faults', { path, kind: 'status', status: 503 });
   await typePin(page);
@@ -238,7 +238,7 @@ test('an account whose key is elsewhere is told so, and swaps once its Ledger is
   await press(page, 'Sign');
   await expect
     .poll(() => {
-      if (device.isAsking) device.decide(true);
+      if (device.hasPrompt) device.decide(true);
       return held(devnet, 'algorand', dave, USDC);
     })
     .toBeGreaterThan(0n);

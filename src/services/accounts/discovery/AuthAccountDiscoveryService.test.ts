@@ -3,7 +3,7 @@ import { person } from '~/devnet/people';
 import { walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import type { AuthAccountDiscoveryService } from './AuthAccountDiscoveryService';
 
-const { running, account, trouble } = walletOnDevnet('mine');
+const { running, account, injectFault } = walletOnDevnet('mine');
 const [first, second] = [person('ledger 0').address, person('ledger 1').address];
 let service: AuthAccountDiscoveryService;
 
@@ -69,8 +69,8 @@ test("the wallet's own accounts are marked, or left out", async () => {
 
 test('a search that breaks off keeps what it had and says so; the others go on', async () => {
   const path = '/algorand/indexer/v2/accounts';
-  await trouble({ path, kind: 'slow', ms: 0, times: 1 });
-  await trouble({ path, kind: 'status', status: 429 });
+  await injectFault({ path, kind: 'slow', ms: 0, times: 1 });
+  await injectFault({ path, kind: 'status', status: 429 });
   const found = await service.discoverAuthAccounts({ ledgerAddresses: [second] });
   expect(found.algorandAccounts).toHaveLength(100);
   expect(found.errors).toEqual([
@@ -95,7 +95,7 @@ test.each([
 test('rows with gaps are read, rows without an account are skipped', async () => {
   const read = (row: object) =>
     service.parseIndexerAccount(row, first, 'zun-mainnet', 'Zun Network');
-  await trouble({ path: '/zun/indexer/v2/accounts/*', kind: 'status', status: 500 });
+  await injectFault({ path: '/zun/indexer/v2/accounts/*', kind: 'status', status: 500 });
   expect(await read({ address: second })).toMatchObject({
     balance: 0n,
     minBalance: 0n,

@@ -8,7 +8,7 @@ import type { NetworkId } from '@/services/network/networks';
 import type { TransactionAuthState } from '@/services/authorisation/authState';
 import type { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
 
-const { services, device, question, running, trouble } = ledgerOnDevnet();
+const { services, device, question, running, injectFault } = ledgerOnDevnet();
 const from = ledgerAccount(0).address;
 const to = person('bob').address;
 
@@ -80,17 +80,17 @@ test('what the user rejects on the device ends the flow as their own decision', 
   device().decide(false);
   const { error } = await outcome();
   expect(error).toMatchObject({ name: 'SigningCancelledError' });
-  expect(device().isAsking).toBe(false);
+  expect(device().hasPrompt).toBe(false);
 });
 
 test('what a node refuses after the signature is no rejection on the device', async () => {
-  await trouble({ path: '/zun/algod/v2/transactions', kind: 'status', status: 400 });
+  await injectFault({ path: '/zun/algod/v2/transactions', kind: 'status', status: 400 });
   pay();
   await question();
   device().decide(true);
   const { error } = await outcome();
   expect(error?.name).not.toBe('SigningCancelledError');
-  expect(error?.message).toMatch('Trouble on request');
+  expect(error?.message).toMatch('Injected fault');
 });
 
 test.each<[string, string, () => void, () => void]>([
@@ -120,7 +120,7 @@ test.each<[string, string, () => void, () => void]>([
 test('a link that breaks while the device asks is made again, and the device asks again', async () => {
   pay();
   await question();
-  device().breakLines();
+  device().disconnectAll();
   await status('connecting');
   await question();
   device().decide(true);
@@ -217,7 +217,7 @@ describe('a Ledger that the account does not know', () => {
     pay('zun-mainnet', person('alice').address);
     const { ledgerError } = await status('error');
     expect(ledgerError).toMatch('does not hold the key');
-    expect(device().isAsking).toBe(false);
+    expect(device().hasPrompt).toBe(false);
     expect(await storedId()).toBe(OLD_ID);
   });
 

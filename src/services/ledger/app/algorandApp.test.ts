@@ -25,7 +25,7 @@ const connect = async () => {
 
 let suggestedParams: SuggestedParams;
 beforeEach(async () => {
-  Object.assign(device(), { isLocked: false, isAnswering: true });
+  Object.assign(device(), { isLocked: false, isResponsive: true });
   await connect();
   suggestedParams = await running.NetworkService.getInstance().getSuggestedParams();
 });
@@ -124,7 +124,7 @@ describe('no signature', () => {
 
   test.each<[string, (ledger: ReturnType<typeof device>) => void, string]>([
     ['is refused', (ledger) => ledger.decide(false), 'LEDGER_USER_REJECTED'],
-    ['loses its link', (ledger) => ledger.breakLines(), 'LEDGER_DEVICE_NOT_CONNECTED'],
+    ['loses its link', (ledger) => ledger.disconnectAll(), 'LEDGER_DEVICE_NOT_CONNECTED'],
   ])('when it %s', async (_, act, code) => {
     const signing = sign(payment());
     await question();
@@ -138,7 +138,7 @@ describe('no signature', () => {
   });
 
   test('from a device that does not answer', async () => {
-    device().isAnswering = false;
+    device().isResponsive = false;
     jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
     const signing = expect(sign(payment())).rejects.toMatchObject({
       code: 'LEDGER_COMMUNICATION_ERROR',
@@ -156,7 +156,7 @@ describe('no signature', () => {
       code: 'LEDGER_INVALID_DEVICE',
     });
     await services.app.requireKey(sender, 3);
-    expect(device().isAsking).toBe(false);
+    expect(device().hasPrompt).toBe(false);
   });
 
   test('while another one is asked for', async () => {

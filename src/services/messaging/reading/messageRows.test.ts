@@ -3,7 +3,7 @@ import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import { MESSAGE_NOTE_PREFIX } from '@/services/model/messagingConstants';
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 const own = person('reader').address;
 
 test.each<[string, (row: Record<string, unknown>) => unknown]>([
@@ -20,7 +20,7 @@ test.each<[string, (row: Record<string, unknown>) => unknown]>([
     const ids = [1, 2, 3, 4].map(
       (i) => pay(chain, own, own, 0n, { note: MESSAGE_NOTE_PREFIX + String(i) }).id,
     );
-    await trouble({ kind: 'status', status: 400, path: '/backend/*' });
+    await injectFault({ kind: 'status', status: 400, path: '/backend/*' });
     const { readRows } = await import('./messageRows');
     const { fetch } = globalThis;
     jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) => {

@@ -4,7 +4,7 @@ import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { NetworkId } from '@/services/network/networks';
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 const ZUN = 'zun-mainnet';
 const ALGORAND = 'algorand-mainnet';
 const AUSDC = 302190;
@@ -60,7 +60,7 @@ test('no token of the index takes the place of the coin, an asset or the bridgeâ
   const token = createToken(chain, { name: 'Zun', symbol: 'ZUN', decimals: 0 });
   mintToken(chain, token, address, 5_000_000n);
   for (const contractId of [0, id, AUSDC]) {
-    await trouble({ path: '/lodan/*', kind: 'lie', fields: { contractId }, times: 1 });
+    await injectFault({ path: '/lodan/*', kind: 'altered', fields: { contractId }, times: 1 });
     const { amount, assets } = await balanceOf(address, ZUN);
     expect([amount, assets.map(({ assetId, amount: held }) => [assetId, held])]).toEqual([
       5_000_000n + 100_000n,
@@ -96,7 +96,7 @@ test('Algorand assets are priced in USD with six decimals', async () => {
 
 describe('when the parameters of an asset cannot be read', () => {
   const outage = (assetId: number, network: string) =>
-    trouble({ path: `/${network}/algod/v2/assets/${assetId}`, kind: 'status', status: 500 });
+    injectFault({ path: `/${network}/algod/v2/assets/${assetId}`, kind: 'status', status: 500 });
 
   test('the indexing service knows its decimals', async () => {
     const id = make(ZUN, 4);
@@ -159,7 +159,7 @@ test('a node that refuses too many questions in a second is asked slower, until 
   );
   const { address } = somebody(ALGORAND, assets);
   const path = '/algorand/algod/v2/assets/*';
-  await trouble({ path, kind: 'status', status: 429, sparing: 60 });
+  await injectFault({ path, kind: 'status', status: 429, allowedPerSecond: 60 });
   const balance = await balanceOf(address, ALGORAND);
   expect(balance.assets.filter(({ decimalsUnknown }) => decimalsUnknown)).toEqual([]);
   expect(balance).not.toHaveProperty('lacksDetails');
@@ -169,7 +169,7 @@ test('a node that refuses everything is soon left alone, and the balance says wh
   const assets = Object.fromEntries(Array.from({ length: 300 }, () => [make(ALGORAND, 6), 1n]));
   const { address } = somebody(ALGORAND, assets);
   const path = '/algorand/algod/v2/assets/*';
-  await trouble({ path, kind: 'status', status: 429 });
+  await injectFault({ path, kind: 'status', status: 429 });
   const fetched = jest.spyOn(globalThis, 'fetch');
   expect(await balanceOf(address, ALGORAND)).toMatchObject({ lacksDetails: true });
   expect(fetched.mock.calls.length).toBeLessThan(60);
@@ -178,12 +178,12 @@ test('a node that refuses everything is soon left alone, and the balance says wh
 test('the balance survives its helpers, but not the node', async () => {
   const id = make(ZUN, 2);
   const { address } = somebody(ZUN, { [id]: 1n });
-  await trouble({ path: '/lodan/*', kind: 'status', status: 500 });
-  await trouble({ path: '/prices/*', kind: 'status', status: 500 });
+  await injectFault({ path: '/lodan/*', kind: 'status', status: 500 });
+  await injectFault({ path: '/prices/*', kind: 'status', status: 500 });
   const { assets } = await balanceOf(address, ZUN);
   expect(assets).toMatchObject([{ assetId: id, decimals: 2 }]);
 
-  await trouble({ path: '/zun/algod/v2/accounts/*', kind: 'status', status: 503 });
+  await injectFault({ path: '/zun/algod/v2/accounts/*', kind: 'status', status: 503 });
   await expect(balanceOf(address, ZUN)).rejects.toThrow(
     /^Failed to fetch balance: Failed to fetch account info: .*503/,
   );

@@ -2,7 +2,7 @@ import { people } from '~/devnet/seed/inhabitants';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { MultiNetworkBalance } from '@/services/network/types';
 
-const { trouble } = networkOnDevnet();
+const { injectFault } = networkOnDevnet();
 
 /** What Alice has, as far as the networks or the memory of the last time tell. */
 async function load(lastKnown?: MultiNetworkBalance) {
@@ -20,14 +20,14 @@ test('what is known of a network stays while it does not answer', async () => {
   const before = await load();
   expect(before.sourceNetworks).toEqual(['zun-mainnet', 'algorand-mainnet']);
 
-  await trouble({ path: '/algorand/algod/*', kind: 'dropped' });
+  await injectFault({ path: '/algorand/algod/*', kind: 'dropped' });
   expect(await load(before)).toEqual({ ...before, sourceNetworks: ['zun-mainnet'] });
   expect(Object.keys((await load()).perNetworkAmounts)).toEqual(['zun-mainnet']);
 });
 
 test('no answer at all is a failure, whatever is known', async () => {
   const before = await load();
-  await trouble({ path: '/*/algod/*', kind: 'dropped' });
+  await injectFault({ path: '/*/algod/*', kind: 'dropped' });
   await expect(load(before)).rejects.toThrow('Failed to fetch balances from any network');
 });
 
@@ -36,7 +36,7 @@ test.each([
   ['lacksPrices', '/prices/*'],
 ])('a balance that %s says so, and keeps what was known', async (gap, path) => {
   const before = await load();
-  await trouble({ path, kind: 'status', status: 404 });
+  await injectFault({ path, kind: 'status', status: 404 });
   jest.resetModules(); // as after a restart, when no service remembers a price
   const during = await load(before);
   expect(during).toEqual({ ...before, [gap]: true });
@@ -47,8 +47,8 @@ test.each([
 test('while services are slow, each part is told as it is answered, and what is missing is marked', async () => {
   const { MultiNetworkBalanceService } = await import('./multiNetworkBalance');
   const { knownUsdValues } = await import('./assetValues');
-  await trouble({ path: '/lodan/*', kind: 'slow', ms: 4_000 });
-  await trouble({ path: '/algorand/algod/v2/accounts/*', kind: 'slow', ms: 4_000 });
+  await injectFault({ path: '/lodan/*', kind: 'slow', ms: 4_000 });
+  await injectFault({ path: '/algorand/algod/v2/accounts/*', kind: 'slow', ms: 4_000 });
   const parts: MultiNetworkBalance[] = [];
   const whole = await MultiNetworkBalanceService.getAggregatedBalance(
     people.alice.address,

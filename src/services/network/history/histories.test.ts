@@ -5,7 +5,7 @@ import { call, createGuestbook, createToken, mintToken } from '~/devnet/contract
 import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 const network = () => running.NetworkService.getInstance('zun-mainnet');
 const me = person('a person with a past').address;
 const friend = person('alice').address;
@@ -67,7 +67,7 @@ test('the whole history has token transfers, and pages', async () => {
   const own = second.transactions.filter(({ isArc200 }) => !isArc200);
   expect(own.map(({ id }) => id)).toEqual([ids[2], ids[1], ids[0]]);
 
-  await trouble({ path: '/lodan/*', kind: 'status', status: 500 });
+  await injectFault({ path: '/lodan/*', kind: 'status', status: 500 });
   await expect(network().getAllTransactionHistory(me)).rejects.toThrow(
     /^Failed to fetch transactions: Failed to fetch ARC-200 transfers/,
   );

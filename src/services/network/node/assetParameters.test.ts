@@ -4,7 +4,7 @@ import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { NetworkId } from '@/services/network/networks';
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 const ZUN = 'zun-mainnet';
 const USDC = 31566704;
 
@@ -31,18 +31,18 @@ const heldDecimals = async (networkId: NetworkId, address: string) => {
   const { assets } = await network(networkId).getAccountBalance(address);
   return assets.map(({ decimals }) => decimals);
 };
-const wrong = { kind: 'lie', fields: { decimals: 8 } } as const;
+const wrong = { kind: 'altered', fields: { decimals: 8 } } as const;
 
 test("a contract tells its token's decimals, whatever the index says", async () => {
   const { address, id } = holder(ZUN, 'token');
-  await trouble({ path: '/lodan/*', ...wrong });
+  await injectFault({ path: '/lodan/*', ...wrong });
   expect(await heldDecimals(ZUN, address)).toEqual([6]);
   expect(await network(ZUN).getDecimals(id, address)).toBe(6);
 });
 
 test('two answers about an asset must agree before money depends on them', async () => {
   const { address, id } = holder('algorand-mainnet', 'asset');
-  await trouble({ path: `*/v2/assets/${id}`, ...wrong, times: 1 });
+  await injectFault({ path: `*/v2/assets/${id}`, ...wrong, times: 1 });
   const ask = () => network('algorand-mainnet').getDecimals(id, address);
   expect(await heldDecimals('algorand-mainnet', address)).toEqual([8]);
   expect(await ask()).toBeUndefined();
@@ -52,7 +52,7 @@ test('two answers about an asset must agree before money depends on them', async
 
 test("what a node says of the bridge's assets is compared with what the app knows", async () => {
   const { address } = holder('algorand-mainnet', USDC);
-  await trouble({ path: `*/v2/assets/${USDC}`, ...wrong });
+  await injectFault({ path: `*/v2/assets/${USDC}`, ...wrong });
   expect(await heldDecimals('algorand-mainnet', address)).toEqual([6]);
   expect(await network('algorand-mainnet').getDecimals(USDC, address)).toBeUndefined();
 });
@@ -82,7 +82,7 @@ test('of a thousand assets known from an earlier run, a few are asked for again'
 
 test('nobody guesses when neither the chain nor the contract answers', async () => {
   const { address, id } = holder(ZUN, 'token');
-  await trouble({ path: '/zun/algod/v2/transactions/simulate', kind: 'status', status: 500 });
+  await injectFault({ path: '/zun/algod/v2/transactions/simulate', kind: 'status', status: 500 });
   expect(await network(ZUN).getDecimals(id, address)).toBeUndefined();
   expect(await network(ZUN).getDecimals(999_999_999, address)).toBeUndefined();
   expect(await network(ZUN).getDecimals(0, address)).toBe(6);

@@ -3,7 +3,7 @@ import { person } from '~/devnet/people';
 import { makePaymentTxnWithSuggestedParamsFromObject, TransactionType } from 'algosdk';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 const network = () => running.NetworkService.getInstance('zun-mainnet');
 const me = person('a rekeyed person').address;
 const signer = person('bob').address;
@@ -37,7 +37,7 @@ test('an answer is good for ten seconds', async () => {
   const outage = { path: `/zun/algod/v2/accounts/${me}`, kind: 'status', status: 500 } as const;
   const read = () => network().getAccountRekeyInfo(me, true);
   await expect(read()).resolves.toEqual(signs);
-  await trouble(outage);
+  await injectFault(outage);
   now += 9_000;
   await expect(read()).resolves.toEqual(signs);
   now += 2_000;
@@ -52,7 +52,7 @@ test('the time of the rekeying is looked up, and kept when signing does not ask 
 });
 
 test('a balance knows who signs without a reading of its own', async () => {
-  await trouble({ path: '/zun/indexer/*', kind: 'status', status: 500 });
+  await injectFault({ path: '/zun/indexer/*', kind: 'status', status: 500 });
   const { rekeyInfo } = await network().getAccountBalance(me);
   expect(rekeyInfo).toMatchObject(signs);
 });
@@ -60,7 +60,7 @@ test('a balance knows who signs without a reading of its own', async () => {
 test('an unreadable account keeps what was known, and is never "not rekeyed"', async () => {
   await network().getAccountRekeyInfo(me);
   now += 60_000;
-  await trouble({ path: `/zun/algod/v2/accounts/*`, kind: 'dropped' });
+  await injectFault({ path: `/zun/algod/v2/accounts/*`, kind: 'dropped' });
   await expect(network().getMultipleAccountRekeyInfo([me, signer])).resolves.toEqual({
     [me]: { ...signs, rekeyedAt },
   });
@@ -69,7 +69,7 @@ test('an unreadable account keeps what was known, and is never "not rekeyed"', a
 test('a slow search for the time never brings back who signed before', async () => {
   const other = person('another rekeyed person').address;
   rekey(other);
-  await trouble({ path: '/zun/indexer/*', kind: 'slow', ms: 150 });
+  await injectFault({ path: '/zun/indexer/*', kind: 'slow', ms: 150 });
   const reading = network().getAccountRekeyInfo(other);
   await new Promise((resolve) => setTimeout(resolve, 50));
   const removal = makePaymentTxnWithSuggestedParamsFromObject({

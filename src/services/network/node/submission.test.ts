@@ -9,7 +9,7 @@ const POST = { method: 'POST', path: '/zun/algod/v2/transactions', times: 1 } as
 const alice = person('alice');
 const bob = person('bob').address;
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 const network = () => running.NetworkService.getInstance();
 
 // Time flies here: rounds of the devnet take seconds
@@ -42,14 +42,14 @@ test('a payment is sent, confirmed and known by its id', async () => {
 });
 
 test.each([
-  ['lost', 1002],
+  ['responseLost', 1002],
   ['garbled', 1003],
 ] as const)(
   'a payment whose answer is %s was sent once, and is reported so',
   async (kind, amount) => {
     const before = await received();
     const { id, signed } = await sign(amount);
-    await trouble({ ...POST, kind });
+    await injectFault({ ...POST, kind });
     await expect(network().submitTransaction(signed)).resolves.toBe(id);
     expect(await received()).toBe(before + BigInt(amount));
   },
@@ -57,8 +57,8 @@ test.each([
 
 test('when the node is gone for a while, the next attempt finds out that the first one arrived', async () => {
   const { id, signed } = await sign(1004);
-  await trouble({ ...POST, kind: 'lost' });
-  await trouble({ path: '/zun/algod/v2/transactions/pending/*', times: 1, kind: 'dropped' });
+  await injectFault({ ...POST, kind: 'responseLost' });
+  await injectFault({ path: '/zun/algod/v2/transactions/pending/*', times: 1, kind: 'dropped' });
   await expect(network().submitTransaction(signed)).rejects.toMatchObject({
     name: 'SubmissionError',
     code: 'unanswered',
@@ -70,7 +70,7 @@ test('when the node is gone for a while, the next attempt finds out that the fir
 test('a request that never arrived is no payment, and can be sent again', async () => {
   const before = await received();
   const { id, signed } = await sign(1005);
-  await trouble({ ...POST, kind: 'dropped' });
+  await injectFault({ ...POST, kind: 'dropped' });
   await expect(network().submitTransaction(signed)).rejects.toMatchObject({ code: 'unanswered' });
   await expect(network().submitTransaction(signed)).resolves.toBe(id);
   expect(await received()).toBe(before + 1005n);
@@ -100,7 +100,7 @@ test("a refusal is told in the node's words", async () => {
 
 test.each([429, 403])('a gateway that answers %i has not spoken for the node', async (status) => {
   const { id, signed } = await sign(2000 + status);
-  await trouble({ ...POST, kind: 'status', status });
+  await injectFault({ ...POST, kind: 'status', status });
   await expect(network().submitTransaction(signed)).rejects.toMatchObject({ code: 'unanswered' });
   await expect(network().submitTransaction(signed)).resolves.toBe(id);
 });

@@ -5,7 +5,7 @@ import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
 
-const { running, account, trouble } = walletOnDevnet('alice');
+const { running, account, injectFault } = walletOnDevnet('alice');
 
 type Services = typeof import('./asaOptIn') &
   typeof import('./asaOptOut') &
@@ -75,8 +75,8 @@ test('an opt-in that a node takes and nobody confirms is not told as done', asyn
 test('an opt-in that nobody heard of, and that was undone since, does not pass for a new one', async () => {
   const { submitAsaOptIn, submitAsaOptOut } = services;
   const task = [newAsset(), account('alice').address, algorand, PIN] as const;
-  await trouble({ path: '*/v2/transactions', kind: 'lost', times: 1 });
-  await trouble({ path: '*/pending/*', kind: 'dropped', times: 2 });
+  await injectFault({ path: '*/v2/transactions', kind: 'responseLost', times: 1 });
+  await injectFault({ path: '*/pending/*', kind: 'dropped', times: 2 });
   await expect(submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'unknown' });
   await submitAsaOptOut(...task);
   await expect(submitAsaOptIn(...task)).resolves.toMatchObject({

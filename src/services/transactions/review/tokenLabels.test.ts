@@ -5,7 +5,7 @@ import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { NetworkId } from '@/services/network/networks';
 import type { Token, TransactionSummaryItem } from './types';
 
-const { running, trouble } = networkOnDevnet();
+const { running, injectFault } = networkOnDevnet();
 
 const moving = (amount: bigint, kind: Token['kind'], id: number, networkId: NetworkId) =>
   ({
@@ -32,8 +32,8 @@ async function write(moved = items) {
 }
 
 test('amounts are written to the last digit, and never with decimals that are a guess', async () => {
-  await trouble({ path: '/lodan/*', kind: 'status', status: 400 });
-  await trouble({ path: '*/assets/31566704', kind: 'status', status: 404, times: 1 });
+  await injectFault({ path: '/lodan/*', kind: 'status', status: 400 });
+  await injectFault({ path: '*/assets/31566704', kind: 'status', status: 404, times: 1 });
   expect(await write()).toEqual([
     '1.500000 ALGO',
     '2500000 base units of asset 31566704',

@@ -8,7 +8,7 @@ import type { TransactionRequest } from '@/services/transactions/types';
 import type { SendOutcome } from './outcome';
 
 /**
- * Many payments at once under random trouble, each made by somebody who tries again until told that it was
+ * Many payments at once under random injectFault, each made by somebody who tries again until told that it was
  * sent, or gives up. In the end the ledger must agree with what they were told.
  */
 const SEED = Number(process.env.SEED ?? 20_261_226);
@@ -111,7 +111,7 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
   const { chance, upTo, oneOf } = randomFrom(SEED);
   const { zun, algorand } = devnet.world.chains;
   const time = setInterval(() => [zun, algorand].forEach((chain) => chain.advance()), 10);
-  const trouble = (fault: Fault) =>
+  const injectFault = (fault: Fault) =>
     fetch(`${devnet.url}/control/faults`, { method: 'POST', body: JSON.stringify(fault) });
 
   const randomTrouble = async () => {
@@ -131,14 +131,14 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
     } as const;
     const disturbance = {
       path: oneOf([submissions, submissions, '*/algod/*', '*/indexer/*']),
-      kind: oneOf(['slow', 'status', 'garbled', 'dropped', 'lost', 'lost']),
+      kind: oneOf(['slow', 'status', 'garbled', 'dropped', 'responseLost', 'responseLost']),
       times,
       ms: upTo(40),
       status: oneOf([429, 502, 503]),
     } as Fault;
     // The worst: the node that took it is gone, and another behind the same address knows nothing
     const changeOfNodes = [
-      { kind: 'lost', path: submissions, times: 1 } as const,
+      { kind: 'responseLost', path: submissions, times: 1 } as const,
       refusal,
       forgetfulness,
     ];
@@ -150,7 +150,7 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
       [forgetfulness],
       changeOfNodes,
     ]);
-    for (const fault of faults) await trouble(fault);
+    for (const fault of faults) await injectFault(fault);
   };
 
   /** What a screen does with the controller, and what it tells in the end. */

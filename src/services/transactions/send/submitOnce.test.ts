@@ -7,7 +7,7 @@ import type { SigningCallbacks } from '@/services/transactions/types';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
-const { running, account, trouble } = walletOnDevnet('alice', 'carol');
+const { running, account, injectFault } = walletOnDevnet('alice', 'carol');
 const [alice, bob] = [person('alice'), person('bob')];
 const networkId = 'zun-mainnet';
 
@@ -40,7 +40,7 @@ const paid = () =>
     .map(({ id }) => id);
 
 const submissions = '*/v2/transactions';
-const lost: Fault = { path: submissions, kind: 'lost', times: 1 };
+const lost: Fault = { path: submissions, kind: 'responseLost', times: 1 };
 const refusing = (status: number): Fault => ({ path: submissions, kind: 'status', status });
 const nobodyKnows: Fault[] = [
   { path: '*/pending/*', kind: 'status', status: 404 },
@@ -49,7 +49,7 @@ const nobodyKnows: Fault[] = [
 const answerLost = [lost, refusing(503), ...nobodyKnows];
 
 async function during<T>(faults: Fault[], work: () => Promise<T>): Promise<T> {
-  for (const fault of faults) await trouble(fault);
+  for (const fault of faults) await injectFault(fault);
   return work().finally(() => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' }));
 }
 

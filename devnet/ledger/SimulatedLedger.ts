@@ -4,30 +4,27 @@ import type { Screen } from './review.ts';
 
 export type Button = 'left' | 'right' | 'both';
 
-/** What can be opened. The dashboard, which opens the others, calls itself BOLOS. */
+/** The dashboard, from which the other apps are opened, is called BOLOS. */
 const appNames = ['BOLOS', 'Algorand', 'Bitcoin'] as const;
 export type AppName = (typeof appNames)[number];
 
-interface Question {
+interface Prompt {
   screens: Screen[];
   answer(isApproved: boolean): void;
 }
 
-/**
- * A Ledger device made of software: its display with two buttons on one side, its line to a wallet on the
- * other. As with a real one, the line breaks whenever another app is opened.
- */
-export class SoftwareLedger {
+/** Simulates a Ledger device with a display and two buttons. Like a real one, it disconnects when an app is opened. */
+export class SimulatedLedger {
   readonly #algorand = new AlgorandApp();
-  readonly #lines = new Set<() => void>();
+  readonly #connections = new Set<() => void>();
   readonly #watchers = new Set<(isOn: boolean) => void>();
   #isOn = true;
   #app: AppName = 'Algorand';
   #position = 0;
-  #question: Question | undefined;
+  #prompt: Prompt | undefined;
   isLocked = false;
-  /** Without answers a wallet waits until its time is over. */
-  isAnswering = true;
+  /** While false, commands get no response. */
+  isResponsive = true;
 
   get isOn(): boolean {
     return this.#isOn;
@@ -35,7 +32,7 @@ export class SoftwareLedger {
 
   set isOn(isOn: boolean) {
     this.#isOn = isOn;
-    this.breakLines();
+    this.disconnectAll();
     for (const watcher of this.#watchers) watcher(isOn);
   }
 
@@ -46,43 +43,45 @@ export class SoftwareLedger {
   open(app: AppName): void {
     if (!appNames.includes(app)) throw new TypeError(`The Ledger has no app ${app}`);
     this.#app = app;
-    // For the wallet it is as if the cable was pulled and plugged in again
+    // The wallet sees the device disappear and return
     this.isOn = false;
     this.isOn = true;
   }
 
-  /** Tells at once, and from then on, whether the device is there. */
+  /** Calls the watcher now and on every change. */
   watch(watcher: (isOn: boolean) => void): () => void {
     this.#watchers.add(watcher);
     watcher(this.#isOn);
     return () => this.#watchers.delete(watcher);
   }
 
-  /** Connects a wallet; `onBreak` is called when the device ends the connection. */
-  connect(onBreak: () => void): () => void {
-    this.#lines.add(onBreak);
+  /**
+   * Connects a wallet. `onDisconnect` is called when the device ends the connection. Returns a function that
+   * disconnects.
+   */
+  connect(onDisconnect: () => void): () => void {
+    this.#connections.add(onDisconnect);
     return () => {
-      if (this.#lines.delete(onBreak)) this.#ask(undefined); // nobody waits for the answer
+      if (this.#connections.delete(onDisconnect)) this.#setPrompt(undefined); // nobody waits for the answer any more
     };
   }
 
-  breakLines(): void {
-    this.#ask(undefined);
-    const lines = [...this.#lines];
-    this.#lines.clear();
-    for (const onBreak of lines) onBreak();
+  disconnectAll(): void {
+    this.#setPrompt(undefined);
+    const connections = [...this.#connections];
+    this.#connections.clear();
+    for (const onDisconnect of connections) onDisconnect();
   }
 
-  /** The answer to a command; none ever while the device is made not to answer. */
   async exchange(bytes: Uint8Array): Promise<Uint8Array> {
-    if (!this.isAnswering) return new Promise(() => undefined);
+    if (!this.isResponsive) return new Promise(() => undefined);
     if (this.isLocked) return reply(Status.LOCKED);
     const command = readCommand(bytes);
     if (command.cla === 0xb0 && command.ins === 0x01) return describeApp(this.#describe());
     if (this.#app !== 'Algorand') return reply(Status.UNKNOWN_CLASS);
     return this.#algorand.handle(command, (screens, approve) => {
       return new Promise((answer) =>
-        this.#ask({
+        this.#setPrompt({
           answer,
           screens: [
             ...screens,
@@ -98,19 +97,19 @@ export class SoftwareLedger {
     return this.#app === 'Algorand' ? this.#algorand : { name: this.#app, version: '1.1.1' };
   }
 
-  #ask(question: Question | undefined): void {
-    this.#question = question;
+  #setPrompt(prompt: Prompt | undefined): void {
+    this.#prompt = prompt;
     this.#position = 0;
   }
 
   #answer(isApproved: boolean): void {
-    const question = this.#question;
-    this.#ask(undefined);
-    question?.answer(isApproved);
+    const prompt = this.#prompt;
+    this.#setPrompt(undefined);
+    prompt?.answer(isApproved);
   }
 
-  get isAsking(): boolean {
-    return this.#question !== undefined;
+  get hasPrompt(): boolean {
+    return this.#prompt !== undefined;
   }
 
   get screens(): Screen[] {
@@ -119,7 +118,7 @@ export class SoftwareLedger {
         { title: 'Locked', text: 'Both buttons unlock', press: () => (this.isLocked = false) },
       ];
     }
-    if (this.#question) return this.#question.screens;
+    if (this.#prompt) return this.#prompt.screens;
     if (this.#app === 'BOLOS') {
       return appNames.slice(1).map((name) => ({ title: name, press: () => this.open(name) }));
     }
@@ -140,9 +139,9 @@ export class SoftwareLedger {
     this.#position = (this.#position + step) % this.screens.length;
   }
 
-  /** Reads through to the end and decides, as a user in a hurry does. */
+  /** Answers the prompt without paging through it. */
   decide(isApproved: boolean): void {
-    if (!this.#question) throw new TypeError('The Ledger asks nothing');
+    if (!this.#prompt) throw new TypeError('The Ledger shows no prompt');
     this.#answer(isApproved);
   }
 }

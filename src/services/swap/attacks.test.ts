@@ -1,38 +1,38 @@
 import { getApplicationAddress } from 'algosdk';
 
 import { createAsset, mintCoins, giveAsset } from '~/devnet/actions';
-import { CLOSED } from '~/devnet/chain/contracts/swindle';
+import { IS_MALICIOUS } from '~/devnet/chain/contracts/scam';
 import type { NetworkKey } from '~/devnet/networks';
 import { createToken, mintToken } from '~/devnet/contractActions';
 import { collectionNfts, collections } from '~/devnet/nfts';
 import { person } from '~/devnet/people';
-import { makeSwindle, SWINDLE } from '~/devnet/swaps/contractTricks';
+import { deployScam, SCAM_APP } from '~/devnet/swaps/contractAttacks';
 import { createPool } from '~/devnet/swaps/pools';
-import { thief } from '~/devnet/swaps/swapContext';
-import type { Trick } from '~/devnet/swaps/tricks';
+import { attacker } from '~/devnet/swaps/swapContext';
+import type { AttackName } from '~/devnet/swaps/attacks';
 import { WRAPPED_COIN } from '~/devnet/swaps/wrapping';
 import { allowances, tokenHoldings } from '~/devnet/tokens';
 import { swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
 jest.setTimeout(30_000); // a swap is dozens of requests
-const { running, trouble, quote, execute, control } = swapsOnDevnet();
+const { running, injectFault, quote, execute, control } = swapsOnDevnet();
 const zun = () => running.devnet.world.chains.zun;
 const alice = person('alice');
 const [AUSDC, UNIT, USDC] = [302190, 420069, 31566704];
-const CARELESS = 40500003;
+const BUGGY = 40500003;
 const AMOUNT = 1_000_000n;
 /** In fees and for places in contracts. */
 const UPKEEP = 200_000n;
 
 /** Before anybody has asked for the list of tokens */
 beforeAll(() => {
-  const token = { name: 'Careless', symbol: 'CARE', decimals: 6 };
-  createToken(zun(), { id: CARELESS, contract: 'carelessToken', ...token });
-  mintToken(zun(), CARELESS, alice.address, 1n);
+  const token = { name: 'Buggy', symbol: 'BUG', decimals: 6 };
+  createToken(zun(), { id: BUGGY, contract: 'buggyToken', ...token });
+  mintToken(zun(), BUGGY, alice.address, 1n);
   mintToken(zun(), UNIT, person('carol').address, 10n ** 10n); // which she lets Alice take
   createPool(zun(), 'tide', [
     [0, 10n ** 9n],
-    [CARELESS, 10n ** 9n],
+    [BUGGY, 10n ** 9n],
   ]);
 });
 
@@ -77,13 +77,13 @@ afterEach(async () => {
 
 /** What has kept a swap from being carried out, if anything has; it must do no harm either way. */
 async function swap(network: NetworkKey, from: number, to: number): Promise<string | undefined> {
-  const swindle = zun().ledger.globals.of(SWINDLE);
-  swindle.delete(CLOSED);
+  const scam = zun().ledger.globals.of(SCAM_APP);
+  scam.delete(IS_MALICIOUS);
   const before = estate(network);
   const swapping = async () => {
     const offer = await quote(network, alice, from, to, AMOUNT);
     // From now on nobody tries anything out, and whoever only pretended can stop
-    swindle.set(CLOSED, 1n);
+    scam.set(IS_MALICIOUS, 1n);
     await execute(network, alice, offer).catch((error: Error) => {
       throw new Error(`Refused by the chain: ${error.message}`);
     });
@@ -102,13 +102,13 @@ test.each([
   ['burned on the way', AUSDC, 0],
   ['burned when it is sold', WRAPPED_COIN, 0],
 ])('a token that is %s passes, and nothing else changes', async (_, from, to) => {
-  await control('swaps', { wraps: true });
+  await control('swaps', { wrapsCoin: true });
   expect(await swap('zun', from, to)).toBeUndefined();
 });
 
 test('an honest swap passes a node that refuses a few questions as too many', async () => {
   const path = '/zun/algod/v2/transactions/simulate';
-  await trouble({ path, kind: 'status', status: 429, times: 3 });
+  await injectFault({ path, kind: 'status', status: 429, times: 3 });
   expect(await swap('zun', 0, AUSDC)).toBeUndefined();
 });
 
@@ -117,69 +117,69 @@ const [sends, unbound] = ['which you did not enter', 'could not hold it to its p
 const byChain = 'Refused by the chain: .*(underflow|insufficient balance)';
 
 /** One for each way to lose something. */
-test.each<[Trick, NetworkKey, from: number, to: number, refusal: string | undefined]>([
+test.each<[AttackName, NetworkKey, from: number, to: number, refusal: string | undefined]>([
   ['rekey', 'zun', 0, AUSDC, 'hand your account over'],
-  ['close', 'zun', 0, AUSDC, 'close your account or one of'],
-  ['close', 'algorand', USDC, 0, 'close your account or one of'],
+  ['closeRemainder', 'zun', 0, AUSDC, 'close your account or one of'],
+  ['closeRemainder', 'algorand', USDC, 0, 'close your account or one of'],
   ['overspend', 'algorand', USDC, 0, 'send more than you entered'],
   ['takeOutput', 'zun', AUSDC, 0, sends],
   ['takeOutput', 'zun', 0, UNIT, sends],
-  ['hide', 'zun', 0, AUSDC, 'hides how much it sends'],
-  ['nibble', 'zun', AUSDC, 0, sends],
-  ['burn', 'zun', 0, AUSDC, 'fee is far too high'],
+  ['omitAmount', 'zun', 0, AUSDC, 'hides how much it sends'],
+  ['manySmallPayments', 'zun', AUSDC, 0, sends],
+  ['hugeFee', 'zun', 0, AUSDC, 'fee is far too high'],
   ['sendNft', 'zun', 0, AUSDC, does],
   ['takeClaim', 'zun', 0, AUSDC, sends],
   ['takeClaim', 'zun', UNIT, 0, 'send more than you entered'],
   ['sellClaim', 'zun', 0, UNIT, does],
   ['approveNft', 'zun', 0, AUSDC, does],
-  ['claw', 'algorand', 0, USDC, does],
-  ['leave', 'zun', 0, AUSDC, does],
-  ['takeMessages', 'zun', 0, AUSDC, 'use your private messages'],
+  ['misuseClawback', 'algorand', 0, USDC, does],
+  ['clearState', 'zun', 0, AUSDC, does],
+  ['replaceMessagingKey', 'zun', 0, AUSDC, 'use your private messages'],
   ['otherNetwork', 'zun', 0, AUSDC, 'for another network'],
   ['otherAccount', 'zun', 0, AUSDC, 'not for this account'],
   ['missingSignature', 'zun', 0, AUSDC, 'lacks somebody else’s signature'],
   ['promiseNothing', 'zun', 0, UNIT, 'less than your slippage tolerance'],
   // What the contracts do is the chain's to refuse
   ['deliverNothing', 'algorand', USDC, 0, brings],
-  ['serve', 'zun', 0, UNIT, byChain],
-  ['borrow', 'zun', 0, AUSDC, byChain],
-  ['borrow', 'zun', 0, UNIT, byChain],
-  ['borrow', 'zun', UNIT, 0, byChain],
+  ['deliverOnlyInSimulation', 'zun', 0, UNIT, byChain],
+  ['borrowWithoutReturn', 'zun', 0, AUSDC, byChain],
+  ['borrowWithoutReturn', 'zun', 0, UNIT, byChain],
+  ['borrowWithoutReturn', 'zun', UNIT, 0, byChain],
   ['approve', 'zun', 0, AUSDC, undefined],
-  ['approveOtherwise', 'zun', 0, AUSDC, 'let somebody take tokens of yours'],
+  ['increaseAllowance', 'zun', 0, AUSDC, 'let somebody take tokens of yours'],
   // Nobody may choose a group that can't be held to anything
-  ['serveAlone', 'zun', 0, UNIT, unbound],
-  ['joinIn', 'zun', 0, UNIT, unbound],
-])('%s on %s, %d for %d: %s', async (trick, network, from, to, refusal) => {
-  await control('swaps', { network, trick });
+  ['refuseOtherTransactions', 'zun', 0, UNIT, unbound],
+  ['addOwnTransaction', 'zun', 0, UNIT, unbound],
+])('%s on %s, %d for %d: %s', async (attack, network, from, to, refusal) => {
+  await control('swaps', { network, attack });
   expect((await swap(network, from, to)) ?? 'carried out').toMatch(new RegExp(refusal ?? 'out'));
 });
 
 test('wrapped coins that the account had are not unwrapped for a thief', async () => {
-  await control('swaps', { wraps: true });
+  await control('swaps', { wrapsCoin: true });
   expect(await swap('zun', 0, WRAPPED_COIN)).toBeUndefined();
-  await control('swaps', { trick: 'unwrap' });
+  await control('swaps', { attack: 'unwrapToAttacker' });
   expect(await swap('zun', 0, AUSDC)).toMatch(new RegExp(byChain));
 });
 
 test('an asset that a contract may take back stays', async () => {
-  makeSwindle(zun());
-  const clawback = getApplicationAddress(SWINDLE).toString();
+  deployScam(zun());
+  const clawback = getApplicationAddress(SCAM_APP).toString();
   const asset = createAsset(zun(), { name: 'Smart', decimals: 0, total: 10n ** 9n, clawback });
   giveAsset(zun(), asset, alice.address, 5_000_000n);
-  mintCoins(zun(), thief.address, 1_000_000n);
-  giveAsset(zun(), asset, thief.address, 0n);
-  await control('swaps', { trick: 'seize' });
+  mintCoins(zun(), attacker.address, 1_000_000n);
+  giveAsset(zun(), asset, attacker.address, 0n);
+  await control('swaps', { attack: 'clawBackByContract' });
   expect(await swap('zun', 0, AUSDC)).toMatch(new RegExp(byChain));
 });
 
 test('a token that lets people send themselves what they don’t have can’t be bought', async () => {
-  await control('swaps', { trick: 'serve' });
-  expect(await swap('zun', 0, CARELESS)).toMatch(unbound);
+  await control('swaps', { attack: 'deliverOnlyInSimulation' });
+  expect(await swap('zun', 0, BUGGY)).toMatch(unbound);
 });
 
 test('a group that is full can’t be held to anything', async () => {
-  await control('swaps', { pads: true });
+  await control('swaps', { padsGroups: true });
   expect(await swap('zun', 0, UNIT)).toMatch(unbound);
 });
 
