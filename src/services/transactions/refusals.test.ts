@@ -19,6 +19,7 @@ test.each([
   [`receiver error: must optin, asset 7 missing from ${'B'.repeat(58)}`, 'The recipient has not'],
   [`asset 7 missing from ${address}`, 'not enough of this asset'],
   ['asset does not exist', 'doesn’t exist any more'],
+  ['box not found', 'The application has no such box.'],
   [
     'only ClearState is supported for an application (7) that does not exist',
     'This application doesn’t exist',

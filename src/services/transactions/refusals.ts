@@ -78,6 +78,7 @@ const reasons: [words: RegExp, meaning: Meaning][] = [
     'Another key signs for this account by now. Refresh your accounts, then try again.',
   ],
   [/application \(\d+\) that does not exist/, 'This application doesn’t exist.'],
+  [/box not found/, 'The application has no such box.'],
   [/logic eval error|rejected by ApprovalProgram/, 'The contract refused it.'],
   [/last voting round in the past/, 'These participation keys have expired.'],
   [/first voting round beyond/, 'These participation keys are not valid yet. Try again later.'],

@@ -20,7 +20,7 @@ export interface AppInfo {
   local?: Value;
 }
 
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : '');
+const reasonFor = (error: unknown) => (error instanceof Error ? explainFailure(error) : '');
 
 /** One question's failure leaves the other answers standing. */
 async function answer(key: string | undefined, read: (name: Uint8Array) => Value | Promise<Value>) {
@@ -28,7 +28,7 @@ async function answer(key: string | undefined, read: (name: Uint8Array) => Value
   try {
     return await read(decodeBase64Url(key));
   } catch (error) {
-    return `Error: ${messageOf(error) || 'Unknown'}`;
+    return `Error: ${reasonFor(error) || 'Unknown'}`;
   }
 }
 
@@ -53,7 +53,7 @@ export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | {
     return { application, box, global, local };
   } catch (error) {
     return {
-      error: (error instanceof Error && explainFailure(error)) || 'Failed to load application info',
+      error: reasonFor(error) || 'Failed to load application info',
     };
   }
 }
