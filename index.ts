@@ -1,9 +1,7 @@
-import './src/platform/runtime/polyfills';
-import { registerRootComponent } from 'expo';
-import { App } from './src/app/App';
-import { compose } from './src/app/compose';
-import { debugLogger } from './src/utils/debugLog';
+import { startApp } from './src/app/start/startApp';
 
-debugLogger.interceptConsole();
-compose();
-registerRootComponent(App);
+startApp(() => {
+  // eslint-disable-next-line @typescript-eslint/no-require-imports -- an import would run before startApp can handle its errors
+  const { main } = require('./src/app/main') as typeof import('./src/app/main');
+  return main();
+});

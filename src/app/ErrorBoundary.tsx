@@ -1,5 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { onUncaughtError } from '@/platform/runtime/uncaughtErrors';
+import { ThemeContext } from '@/theme/ThemeContext';
 import { FailurePage } from './FailurePage';
 import { firstScreen } from './start/firstScreen';
 
@@ -56,6 +57,17 @@ export class ErrorBoundary extends Component<Props, State> {
   override render() {
     const { hasError, error } = this.state;
     if (!hasError) return this.props.children;
-    return <FailurePage error={error} onRetry={this.tryAgain} onBack={this.props.screen?.onBack} />;
+    return (
+      <ThemeContext.Consumer>
+        {(themes) => (
+          <FailurePage
+            error={error}
+            theme={themes?.theme}
+            onRetry={this.tryAgain}
+            onBack={this.props.screen?.onBack}
+          />
+        )}
+      </ThemeContext.Consumer>
+    );
   }
 }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text } from 'react-native';
-import { useTheme } from '@/theme/useTheme';
+import { Pressable, ScrollView, StyleSheet, Text, useColorScheme } from 'react-native';
+import { withReadableText } from '@/theme/contrast';
+import { darkTheme, lightTheme, type Theme } from '@/theme/theme';
 
 type Search = 'running' | 'found' | 'nothing' | 'installing' | 'notInstalled';
 
@@ -16,13 +17,16 @@ const loadStore = async () => (await import('@/stores/updateStore')).useUpdateSt
 
 interface FailurePageProps {
   error: unknown;
+  /** By default the phone's light or dark mode decides. */
+  theme?: Theme;
   onRetry: () => void;
   onBack?: () => void;
 }
 
 /** The ways out of a failure to draw a screen, or the whole app. Plain parts only: any other may be what failed. */
-export function FailurePage({ error, onRetry, onBack }: FailurePageProps) {
-  const { colors, spacing, typography, borderRadius } = useTheme().theme;
+export function FailurePage({ error, theme, onRetry, onBack }: FailurePageProps) {
+  const phoneTheme = useColorScheme() === 'dark' ? darkTheme : lightTheme;
+  const { colors, spacing, typography, borderRadius } = theme ?? withReadableText(phoneTheme);
   const { message, stack } = error instanceof Error ? error : new Error(String(error ?? ''));
   const [search, setSearch] = useState<Search>('running');
   const isBusy = search === 'running' || search === 'installing';

@@ -85,9 +85,18 @@ jest.mock('expo-secure-store', () => {
   };
 });
 
-jest.mock('expo-sqlite/kv-store', () => ({
-  SQLiteStorage: function () {
-    const engine = require('../support/memoryStores').openEngine();
-    return { ...engine, setItem: (key: string, value: string) => engine.multiSet([[key, value]]) };
-  },
-}));
+jest.mock('expo-sqlite/kv-store', () => {
+  const files: Record<string, Map<string, string>> = {};
+  return {
+    SQLiteStorage: function (name: string) {
+      const entries = (files[name] ??= new Map());
+      const engine = require('../support/memoryStores').openEngine(name, entries);
+      return {
+        ...engine,
+        setItem: (key: string, value: string) => engine.multiSet([[key, value]]),
+        getItemSync: (key: string) => entries.get(key) ?? null,
+        setItemSync: (key: string, value: string) => void entries.set(key, value),
+      };
+    },
+  };
+});

@@ -1,8 +1,7 @@
 import type { SecureStore, StoreEngine } from '@/platform/types';
 
 /** The device's stores for component tests: at hand at once, and empty in every test file. */
-export function openEngine(): StoreEngine {
-  const entries = new Map<string, string>();
+export function openEngine(_name: string, entries = new Map<string, string>()): StoreEngine {
   return {
     multiGet: async (keys) => keys.map((key) => [key, entries.get(key) ?? null]),
     multiSet: async (added) => added.forEach(([key, value]) => entries.set(key, value)),

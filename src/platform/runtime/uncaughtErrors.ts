@@ -1,13 +1,13 @@
 /**
- * Calls the listener for every uncaught error, for example in a timer. React Native itself would close the app or, on
- * Android, leave an empty screen. Returns a function that restores that.
+ * Calls the listener for every uncaught error, for example in a timer. React Native closes the app only if the listener
+ * returns `false`. Returns a function that stops listening.
  */
-export function onUncaughtError(listener: (error: unknown) => void): () => void {
+export function onUncaughtError(listener: (error: unknown) => boolean | void): () => void {
   const report = ErrorUtils.getGlobalHandler();
   ErrorUtils.setGlobalHandler((error, isFatal) => {
-    if (isFatal && !__DEV__) console.error('Uncaught error:', error);
+    const isHandled = isFatal && listener(error) !== false;
+    if (isHandled && !__DEV__) console.error('Uncaught error:', error);
     else report(error, isFatal); // shows the red box in development
-    if (isFatal) listener(error);
   });
   return () => ErrorUtils.setGlobalHandler(report);
 }

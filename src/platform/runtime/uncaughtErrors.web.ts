@@ -1,2 +1,2 @@
 /** A web page keeps running after an uncaught error. */
-export const onUncaughtError = (_listener: (error: unknown) => void) => () => {};
+export const onUncaughtError = (_listener: (error: unknown) => boolean | void) => () => {};

@@ -1,0 +1,2 @@
+/** In a browser an update contains no code. */
+export const recordFailedStart = () => false;
