@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
+import { copyPhraseToClipboard } from '@/platform/sharing/copyToClipboard';
 import { RestartableTimer } from '@/utils/async/RestartableTimer';
 
 const SHOWN = 3_000;
@@ -11,7 +11,7 @@ export function useCopiedPhrase(mnemonic: string) {
   useEffect(() => () => timer.stop(), [timer]);
 
   const copy = async () => {
-    if (!(await copyToClipboard(mnemonic, 'Recovery phrase copied to clipboard'))) return;
+    if (!(await copyPhraseToClipboard(mnemonic))) return;
     setHasCopied(true);
     timer.start(() => setHasCopied(false), SHOWN);
   };

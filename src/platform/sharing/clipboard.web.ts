@@ -1,4 +1,7 @@
+const setString = (text: string): Promise<void> => navigator.clipboard.writeText(text);
+
 export const clipboard = {
-  setString: (text: string): Promise<void> => navigator.clipboard.writeText(text),
+  setString,
+  setSecret: setString,
   getString: (): Promise<string> => navigator.clipboard.readText(),
 };

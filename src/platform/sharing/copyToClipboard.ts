@@ -6,9 +6,10 @@ export async function copyToClipboard(
   message?: string,
   title = 'Copied!',
   failure = 'Failed to copy to clipboard',
+  write = clipboard.setString,
 ): Promise<boolean> {
   try {
-    await clipboard.setString(text);
+    await write(text);
   } catch (error) {
     console.error(`${failure}:`, error);
     await alert.show('Error', failure);
@@ -17,6 +18,15 @@ export async function copyToClipboard(
   if (message) await alert.show(title, message);
   return true;
 }
+
+export const copyPhraseToClipboard = (phrase: string) =>
+  copyToClipboard(
+    phrase,
+    'Recovery phrase copied to clipboard',
+    undefined,
+    undefined,
+    clipboard.setSecret,
+  );
 
 export const copyAddressToClipboard = (address: string, title = 'Copied') =>
   copyToClipboard(address, 'Address copied to clipboard', title, 'Failed to copy address');
