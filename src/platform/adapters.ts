@@ -44,11 +44,16 @@ const DEVICE_ID_KEY = 'zun_device_id';
 let deviceIdPromise: Promise<string> | undefined;
 
 export const deviceId = {
-  /** A random id, created once per installation. Rejects when it can't be read, instead of creating another one. */
+  /** A random id, created once per installation and reset. Rejects when it can't be read, instead of creating another one. */
   getDeviceId(): Promise<string> {
     deviceIdPromise ??= loadDeviceId();
     deviceIdPromise.catch(() => (deviceIdPromise = undefined));
     return deviceIdPromise;
+  },
+
+  async deleteDeviceId(): Promise<void> {
+    await secureStorage.deleteItem(DEVICE_ID_KEY);
+    deviceIdPromise = undefined;
   },
 };
 

@@ -20,7 +20,7 @@ import {
 } from './records/authSettings';
 import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { runExclusive } from './storeQueue';
-import { deleteInstallationKey } from './keys/keyPasswords';
+import { deletePasswords } from './keys/keyPasswords';
 import { clearPrivateKeyCache, getPrivateKey, releaseWithBiometrics } from './keys/keyRelease';
 import { isPin } from './pin/pin';
 import {
@@ -93,7 +93,7 @@ export class AccountSecureStorage {
     );
   }
 
-  /** Deletes every stored account, the PIN, the authentication settings and the installation key. */
+  /** Deletes every stored account, the PIN, the authentication settings and the passwords of the keys. */
   static clearAll(): Promise<void> {
     return clearing(async () => {
       await deleteAllKeys();
@@ -199,11 +199,11 @@ function clearing(work: () => Promise<void>): Promise<void> {
 }
 
 async function deleteAllKeys(): Promise<void> {
-  // What an unreadable or lost list hides goes with the installation key: nothing else opens it
+  // What an unreadable or lost list hides goes with the passwords: nothing else opens it
   const accountIds = await getAllAccountIds().catch(() => []);
   for (const accountId of accountIds) await deleteRecords(accountId);
   await deleteAccountList();
-  await deleteInstallationKey();
+  await deletePasswords();
 }
 
 /** Only after the keys: until then the PIN guards what is left of them. */

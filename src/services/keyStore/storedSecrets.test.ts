@@ -80,6 +80,18 @@ test.each([
   expect(storedKeyText()).toBe(keyText);
 });
 
+test.each([
+  ['under the installation key', keyTexts.installation],
+  ['bound to the device', keyTexts.deviceBound],
+  ['bound to the PIN', keyTexts.pinBound],
+])('a key %s that no list names any more opens for nobody after a reset', async (_, keyText) => {
+  storeKeyText(keyText);
+  await AccountSecureStorage.clearAll();
+  expect(stores.secure.has('zun_account_secret_a')).toBe(true);
+  await AccountSecureStorage.storePin(pin);
+  await expect(release()).rejects.toThrow('Failed to decrypt private key');
+});
+
 describe('a stored PIN', () => {
   const upgraded = JSON.stringify(currentRecord);
   const withoutSalt = (iterations: 1000 | 8000) =>

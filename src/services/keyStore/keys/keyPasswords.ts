@@ -23,8 +23,11 @@ export async function getOrCreateInstallationPassword(): Promise<Uint8Array> {
   return utf8ToBytes(text);
 }
 
-export const deleteInstallationKey = (): Promise<void> =>
-  secureStorage.deleteItem(INSTALLATION_KEY);
+/** Afterwards no key that is left opens, also none of an earlier version. */
+export async function deletePasswords(): Promise<void> {
+  await secureStorage.deleteItem(INSTALLATION_KEY);
+  await deviceId.deleteDeviceId();
+}
 
 export async function deviceBoundPassword(): Promise<Uint8Array> {
   return utf8ToBytes(await crypto.sha256(DEVICE_PREFIX + (await deviceId.getDeviceId())));
