@@ -10,6 +10,7 @@ import {
 } from './nameRows';
 import { NetworkId } from '@/services/network/networks';
 import type { NameInfo, NameSearchResult } from '@/services/network/types';
+import { looksLikeSecret } from '@/utils/looksLikeSecret';
 
 interface Lookup {
   answer: Promise<NameInfo | null>;
@@ -124,7 +125,7 @@ export class IlumoService {
   /** Null when nobody has the name; fails when that can't be told. An answer older than `maxAge` doesn't count. */
   async findAddress(name: string, maxAge = CACHE_DURATION): Promise<NameInfo | null> {
     const key = normalizeName(name);
-    if (!key || !this.answersLookups) return null;
+    if (!key || looksLikeSecret(key) || !this.answersLookups) return null;
 
     const known = this.addressesByName.get(key);
     if (isFresh(known, maxAge)) return known.answer;
@@ -147,7 +148,7 @@ export class IlumoService {
   /** Each name once. Empty when none matches; fails when that can't be told. */
   async findNames(query: string): Promise<NameSearchResult[]> {
     const pattern = query?.trim() ?? '';
-    if (pattern.length < MIN_QUERY_LENGTH) return [];
+    if (pattern.length < MIN_QUERY_LENGTH || looksLikeSecret(pattern)) return [];
     const rows = await requestNameRows(
       `/api/search?pattern=${encodeURIComponent(pattern)}`,
       'Failed to search names',

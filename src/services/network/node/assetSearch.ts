@@ -7,6 +7,7 @@ import type { Connection } from './connection';
 import { TIME_LIMIT } from './httpClient';
 import { reporting, statusOf } from '@/services/network/api/failures';
 import type { AssetRecord, AssetSearchPage } from '@/services/network/types';
+import { looksLikeSecret } from '@/utils/looksLikeSecret';
 import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
 
 interface SearchAnswer {
@@ -25,6 +26,7 @@ export function findAssets(
   nextToken?: string,
 ): Promise<AssetSearchPage> {
   return reporting('Failed to search assets:', 'Failed to search assets', async () => {
+    if (looksLikeSecret(query)) return { assets: [] };
     const id = /^[+-]?\d+/.exec(query.trim())?.[0];
     if (id) {
       const asset = await getAssetInfo(connection, BigInt(id));

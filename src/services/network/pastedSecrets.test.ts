@@ -1,0 +1,28 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+
+import { person } from '~/devnet/people';
+import { findPeople } from './names/people';
+import { resolveAddressOrName } from './names/addressDisplay';
+import { NetworkService } from './NetworkService';
+
+const { mnemonic, secretKey } = person('alice');
+const words = mnemonic.split(' ');
+
+test.each([
+  ['recovery phrase', mnemonic],
+  ['numbered recovery phrase', words.map((word, i) => `${i + 1}. ${word}`).join('\n')],
+  ['half of a recovery phrase', words.slice(0, 12).join(' ')],
+  ['private key', bytesToHex(secretKey)],
+  ['seed', `0x${bytesToHex(secretKey.slice(0, 32))}`],
+])('a %s that is pasted where names are searched reaches no server', async (_, secret) => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  const ask = jest
+    .spyOn(globalThis, 'fetch')
+    .mockRejectedValue(new Error('Nobody was to be asked'));
+  expect(await findPeople(secret).catch(() => [])).toEqual([]);
+  expect(await resolveAddressOrName(secret)).toBeNull();
+  await NetworkService.getInstance()
+    .searchAssets(secret)
+    .catch(() => undefined);
+  expect(ask).not.toHaveBeenCalled();
+});
