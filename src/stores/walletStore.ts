@@ -110,8 +110,12 @@ export const useActiveAccountBalance = () => {
 /** Its coins on the current network, the same on every screen. */
 export const useCoinAmount = (accountId: string | undefined) =>
   useWalletStore((state) => coinAmountOf(accountStateOf(state, accountId), state.networkId));
+/** When they were told; 0 when nobody knows. */
 export const useCoinTime = (accountId: string | undefined) =>
   useWalletStore((state) => coinTimeOf(accountStateOf(state, accountId), state.networkId));
+/** Spares a row the drawing at each answer that changes nothing. */
+export const useIsCoinOlder = (accountId: string, limit: number) =>
+  useWalletStore((state) => coinTimeOf(accountStateOf(state, accountId), state.networkId) < limit);
 export const useAccountIlumoName = (accountId: string) =>
   useWalletStore((state) => views.ilumoName(accountStateOf(state, accountId), accountId));
 export const useMultiNetworkBalance = (accountId: string) =>

@@ -33,6 +33,9 @@ function viewAround({ return: outer }: Fiber): Fiber | null {
   return !outer || typeof outer.type === 'string' ? outer : viewAround(outer);
 }
 
+/** Where the layout puts a keypad. */
+const PAD = { left: 50, top: 400 };
+
 const INSIDE = 16;
 const ELSEWHERE = 1;
 
@@ -94,6 +97,11 @@ export async function showOnPhone(element: ReactElement): Promise<void> {
         bubblingEventTypes,
       }));
   }
+  // The views of all tests measure nothing; here only a keypad is measured
+  const { default: views } = jest.requireActual('@react-native/jest-preset/jest/MockNativeMethods');
+  views.measure.mockImplementation((onMeasured: (...place: number[]) => void) =>
+    onMeasured(0, 0, 0, 0, PAD.left, PAD.top),
+  );
   surface += 1;
   await act(async () => {
     load('implementations/ReactFabric-dev').render(element, surface, null, true);
@@ -105,15 +113,17 @@ export const clearPhone = () =>
 
 const styleOf = ({ fiber }: View) => StyleSheet.flatten(fiber.memoizedProps.style) as ViewStyle;
 
-/** Where the layout puts a key. */
+/** Where the layout puts a key. "#" is beside them all, on what stands around the keypad. */
 function findKey(label: string): Key {
-  const pad = drawn[0]!;
+  const [area] = drawn;
+  const pad = area!.children[0]!;
+  if (label === '#') return { fiber: area!.fiber, left: 0, top: 0 };
   for (const [row, keys] of pad.children.entries()) {
     for (const [column, key] of keys.children.entries()) {
       if (key.fiber.memoizedProps.accessibilityLabel !== label) continue;
       const { width, height } = styleOf(key) as { width: number; height: number };
-      const left = 50 + column * (width + Number(styleOf(keys).columnGap));
-      return { fiber: key.fiber, left, top: 400 + row * (height + Number(styleOf(pad).gap)) };
+      const left = PAD.left + column * (width + Number(styleOf(keys).columnGap));
+      return { fiber: key.fiber, left, top: PAD.top + row * (height + Number(styleOf(pad).gap)) };
     }
   }
   throw new Error(`No key ${label}`);

@@ -36,7 +36,9 @@ test('the value of a part is not that of the whole', () => {
   const unpriced = { ...algorand!, balance: { ...algorand!.balance, usdValue: undefined } };
   const asset = { ...twins, sourceBalances: [zun!, unpriced] };
   expect(rowTexts(asset, {}, 'all').value).toBe('> $0.50');
+  expect(rowLabel(rowTexts(asset, {}, 'all'))).toContain(', more than $0.50, ');
   expect(rowTexts(asset, {}, 'zun').value).toBe('$0.50');
+  expect(rowTexts({ ...asset, sourceBalances: [unpriced] }, {}, 'all').value).toBe('--');
 });
 
 test('what is not known is not nothing', () => {

@@ -1,8 +1,7 @@
 import {
+  knownValue,
   type NativePrices,
   totalAmount,
-  totalUsdValue,
-  usdValue,
 } from '@/services/network/balances/assetValues';
 import { shortNetworkName } from '@/services/network/networks';
 import { borrowsName } from '@/services/network/tokens/borrowedNames';
@@ -12,6 +11,7 @@ import { formatAssetBalance, formatCurrency } from '@/utils/numbers/formatting';
 import { filterByNetwork } from './listedAssets';
 
 const unknown = '--';
+const moreThan = '> ';
 
 /** What a row says of an asset on the networks that the filter keeps. */
 export function rowTexts(
@@ -22,11 +22,7 @@ export function rowTexts(
   const { assetId, name, unitName, symbol, sourceBalances, primaryNetwork } = asset;
   const sources = filterByNetwork(sourceBalances, filter);
   const { amount, decimals, isKnown } = totalAmount(sources);
-  const value = totalUsdValue(sources, nativePrices);
-  // The twins of a token are worth the same: one without a price has it missing, not none
-  const isPartial = sources.some(
-    (source) => source.balance.amount > 0n && usdValue(source, nativePrices) === 0,
-  );
+  const { value, isPartial } = knownValue(sources, nativePrices);
   const networks = new Set(sources.map(({ networkId }) => networkId));
   return {
     name: name || unitName || symbol || `Asset ${assetId}`,
@@ -34,7 +30,7 @@ export function rowTexts(
     /** Only where the name alone would let it pass for another token. */
     id: borrowsName(asset) ? `ID ${assetId}` : undefined,
     amount: isKnown ? formatAssetBalance(amount, decimals) : unknown,
-    value: value > 0 ? `${isPartial ? '> ' : ''}${formatCurrency(value)}` : unknown,
+    value: value > 0 ? `${isPartial ? moreThan : ''}${formatCurrency(value)}` : unknown,
     networks: networks.size > 0 ? [...networks] : [primaryNetwork],
   };
 }
@@ -45,6 +41,6 @@ export type RowTexts = ReturnType<typeof rowTexts>;
 export function rowLabel({ name, id, symbol, amount, value, networks }: RowTexts): string {
   const where = networks.map(shortNetworkName).join(' and ');
   const balance = amount === unknown ? 'amount unknown' : `${amount} ${symbol}`;
-  const price = value === unknown ? 'no price' : value;
+  const price = value === unknown ? 'no price' : value.replace(moreThan, 'more than ');
   return [name, id, balance, price, where].filter(Boolean).join(', ');
 }

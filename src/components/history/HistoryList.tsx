@@ -3,6 +3,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { SectionList, StyleSheet, Text, View } from 'react-native';
 
 import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useLasting } from '@/components/hooks/useLasting';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import type { NetworkId } from '@/services/network/networks';
 import type { TransactionRecord } from '@/services/network/types';
@@ -52,6 +53,7 @@ export function HistoryList({
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const [isRefreshing, setIsRefreshing] = useState(false);
   const { transactions, outcome, isLoading, hasMore, completeSince } = history;
+  const takesLong = useLasting(isLoading);
   const assets = useMovedAssets(account.id, networkId, transactions);
   const sections = useMemo(
     () => groupByTime(completeRows(transactions, completeSince)),
@@ -102,17 +104,17 @@ export function HistoryList({
         </View>
       )}
       renderSectionHeader={({ section }) => (
-        <Text accessibilityRole="header" style={styles.period}>
-          {section.title}
-        </Text>
+        <View style={styles.heading}>
+          <Text accessibilityRole="header" style={styles.period}>
+            {section.title}
+          </Text>
+          {section === sections[0] && takesLong && <Updating text="Updating..." />}
+        </View>
       )}
       stickySectionHeadersEnabled={false}
       ListHeaderComponent={
         <>
           {header}
-          {!isEmpty && (
-            <View style={styles.status}>{isLoading && <Updating text="Updating..." />}</View>
-          )}
           {!isEmpty && outcome === 'failed' && (
             <RetryNotice
               text="The history could not be updated. Transactions may be missing."
@@ -125,6 +127,7 @@ export function HistoryList({
         isEmpty ? (
           <NoRows
             {...emptyTexts}
+            {...(takesLong && { emptyText: 'Updating...' })}
             state={isWaiting ? 'waiting' : outcome === 'failed' ? 'failed' : 'empty'}
             onRetry={refresh}
           />
@@ -147,16 +150,14 @@ export function HistoryList({
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     content: { paddingHorizontal: spacing.md },
-    // Always as high: rows must not move when it is over
-    status: { height: 20, marginTop: spacing.sm, paddingHorizontal: spacing.xs },
-    period: {
-      ...typography.bodySmall,
+    heading: {
+      flexDirection: 'row',
+      justifyContent: 'space-between',
       paddingTop: spacing.md,
       paddingBottom: spacing.sm,
       paddingHorizontal: spacing.xs,
-      fontWeight: '600',
-      color: colors.textSecondary,
     },
+    period: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
     row: { overflow: 'hidden', backgroundColor: colors.glassBackground },
     first: { borderTopLeftRadius: borderRadius.lg, borderTopRightRadius: borderRadius.lg },
     last: { borderBottomLeftRadius: borderRadius.lg, borderBottomRightRadius: borderRadius.lg },

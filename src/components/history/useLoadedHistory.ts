@@ -1,12 +1,14 @@
 import { useEffect, useEffectEvent } from 'react';
 
+import { useTicks } from '@/components/hooks/useTicks';
 import { useVisibility } from '@/components/hooks/useVisibility';
 import type { LoadOutcome } from '@/stores/wallet/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
 
 /**
- * Has a history loaded whenever somebody comes to look at it: another phone may have paid meanwhile. Also when what was
- * loaded is gone, as after the wallet was read anew. `subject` is whose and what history it is.
+ * Has a history loaded whenever somebody comes to look at it, and again while they do: another phone may have paid
+ * meanwhile. Also when what was loaded is gone, as after the wallet was read anew. `subject` is whose and what history
+ * it is.
  */
 export function useLoadedHistory(
   subject: string | undefined,
@@ -16,6 +18,7 @@ export function useLoadedHistory(
   const { updateActivity } = useAuth();
   const { isVisible } = useVisibility();
   const isGone = !outcome && !isLoading;
+  const ticks = useTicks();
 
   const look = useEffectEvent(() => {
     updateActivity();
@@ -27,6 +30,6 @@ export function useLoadedHistory(
     if (subject !== undefined && isVisible) look();
   }, [subject, isVisible]);
   useEffect(() => {
-    if (subject !== undefined && isVisible && isGone) loadAgain();
-  }, [subject, isVisible, isGone]);
+    if (subject !== undefined && isVisible && (isGone || ticks > 0)) loadAgain();
+  }, [subject, isVisible, isGone, ticks]);
 }

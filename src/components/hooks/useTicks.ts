@@ -1,11 +1,14 @@
 import { useEffect, useState } from 'react';
 
-/** Another number after each period, while the component is mounted. */
-export function useTicks(period: number): number {
+/** In ms. Whoever looks at their money or their payments may be waiting for some. */
+const PERIOD = 20_000;
+
+/** Another number every now and then, for what is to be asked for again while somebody looks at it. */
+export function useTicks(): number {
   const [count, setCount] = useState(0);
   useEffect(() => {
-    const timer = setInterval(() => setCount((last) => last + 1), period);
+    const timer = setInterval(() => setCount((last) => last + 1), PERIOD);
     return () => clearInterval(timer);
-  }, [period]);
+  }, []);
   return count;
 }

@@ -4,6 +4,7 @@ import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
+import { KeypadArea } from '@/components/pin/KeypadArea';
 import { PinDots } from '@/components/pin/PinDots';
 import { PinPad } from '@/components/pin/PinPad';
 import { confirmReset } from './confirmReset';
@@ -22,52 +23,53 @@ export function LockScreen() {
   const { isLockedOut, recognise } = entry;
 
   return (
-    <ScrollView
-      style={styles.screen}
-      contentContainerStyle={[
-        styles.content,
-        // The keypad keeps its place when texts appear below it, and is in reach of the thumb on tall phones
-        {
-          paddingTop: insets.top + Math.max(height * 0.08, (height - usedHeight) / 2),
-          paddingBottom: insets.bottom + spacing.lg,
-        },
-      ]}
-    >
-      <View style={styles.heading}>
-        <Icon name="lock-closed" size={40} color={colors.primary} />
-        <Text accessibilityRole="header" style={styles.title}>
-          Wallet Locked
-        </Text>
-        <Text style={styles.text}>Enter your PIN to unlock</Text>
-      </View>
-      <PinDots filled={entry.length} />
-      {recognise && !isLockedOut && (
-        <GlassButton
-          variant="secondary"
-          icon="finger-print"
-          label="Use Biometric"
-          onPress={recognise}
-        />
-      )}
-      <PinPad onDigit={entry.enterDigit} onBackspace={entry.eraseDigit} disabled={isLockedOut} />
-      {isLockedOut && (
-        <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
-          Wallet temporarily locked due to too many failed attempts
-        </Text>
-      )}
-      {offersReset && (
-        <View style={styles.reset}>
-          <Text style={styles.text}>
-            Forgot your PIN? You can reset the application, but this will delete all data.
+    <KeypadArea style={styles.screen}>
+      <ScrollView
+        contentContainerStyle={[
+          styles.content,
+          // The keypad keeps its place when texts appear below it, and is in reach of the thumb on tall phones
+          {
+            paddingTop: insets.top + Math.max(height * 0.08, (height - usedHeight) / 2),
+            paddingBottom: insets.bottom + spacing.lg,
+          },
+        ]}
+      >
+        <View style={styles.heading}>
+          <Icon name="lock-closed" size={40} color={colors.primary} />
+          <Text accessibilityRole="header" style={styles.title}>
+            Wallet Locked
           </Text>
-          <Text style={styles.text}>
-            A backup file or your recovery phrases bring your accounts and their money back. It is
-            lost only if you have neither.
-          </Text>
-          <GlassButton variant="ghost" label="Reset Application" onPress={confirmReset} />
+          <Text style={styles.text}>Enter your PIN to unlock</Text>
         </View>
-      )}
-    </ScrollView>
+        <PinDots filled={entry.length} />
+        {recognise && !isLockedOut && (
+          <GlassButton
+            variant="secondary"
+            icon="finger-print"
+            label="Use Biometric"
+            onPress={recognise}
+          />
+        )}
+        <PinPad onDigit={entry.enterDigit} onBackspace={entry.eraseDigit} disabled={isLockedOut} />
+        {isLockedOut && (
+          <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
+            Wallet temporarily locked due to too many failed attempts
+          </Text>
+        )}
+        {offersReset && (
+          <View style={styles.reset}>
+            <Text style={styles.text}>
+              Forgot your PIN? You can reset the application, but this will delete all data.
+            </Text>
+            <Text style={styles.text}>
+              A backup file or your recovery phrases bring your accounts and their money back. It is
+              lost only if you have neither.
+            </Text>
+            <GlassButton variant="ghost" label="Reset Application" onPress={confirmReset} />
+          </View>
+        )}
+      </ScrollView>
+    </KeypadArea>
   );
 }
 

@@ -39,7 +39,7 @@ export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }:
     else return false;
     return true;
   };
-  const onFinger = useFingers({ x: size + gap.x, y: size + gap.y }, gap, (row, column) =>
+  const onFinger = useFingers(pad, { x: size + gap.x, y: size + gap.y }, gap, (row, column) =>
     enter(KEYS[row]?.[column]),
   );
 

@@ -1,4 +1,8 @@
-import { type NativePrices, totalAmount, usdValue } from '@/services/network/balances/assetValues';
+import {
+  knownValue,
+  type NativePrices,
+  totalAmount,
+} from '@/services/network/balances/assetValues';
 import type { AssetBalance, SourceBalance } from '@/services/network/types';
 import { formatCurrency } from '@/utils/numbers/formatting';
 import { exactAmount } from '@/components/assets/exactAmount';
@@ -21,7 +25,7 @@ export function amountText(sources: readonly SourceBalance[]): string {
 
 /** A token without a price is not a token without value. */
 export function valueText(sources: readonly SourceBalance[], prices: NativePrices): string {
-  const value = sources.reduce((sum, source) => sum + usdValue(source, prices), 0);
-  const isPriced = value > 0 || sources.every(({ balance }) => balance.amount === 0n);
-  return isPriced ? `${formatCurrency(value)} USD` : 'No price';
+  const { value, isPartial } = knownValue(sources, prices);
+  if (isPartial && value === 0) return 'No price';
+  return `${isPartial ? 'More than ' : ''}${formatCurrency(value)} USD`;
 }

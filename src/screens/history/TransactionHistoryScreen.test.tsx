@@ -51,7 +51,7 @@ test("tokens that are gone are still written in whole, and each network's histor
     this: NetworkService,
   ) {
     const assetId = this.getCurrentNetworkId() === 'zun-mainnet' ? sold : unreadable;
-    return { transactions: [transfer(address, assetId)] };
+    return { transactions: [transfer(address, assetId)], spans: [{ since: 0, until: 1 }] };
   });
   await render(
     <ThemeContext.Provider value={defaultThemeContext}>

@@ -1,6 +1,7 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { timeOf } from '@/components/assets/timeOf';
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
+import { useLasting } from '@/components/hooks/useLasting';
 import { useTicks } from '@/components/hooks/useTicks';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
@@ -9,33 +10,32 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
 
-/** Whoever shows this screen waits for money. */
-const LOOK_AGAIN = 20_000;
-
 /**
- * What the account has of the current network's coin. The last known amount stays while it is loaded again, and says
- * from when it is: its place is the caption's, so that the code below doesn't move while somebody scans it.
+ * What the account has of the current network's coin. The last known amount stays while it is loaded again. The caption
+ * says from when it is, always in one line: the code below must not move while somebody scans it.
  */
 export function BalanceCard() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const { currency, id: networkId } = useCurrentNetworkConfig();
   const accountId = useActiveAccount()?.id;
-  const { balance, loadState, isUpdating } = useCurrentBalance(accountId, useTicks(LOOK_AGAIN));
+  const { balance, loadState, isUpdating } = useCurrentBalance(accountId, useTicks());
   const amount = useCoinAmount(accountId);
   const time = useCoinTime(accountId);
   const hasAnswered = loadState === 'done' && balance?.sourceNetworks.includes(networkId);
+  const takesLong = useLasting(isUpdating);
   if (!accountId) return null;
+
+  let caption = 'Current Balance';
+  if (isUpdating && (takesLong || !hasAnswered)) caption = 'Updating...';
+  else if (!hasAnswered && amount !== undefined)
+    caption = `Last known${time ? `, ${timeOf(time)}` : ''}`;
   return (
     <GlassCard style={styles.card}>
       {amount !== undefined || loadState !== 'running' ? (
         <>
-          <Text style={styles.caption}>
-            {isUpdating
-              ? 'Updating...'
-              : hasAnswered || amount === undefined
-                ? 'Current Balance'
-                : `No connection. Balance from ${time > 0 ? timeOf(time) : 'earlier'}`}
+          <Text numberOfLines={1} style={styles.caption}>
+            {caption}
           </Text>
           <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
             {amount === undefined ? '--' : formatCoins(amount)} {getCurrencySymbol(currency)}

@@ -107,7 +107,7 @@ test('an amount that could not be asked for again says from when it is', async (
   await screen.findByText('Current Balance');
   answerBalances(() => Promise.reject(new Error('No network')));
   await comeBack(60);
-  expect(await screen.findByText(/^No connection. Balance from \d/)).toBeOnTheScreen();
+  expect(await screen.findByText(/^Last known, \d/)).toBeOnTheScreen();
   expect(screen.getByText('5.000000 ZUN')).toBeOnTheScreen();
 });
 

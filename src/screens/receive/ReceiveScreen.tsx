@@ -32,9 +32,12 @@ export function ReceiveScreen() {
         contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
       >
         <BalanceCard />
-        {address && <OutOfReachNotes address={address} />}
         {address ? (
-          <AddressBlock address={address} />
+          <>
+            <AddressBlock address={address} />
+            {/* Below: it comes late, and nothing may move while somebody scans the code */}
+            <OutOfReachNotes address={address} />
+          </>
         ) : (
           <PageNotice icon="wallet-outline" text="No account selected" />
         )}

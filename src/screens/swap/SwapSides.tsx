@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
+import { useLasting } from '@/components/hooks/useLasting';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { FormBlock } from '@/components/form/FormBlock';
 import { explainAmount } from '@/components/form/typedAmount';
@@ -29,6 +30,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const colors = useThemeColors();
   const { networkId, input, output, text, amount, held, quote } = swap;
   const disabled = swap.isBusy;
+  const isOld = useLasting(swap.isHeldOld);
   const isWrong = !!input && amount === undefined && !/^[.,]?$/.test(text);
   const expected = quote && output ? amountText(quote.outputAmount, output.decimals) : '0.0';
   const balance =
@@ -81,7 +83,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
                   !!amount && amount > (held ?? amount) && styles.wrong,
                 ]}
               >
-                Bal: {balance}
+                {isOld && held !== undefined ? 'Was' : 'Bal'}: {balance}
               </Text>
               <Pressable
                 accessibilityRole="button"

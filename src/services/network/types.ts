@@ -101,17 +101,24 @@ export interface TransactionRecord {
   confirmedRound: number;
 }
 
+/** What a page tells of one server's list: everything between these times. */
+export interface ReadSpan {
+  /** The time of the oldest row that was read; 0 when the list has ended. */
+  since: number;
+  /** The time of the newest; 0 when there was none. */
+  until: number;
+}
+
 export interface TransactionHistoryPage {
   transactions: TransactionRecord[];
   nextToken?: string;
   hasMore: boolean;
+  /** One for each list that the page is made of. */
+  spans: ReadSpan[];
 }
 
 /** The history of all kinds has no `hasMore`: there is another page when there is a token. */
-export interface CombinedHistoryPage extends Omit<TransactionHistoryPage, 'hasMore'> {
-  /** Among rows older than this time, further pages have more to tell. */
-  completeSince?: number;
-}
+export type CombinedHistoryPage = Omit<TransactionHistoryPage, 'hasMore'>;
 
 export interface FirstTransaction {
   timestamp: number;

@@ -5,7 +5,8 @@ import { processInChunks } from '@/utils/async/processInChunks';
 import { reuseUnchanged } from '@/utils/reuseUnchanged';
 import type { AccountState } from './types';
 
-const freshFor = 30_000;
+/** In ms: what is younger is not asked for again. */
+export const freshFor = 30_000;
 
 /** A time in the future comes from a clock that was wrong. */
 export function isFresh(lastUpdated: number, limit = freshFor): boolean {

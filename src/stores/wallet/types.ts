@@ -30,6 +30,8 @@ export type AssetNetworkFilter = 'all' | 'zun' | 'algorand';
 export interface HistoryPaging {
   /** Among rows older than this time, further pages have more to tell. */
   completeSince?: number;
+  /** Up to when each of the servers' lists is known. Absent until a first page was read. */
+  knownUntil?: readonly number[];
   nextToken?: string;
   hasMore: boolean;
   isLoadingMore: boolean;

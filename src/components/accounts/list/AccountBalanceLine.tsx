@@ -1,13 +1,13 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
-import { timeOf } from '@/components/assets/timeOf';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
+import { freshFor } from '@/stores/wallet/loading';
 import {
   useAccountBalance,
   useCoinAmount,
-  useCoinTime,
+  useIsCoinOlder,
   useWalletStore,
 } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
@@ -29,7 +29,8 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   const { nativeToken } = useCurrentNetworkConfig();
   const { error } = useAccountBalance(accountId);
   const known = useCoinAmount(accountId);
-  const time = useCoinTime(error ? accountId : undefined); // else each answer would draw each row
+  const [opened] = useState(() => Date.now());
+  const isOld = useIsCoinOlder(accountId, opened - freshFor) && given === undefined;
   const amount = given ?? known;
 
   // Only a row that is on the screen asks, and again until it is answered
@@ -43,14 +44,10 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   if (amount !== undefined) {
     text = `${typeof amount === 'string' ? amount : formatNativeBalance(amount)} ${nativeToken}`;
   }
-  // What could not be asked for now must not pass as current
-  const isOld = given === undefined && !!error;
-  if (isOld && known !== undefined) text += time > 0 ? ` (${timeOf(time)})` : ' (last known)';
+  // Until the network has answered, what was known before must not pass as current
+  if (isOld && known !== undefined) text = `was ${text}`;
   return (
-    <Text
-      numberOfLines={1}
-      style={[styles.text, (amount === undefined || isOld) && styles.unknown]}
-    >
+    <Text numberOfLines={1} style={[styles.text, isOld && styles.unknown]}>
       {text}
     </Text>
   );

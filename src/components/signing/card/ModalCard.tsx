@@ -5,6 +5,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { KeypadArea } from '@/components/pin/KeypadArea';
 import { AppModal } from '@/components/modals/AppModal';
 
 interface ModalCardProps {
@@ -37,7 +38,7 @@ export function ModalCard({
       navigationBarTranslucent
       onRequestClose={onRequestClose}
     >
-      <View style={[styles.overlay, atBottom && styles.overlayOfSheet]}>
+      <KeypadArea style={[styles.overlay, atBottom && styles.overlayOfSheet]}>
         {closesOutside && (
           <Pressable
             accessible={false}
@@ -63,7 +64,7 @@ export function ModalCard({
             {footer && <View style={styles.content}>{footer}</View>}
           </SafeAreaView>
         </Animated.View>
-      </View>
+      </KeypadArea>
     </AppModal>
   );
 }

@@ -32,7 +32,7 @@ export function useSendOptions(form: SendForm, account: AccountRecord | null) {
       : account
         ? describeMissing({
             ...{ wanted, networkId, selected, ...listed },
-            answered: balance?.sourceNetworks,
+            answered: loadState === 'failed' ? undefined : balance?.sourceNetworks,
           })
         : noAccount,
     loadAgain: reload,

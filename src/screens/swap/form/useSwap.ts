@@ -31,7 +31,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const form = useSwapForm(params, account.address);
   const { networkId, text, setText, slippage } = form;
-  const { balance, reload } = useSwapBalance(account.id, networkId);
+  const { balance, isOld, reload } = useSwapBalance(account.id, networkId);
   const [input, output] = [form.input, form.output].map(
     (token) => token && asHeld(token, holdingOf(balance, token.id)),
   );
@@ -46,7 +46,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     onSettled({ status }) {
       if (status === 'refused') return quoting.refresh();
       setText('');
-      reload();
+      void reload();
     },
   });
   const [isPreparing, setIsPreparing] = useState(false);
@@ -91,6 +91,8 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     amount,
     /** Of the token that is paid; absent while that is not known. */
     held,
+    /** It may have changed since. */
+    isHeldOld: isOld,
     submission,
     /** Nothing may change meanwhile. */
     isBusy: submission.isBusy || isPreparing,

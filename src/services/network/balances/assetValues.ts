@@ -18,6 +18,16 @@ export function totalUsdValue(sources: readonly SourceBalance[], nativePrices: N
   return sources.reduce((sum, source) => sum + usdValue(source, nativePrices), 0);
 }
 
+/** What is known of the worth of an asset and its twins, in USD. Twins are worth the same: a price can only be missing. */
+export function knownValue(sources: readonly SourceBalance[], nativePrices: NativePrices) {
+  const value = totalUsdValue(sources, nativePrices);
+  const isPartial = sources.some(
+    (source) => source.balance.amount > 0n && usdValue(source, nativePrices) === 0,
+  );
+  // "More than less than a cent" tells nobody anything
+  return isPartial && value < 0.01 ? { value: 0, isPartial } : { value, isPartial };
+}
+
 /** What an address holds on each network, in USD. */
 export function networkUsdValues({ assets, perNetworkPrices }: MultiNetworkBalance) {
   const values: Record<NetworkId, number> = { 'zun-mainnet': 0, 'algorand-mainnet': 0 };

@@ -115,6 +115,7 @@ test("an asset's history holds its own movements only", async () => {
   await expect(algorand.getAssetTransactionHistory(me, token, true)).resolves.toEqual({
     transactions: [],
     hasMore: false,
+    spans: [{ since: 0, until: 0 }],
   });
 });
 
@@ -165,7 +166,9 @@ test('every token transfer is reached, and no page claims more than both lists h
   for (let amount = 1n; amount <= 5n; amount++) mintToken(chain, token, address, amount);
 
   const first = await network().getAllTransactionHistory(address, 2);
-  const complete = first.transactions.filter(({ timestamp }) => timestamp >= first.completeSince!);
+  const complete = first.transactions.filter(({ timestamp }) =>
+    first.spans.every(({ since }) => timestamp >= since),
+  );
   expect(complete.map(({ amount }) => amount)).toEqual([5n, 4n]);
   const second = await network().getAllTransactionHistory(address, 2, first.nextToken);
   const third = await network().getAllTransactionHistory(address, 2, second.nextToken);

@@ -11,11 +11,18 @@ import {
 import type {
   CombinedHistoryPage,
   FirstTransaction,
+  ReadSpan,
   TransactionHistoryPage,
   TransactionRecord,
 } from '@/services/network/types';
 
 const newestFirst = (a: TransactionRecord, b: TransactionRecord) => b.timestamp - a.timestamp;
+
+const nothingLeft: ReadSpan = { since: 0, until: 0 };
+const spanOf = (rows: TransactionRecord[], hasMore: boolean): ReadSpan => ({
+  since: hasMore ? (rows.at(-1)?.timestamp ?? 0) : 0,
+  until: rows[0]?.timestamp ?? 0,
+});
 
 /** Where the two lists of the combined history go on. One that has ended is absent. */
 interface Places {
@@ -66,16 +73,13 @@ export function readCombinedHistory(
     ]);
     const transfers = tokens?.transfers.map(fromArc200Transfer).sort(newestFirst) ?? [];
     const transactions = [...(page?.records ?? []), ...transfers].sort(newestFirst);
-    if (!page?.nextToken && !tokens?.hasMore) return { transactions };
+    const spans = [page?.span ?? nothingLeft, spanOf(transfers, !!tokens?.hasMore)];
+    if (!page?.nextToken && !tokens?.hasMore) return { transactions, spans };
     const next: Places = {
       own: page?.nextToken,
       offset: tokens?.hasMore ? offset! + tokens.told : undefined,
     };
-    const completeSince = Math.max(
-      (next.own && page?.readSince) || 0,
-      (next.offset && transfers.at(-1)?.timestamp) || 0,
-    );
-    return { transactions, nextToken: JSON.stringify(next), completeSince };
+    return { transactions, nextToken: JSON.stringify(next), spans };
   });
 }
 
@@ -105,16 +109,18 @@ async function readTokenTransfers(
 ): Promise<TransactionHistoryPage> {
   if (!lodan) {
     console.warn('ARC-200 transfers not available on this network');
-    return { transactions: [], hasMore: false };
+    return { transactions: [], hasMore: false, spans: [nothingLeft] };
   }
   const offset = Number.parseInt(nextToken ?? '0', 10);
   const page = await lodan.getArc200Transfers(address, contractId, offset, limit);
+  const transactions = page.transfers
+    .map((transfer) => ({ ...fromArc200Transfer(transfer), note: undefined }))
+    .sort(newestFirst);
   return {
-    transactions: page.transfers
-      .map((transfer) => ({ ...fromArc200Transfer(transfer), note: undefined }))
-      .sort(newestFirst),
+    transactions,
     nextToken: page.hasMore ? String(offset + page.told) : undefined,
     hasMore: page.hasMore,
+    spans: [spanOf(transactions, page.hasMore)],
   };
 }
 
@@ -136,7 +142,8 @@ async function readAssetMovements(
   const page = await readRecords(lookup, { limit, nextToken }, (row) =>
     moves(row) ? fromIndexerOfAnyKind(row, address) : fromContracts(row, address, assetId),
   );
-  return { transactions: page.records, nextToken: page.nextToken, hasMore: !!page.nextToken };
+  const { records: transactions, nextToken: next, span } = page;
+  return { transactions, nextToken: next, hasMore: !!next, spans: [span] };
 }
 
 /** The account's oldest transaction. */

@@ -1,7 +1,7 @@
 import type { Indexer } from 'algosdk';
 
 import { readPlainly } from '@/services/network/node/sdk';
-import type { TransactionRecord } from '@/services/network/types';
+import type { ReadSpan, TransactionRecord } from '@/services/network/types';
 import { isIndexerRow } from './indexerRow';
 import type { IndexerRow } from './transactionRecords';
 
@@ -21,8 +21,8 @@ export async function readPage(lookup: Lookup) {
 interface Records {
   records: TransactionRecord[];
   nextToken?: string;
-  /** The time of the oldest row that was read, shown or not. */
-  readSince?: number;
+  /** Of all rows that were read, shown or not. */
+  span: ReadSpan;
 }
 
 /**
@@ -34,18 +34,20 @@ export async function readRecords(
   { limit, nextToken }: { limit: number; nextToken?: string },
   toRecords: (row: IndexerRow) => TransactionRecord[],
 ): Promise<Records> {
-  const read: Records = { records: [], nextToken };
+  const read: Records = { records: [], nextToken, span: { since: 0, until: 0 } };
   let rows = 0;
   for (let request = 0; request < MOST_REQUESTS; request++) {
     const page = await readPage(
       (read.nextToken ? lookup.nextToken(read.nextToken) : lookup).limit(limit),
     );
-    const time = page.transactions.at(-1)?.['round-time'];
-    if (time) read.readSince = time * 1000;
+    const timeOf = (row?: IndexerRow) => (row?.['round-time'] ?? 0) * 1000;
+    read.span.until ||= timeOf(page.transactions[0]);
+    read.span.since = timeOf(page.transactions.at(-1)) || read.span.since;
     read.records.push(...page.transactions.flatMap(toRecords));
     read.nextToken = page['next-token'] || undefined;
     rows += page.transactions.length;
     if (!read.nextToken || (rows >= limit && read.records.length > 0)) break;
   }
+  if (!read.nextToken) read.span.since = 0;
   return read;
 }

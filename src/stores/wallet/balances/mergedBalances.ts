@@ -53,11 +53,12 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
     if (get().tokenMappings.length === 0) await get().loadTokenMappings();
     seedAssetCache(accountStateOf(get(), accountId), get().networkId);
     const lastKnown = () => accountStateOf(get(), accountId).multiNetworkBalance;
-    const show = (changes: Partial<AccountState>) =>
+    const show = (changes: Partial<AccountState>, always = {}) =>
       set(
-        changeAccountState(accountId, (held) =>
-          isOvertaken(startedAt, held.multiNetworkBalanceLastUpdated) ? {} : changes,
-        ),
+        changeAccountState(accountId, (held) => ({
+          ...(!isOvertaken(startedAt, held.multiNetworkBalanceLastUpdated) && changes),
+          ...always,
+        })),
       );
     const answer = await MultiNetworkBalanceService.getAggregatedBalance(
       address,
@@ -75,12 +76,12 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       const entry = { balance, lastUpdated: startedAt };
       multiNetworkBalances.put(getMultiNetworkCacheKey(accountId), entry);
     }
-    show({
+    const changes = {
       multiNetworkBalance: balance,
       multiNetworkBalanceLastUpdated: startedAt,
       multiNetworkBalanceError: null,
-      ...ended, // at once: another update would have it all drawn again
-    });
+    };
+    show(changes, ended); // at once: another update would have it all drawn again
   }
 
   async function loadAndReport(accountId: string, startedAt: number): Promise<void> {

@@ -1,7 +1,7 @@
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
-import { appendRows, isContinuedBy, renewed } from './history';
+import { extend, isContinuedBy, renew } from './history';
 import { addressOf } from '@/stores/wallet/walletState';
 import type {
   AccountState,
@@ -61,23 +61,10 @@ export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistor
       if (read().isLoading) return;
       change({ isLoading: true });
       try {
-        const { transactions, nextToken, hasMore } = await ask();
-        const { outcome, transactions: held, ...old } = read();
-        const paging = outcome && {
-          nextToken: old.nextToken,
-          hasMore: old.hasMore,
-          isLoadingMore: old.isLoadingMore,
-        };
-        const list = renewed(
-          { transactions: held, paging },
-          { transactions, paging: { nextToken, hasMore, isLoadingMore: false } },
-        );
-        change({
-          transactions: list.transactions,
-          ...list.paging,
-          isLoading: false,
-          outcome: 'loaded',
-        });
+        const page = await ask();
+        const held = read();
+        const { transactions, paging } = renew({ ...held, paging: held }, page);
+        change({ ...paging, transactions, isLoading: false, outcome: 'loaded' });
       } catch (error) {
         console.error('Failed to load asset transactions:', error);
         change({ isLoading: false, outcome: 'failed' });
@@ -96,14 +83,10 @@ export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistor
       change({ isLoadingMore: true });
       try {
         const page = await ask(askedToken);
-        const listed = read();
-        if (!isContinuedBy(listed, askedToken)) return;
-        change({
-          transactions: appendRows(listed.transactions, page.transactions),
-          isLoadingMore: false,
-          nextToken: page.nextToken,
-          hasMore: page.hasMore,
-        });
+        const held = read();
+        if (!isContinuedBy(held, askedToken)) return;
+        const { transactions, paging } = extend({ ...held, paging: held }, page);
+        change({ ...paging, transactions });
       } catch (error) {
         console.error('Failed to load more asset transactions:', error);
         change({ isLoadingMore: false });

@@ -9,6 +9,9 @@ import { dedupeTransactions } from './dedupeTransactions';
 const wallet = () => useWalletStore.getState();
 const network = NetworkService.prototype;
 
+/** Of a page that is the only one. */
+const spans = [{ since: 0, until: 1 }];
+
 function row(id: string, changes: Partial<TransactionRecord> = {}): TransactionRecord {
   return {
     id,
@@ -64,13 +67,14 @@ test("a token's movements and the account's history do not mix, in whatever orde
     .spyOn(network, 'getAssetTransactionHistory')
     .mockImplementation(async (_, assetId, isArc200) => ({
       transactions: [row(`${assetId} ${isArc200}`)],
+      spans,
       hasMore: false,
     }));
 
   const loading = wallet().loadAllTransactions(id);
   await wallet().loadAssetTransactions(id, 5);
   await wallet().loadAssetTransactions(id, 5, true);
-  all.resolve({ transactions: [row('payment')] });
+  all.resolve({ transactions: [row('payment')], spans });
   await loading;
 
   expect(ids()).toEqual(['payment']);
@@ -85,7 +89,7 @@ test("a token's movements stay with its network, whichever is current", async ()
   jest.spyOn(network, 'getAssetTransactionHistory').mockImplementation(async function (
     this: NetworkService,
   ) {
-    return { transactions: [row(this.getCurrentNetworkId())], hasMore: false };
+    return { transactions: [row(this.getCurrentNetworkId())], hasMore: false, spans };
   });
   const listed = (networkId: NetworkId) =>
     historyOfAsset(networkId, 0, false)
@@ -108,7 +112,7 @@ test("the whole history does not give way to the home screen's recent rows", asy
   jest.spyOn(network, 'getTransactionHistory').mockReturnValue(recent.promise);
   jest
     .spyOn(network, 'getAllTransactionHistory')
-    .mockResolvedValue({ transactions: [row('token transfer'), row('payment')] });
+    .mockResolvedValue({ transactions: [row('token transfer'), row('payment')], spans });
 
   const loads = [wallet().loadAccountTransactions(id), wallet().loadAllTransactions(id)];
   recent.resolve([row('payment')]);
@@ -126,9 +130,10 @@ test('further pages add what is new and end with the last one', async () => {
     .mockResolvedValueOnce({
       transactions: [row('a', { timestamp: 9 }), row('old token transfer', { timestamp: 0 })],
       nextToken: 'next',
+      spans,
     })
     .mockRejectedValueOnce(new Error('No network'))
-    .mockResolvedValueOnce({ transactions: [row('a'), row('c')] });
+    .mockResolvedValueOnce({ transactions: [row('a'), row('c')], spans });
 
   await wallet().loadAllTransactions(id);
   await wallet().loadMoreTransactions(id);
@@ -143,25 +148,41 @@ test('further pages add what is new and end with the last one', async () => {
   expect(ask.mock.calls.map(([, , token]) => token)).toEqual([undefined, 'next', 'next']);
 });
 
-test('a look at what is new keeps the older pages, unless more than a page lies between', async () => {
+test('a look at what is new keeps the older pages, and never leaves a gap', async () => {
   const { id, ids, state } = await singleAccount();
-  const at = (timestamp: number) => row(`at ${timestamp}`, { timestamp });
   const ask = jest.spyOn(network, 'getAllTransactionHistory');
-  const answer = (rows: number[], nextToken?: string) =>
-    ask.mockResolvedValueOnce({ transactions: rows.map(at), nextToken });
-  answer([5, 4], 'older');
+  const answer = (own: number[], tokens: number[], nextToken?: string) => {
+    const payments = own.map((timestamp) => row(`payment ${timestamp}`, { timestamp }));
+    const transfers = tokens.map((timestamp) => row(`token ${timestamp}`, { timestamp }));
+    const spans = [own, tokens].map((times) => ({
+      since: nextToken && times.length > 1 ? times.at(-1)! : 0,
+      until: times[0] ?? 0,
+    }));
+    const transactions = [...payments, ...transfers];
+    ask.mockResolvedValueOnce({ transactions, spans, nextToken });
+  };
+  answer([50, 40], [9], 'older');
   await wallet().loadAllTransactions(id);
-  answer([3, 2]);
+  answer([30, 20], []);
   await wallet().loadMoreTransactions(id);
 
-  answer([6, 5], 'older');
+  answer([60, 50, 40], [9], 'older');
   await wallet().loadAllTransactions(id);
-  expect(ids()).toEqual(['at 6', 'at 5', 'at 4', 'at 3', 'at 2']);
+  const older = ['payment 50', 'payment 40', 'payment 30', 'payment 20', 'token 9'];
+  expect(ids()).toEqual(['payment 60', ...older]);
   expect(state().transactionsPagination).toMatchObject({ hasMore: false });
 
-  answer([9, 8], 'between');
+  // One that could not be renewed, as Home shows its recent rows again
+  ask.mockRejectedValueOnce(new Error('No network'));
   await wallet().loadAllTransactions(id);
-  expect(ids()).toEqual(['at 9', 'at 8']);
+  jest.spyOn(network, 'getTransactionHistory').mockResolvedValue([row('payment 60')]);
+  await wallet().loadAccountTransactions(id);
+  expect(ids()).toHaveLength(6);
+
+  // The token transfers meet what is listed, the payments don't
+  answer([90, 80], [9], 'between');
+  await wallet().loadAllTransactions(id);
+  expect(ids()).toEqual(['payment 90', 'payment 80', 'token 9']);
   expect(state().transactionsPagination).toMatchObject({ hasMore: true, nextToken: 'between' });
 });
 

@@ -3,30 +3,50 @@ import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState
 import { currentNetworkReader } from '@/stores/wallet/currentNetwork';
 import { dedupeTransactions } from './dedupeTransactions';
 import { messageOf } from '@/stores/wallet/loading';
-import type { GetWallet, HistoryActions, HistoryPaging, SetWallet } from '@/stores/wallet/types';
+import type {
+  AccountState,
+  GetWallet,
+  HistoryActions,
+  HistoryPaging,
+  SetWallet,
+} from '@/stores/wallet/types';
 
 const pageSize = 50;
 
 /** The rows of a further page among those already listed: token transfers come ahead of their time. */
-export function appendRows(listed: TransactionRecord[], page: TransactionRecord[]) {
+function appendRows(listed: TransactionRecord[], page: TransactionRecord[]) {
   const newestFirst = (a: TransactionRecord, b: TransactionRecord) => b.timestamp - a.timestamp;
   return dedupeTransactions([...listed, ...page]).sort(newestFirst);
 }
 
+interface Listed {
+  transactions: TransactionRecord[];
+  paging?: HistoryPaging;
+}
+
 /**
- * The newest page on top of what is listed, so that whoever has read far down stays there. Where the two don't meet,
- * there is more between them than one page: then the list starts anew.
+ * The newest page on top of what is listed, so that whoever has read far down stays there. Where one of the servers'
+ * lists has more new rows than the page holds, some would be missing in between: then the list starts anew.
  */
-export function renewed<Paging>(
-  listed: { transactions: TransactionRecord[]; paging?: Paging },
-  page: { transactions: TransactionRecord[]; paging: Paging },
-): { transactions: TransactionRecord[]; paging: Paging } {
-  const newest = new Set(page.transactions.map(({ id }) => id));
-  if (!listed.paging || !listed.transactions.some(({ id }) => id && newest.has(id)))
-    return { ...page, transactions: dedupeTransactions(page.transactions) };
+export function renew({ transactions, paging }: Listed, page: CombinedHistoryPage): Listed {
+  const newPaging = pagingAfter(page);
+  const isNext = page.spans.every(
+    ({ since }, list) => since === 0 || since < (paging?.knownUntil?.[list] ?? 0),
+  );
+  if (!paging?.knownUntil || !isNext)
+    return { transactions: dedupeTransactions(page.transactions), paging: newPaging };
   return {
-    transactions: appendRows(page.transactions, listed.transactions),
-    paging: listed.paging,
+    transactions: appendRows(page.transactions, transactions),
+    paging: { ...paging, knownUntil: newPaging.knownUntil },
+  };
+}
+
+/** A further page below what is listed. */
+export function extend({ transactions, paging }: Listed, page: CombinedHistoryPage): Listed {
+  const newPaging = pagingAfter(page);
+  return {
+    transactions: appendRows(transactions, page.transactions),
+    paging: { ...newPaging, knownUntil: paging?.knownUntil ?? newPaging.knownUntil },
   };
 }
 
@@ -35,9 +55,24 @@ export function isContinuedBy(paging: HistoryPaging | undefined, askedToken?: st
   return !!paging?.isLoadingMore && paging.nextToken === askedToken;
 }
 
-function pagingAfter({ nextToken, completeSince }: CombinedHistoryPage): HistoryPaging {
-  return { nextToken, completeSince, hasMore: !!nextToken, isLoadingMore: false };
+function pagingAfter({ nextToken, spans }: CombinedHistoryPage): HistoryPaging {
+  return {
+    nextToken,
+    completeSince: Math.max(...spans.map(({ since }) => since)),
+    knownUntil: spans.map(({ until }) => until),
+    hasMore: !!nextToken,
+    isLoadingMore: false,
+  };
 }
+
+const listedIn = (entry: AccountState): Listed => ({
+  transactions: entry.recentTransactions,
+  paging: entry.transactionsPagination,
+});
+const fieldsOf = ({ transactions, paging }: Listed) => ({
+  recentTransactions: transactions,
+  transactionsPagination: paging,
+});
 
 /** What an account did on the current network. */
 export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
@@ -65,8 +100,10 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       start(accountId);
       const load = read(accountId, {
         ask: (network, address) => network.getTransactionHistory(address),
-        show: (rows, { historyOutcome }) => ({
-          ...(historyOutcome !== 'loaded' && { recentTransactions: dedupeTransactions(rows) }),
+        show: (rows, { transactionsPagination }) => ({
+          ...(!transactionsPagination?.knownUntil && {
+            recentTransactions: dedupeTransactions(rows),
+          }),
           isTransactionsLoading: false,
         }),
         fail: failed('Failed to load transactions'),
@@ -83,21 +120,11 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       start(accountId);
       await read(accountId, {
         ask: (network, address) => network.getAllTransactionHistory(address, pageSize),
-        show: (page, { recentTransactions, transactionsPagination, historyOutcome }) => {
-          // Home's recent rows have no pages
-          const isWhole = historyOutcome === 'loaded' || transactionsPagination?.nextToken;
-          const paging = isWhole ? transactionsPagination : undefined;
-          const list = renewed(
-            { transactions: recentTransactions, paging },
-            { transactions: page.transactions, paging: pagingAfter(page) },
-          );
-          return {
-            recentTransactions: list.transactions,
-            isTransactionsLoading: false,
-            transactionsPagination: list.paging,
-            historyOutcome: 'loaded',
-          };
-        },
+        show: (page, entry) => ({
+          ...fieldsOf(renew(listedIn(entry), page)),
+          isTransactionsLoading: false,
+          historyOutcome: 'loaded',
+        }),
         fail: (error) => ({
           ...failed('Failed to load all transactions')(error),
           historyOutcome: 'failed',
@@ -113,12 +140,9 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       set(changeAccountState(accountId, { transactionsPagination: loading }));
       await read(accountId, {
         ask: (network, address) => network.getAllTransactionHistory(address, pageSize, nextToken),
-        show: (page, { recentTransactions, transactionsPagination }) =>
-          isContinuedBy(transactionsPagination, nextToken)
-            ? {
-                recentTransactions: appendRows(recentTransactions, page.transactions),
-                transactionsPagination: pagingAfter(page),
-              }
+        show: (page, entry) =>
+          isContinuedBy(entry.transactionsPagination, nextToken)
+            ? fieldsOf(extend(listedIn(entry), page))
             : {},
         fail: (error, { transactionsPagination }) => {
           console.error('Failed to load more transactions:', error);
