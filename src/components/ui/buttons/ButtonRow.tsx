@@ -1,8 +1,9 @@
-import { Children, type ReactNode } from 'react';
+import { Children, cloneElement, isValidElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { useTheme } from '@/theme/useTheme';
+import { GlassButton, type GlassButtonProps } from './GlassButton';
 
 /** The least room for text in which three short words stand side by side. */
 const SHORT_LABELS = 240;
@@ -29,17 +30,25 @@ export function ButtonRow({
         children,
         (button) =>
           button && (
-            <View style={!isStacked && (fitsLabels ? styles.fitting : styles.part)}>{button}</View>
+            <View style={!isStacked && (fitsLabels ? styles.fitting : styles.part)}>
+              {asHighAsRow(button)}
+            </View>
           ),
       )}
     </View>
   );
 }
 
+/** Where one button's label has two lines, the others are no smaller. */
+const asHighAsRow = (button: ReactNode) =>
+  isValidElement<GlassButtonProps>(button) && button.type === GlassButton
+    ? cloneElement(button, { style: [button.props.style, styles.filling] })
+    : button;
+
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignSelf: 'stretch' },
   stacked: { flexDirection: 'column' },
-  // Its button is as high as the highest of the row
-  part: { flex: 1, flexDirection: 'row' },
+  part: { flex: 1 },
+  filling: { flexGrow: 1 },
   fitting: { flexGrow: 1, flexShrink: 1 },
 });
