@@ -67,6 +67,8 @@ const config: ExpoConfig = {
       'android.permission.ACCESS_FINE_LOCATION',
       'android.permission.ACCESS_COARSE_LOCATION',
       'android.permission.RECORD_AUDIO',
+      // Google Play only accepts it from apps that are about pictures
+      'android.permission.READ_MEDIA_IMAGES',
     ],
   },
   plugins: [

@@ -161,6 +161,8 @@ try {
     !manifest.includes('android:dataExtractionRules="@xml/secure_store_data_extraction_rules"') &&
       'A move to another Android phone would take the wallet along without usable keys',
     requestsPermission('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
+    !/READ_MEDIA_IMAGES"[^>]*tools:node="remove"/.test(manifest) &&
+      'Google Play would refuse the release: expo-screen-capture adds READ_MEDIA_IMAGES',
     requestsPermission('_LOCATION"', 'android:maxSdkVersion="30"') &&
       'Android asks for the location beyond Android 11, where a Ledger is found without it',
     !/intent\.data = null\s+super\.onCreate/.test(
