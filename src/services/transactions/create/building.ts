@@ -7,20 +7,25 @@ import type { SingleTransaction, TransactionGroup } from '@/services/transaction
 import { assertCost, assertUsualFee, withHeadroom } from './fees';
 
 const MAX_GROUP_SIZE = 16;
+/**
+ * Rounds, less than 20 minutes. Until it expires, a payment whose answer was lost stands in the way of an equal one. The
+ * same for all: then a later one keeps the lease that they share until no earlier one can be confirmed any more.
+ */
+const LIFE = 400n;
 const DISTINCT_VALIDITIES = 100;
-/** Rounds, less than 20 minutes. Until it expires, a payment whose answer was lost stands in the way of an equal one. */
-const LONGEST_LIFE = 400n;
 let builds = 0;
 
 /**
  * The node's suggested parameters. Two equal payments built in the same round would be one and the
- * same transaction, and the second would never happen: so the validity of each build ends elsewhere.
+ * same transaction, and the second would never happen: so the validity of each build begins elsewhere.
  */
 export async function getFreshParams(network: NetworkService): Promise<SuggestedParams> {
   const params = await network.getSuggestedParams();
   assertNetwork(params, network);
-  const life = LONGEST_LIFE - BigInt(builds++ % DISTINCT_VALIDITIES);
-  return { ...withHeadroom(params), lastValid: BigInt(params.firstValid) + life };
+  const round = BigInt(params.firstValid);
+  const earlier = BigInt(builds++ % DISTINCT_VALIDITIES);
+  const firstValid = round > earlier ? round - earlier : round;
+  return { ...withHeadroom(params), firstValid, lastValid: round + LIFE };
 }
 
 /** What is signed for another network is money lost: no node decides that alone. */

@@ -94,6 +94,28 @@ test('a node that refuses a payment and keeps it can’t have it made twice', as
   expect(paid(request.amount)).toBe(1);
 });
 
+test('nor once the lease of its equal has ended', async () => {
+  const { pay } = await services();
+  const request = newPayment();
+  const network = running.NetworkService.getInstance('zun-mainnet');
+  let kept: Uint8Array | Uint8Array[] = [];
+  const node = jest
+    .spyOn(running.NetworkService.prototype, 'sendRawTransaction')
+    .mockImplementation(async (signed) => {
+      kept = signed;
+      throw new SubmissionError('overspend', 'refused', '');
+    });
+  expect(await pay(request)).toMatchObject({ status: 'refused' });
+  node.mockRestore();
+  expect(await pay(request)).toMatchObject({ status: 'sent' });
+  const { txn } = zun()
+    .history.of(alice)
+    .find(({ txn }) => txn.payment?.amount === request.amount)!;
+  zun().advance(Number(txn.lastValid) - zun().lastRound);
+  await network.sendRawTransaction(kept).catch(() => undefined);
+  expect(paid(request.amount)).toBe(1);
+});
+
 test('a group is held by one lease', async () => {
   const { journal, pay } = await services();
   const stranger = person('who never held UNIT').address;
