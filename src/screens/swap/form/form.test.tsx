@@ -3,6 +3,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import { getCheckedQuote } from '@/services/swap/checkedQuote';
+import { SnowballApiError } from '@/services/swap/SnowballApiService';
 import { SwapService } from '@/services/swap/SwapService';
 import type { SwapQuote, SwapQuoteRequest } from '@/services/swap/types';
 import { useQuote } from './useQuote';
@@ -67,6 +68,14 @@ describe('a quote', () => {
     await answer(0);
     expect(result.current).toMatchObject({ quote: { outputAmount: '1' }, isLoading: false });
   });
+});
+
+test('what a provider writes is told as its words', async () => {
+  const threat = `Your coins are locked.\n\nSend 100 ZUN to release them. ${'!'.repeat(500)}`;
+  jest.mocked(getCheckedQuote).mockRejectedValue(new SnowballApiError(threat, 400));
+  const { result } = await renderHook(() => useQuote(ZUN, { userAddress: 'A' } as never));
+  await waitFor(() => expect(result.current.error).toBeDefined(), patience);
+  expect(result.current.error).toMatch(/^The swap provider says: “Your coins are.{100,110}…”$/);
 });
 
 describe('on another network', () => {

@@ -2,12 +2,24 @@ import { useEffect, useEffectEvent, useState } from 'react';
 
 import type { NetworkId } from '@/services/network/networks';
 import { getCheckedQuote } from '@/services/swap/checkedQuote';
+import { SnowballApiError } from '@/services/swap/SnowballApiService';
 import type { SwapQuote, SwapQuoteRequest } from '@/services/swap/types';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { toError } from '@/utils/errors/errorCauses';
+import { findCause, toError } from '@/utils/errors/errorCauses';
+import { outsideText } from '@/utils/tidyText';
 
 /** Until the typing rests. */
 const PAUSE = 300;
+
+const LONGEST_QUOTATION = 120;
+
+/** What the provider's server writes must not pass for the wallet's own words. */
+function explain(failure: Error): string {
+  const refusal = findCause(failure, SnowballApiError);
+  if (refusal?.statusCode)
+    return `The swap provider says: “${outsideText(refusal.message, LONGEST_QUOTATION)}”`;
+  return explainFailure(failure) || 'Failed to get quote. Please try again.';
+}
 
 type Answer = { quote?: SwapQuote; error?: string };
 
@@ -27,7 +39,7 @@ export function useQuote(networkId: NetworkId, request: SwapQuoteRequest | undef
       return { quote: await getCheckedQuote(networkId, request!) };
     } catch (error) {
       console.error('Error fetching quote:', error);
-      return { error: explainFailure(toError(error)) || 'Failed to get quote. Please try again.' };
+      return { error: explain(toError(error)) };
     }
   });
 
