@@ -47,7 +47,7 @@ export function describeOutcome(
     case 'unknown': {
       const advice = outcome.isUnnoted
         ? 'This phone could not make a note of it, so look in the explorer before you send it again.'
-        : 'Try again: it cannot be sent twice.';
+        : 'Try again without changing it: then it cannot be sent twice.';
       return {
         title: 'Not Confirmed Yet',
         message: `The network gave no clear answer, so it is not known whether this ${it} was sent. ${advice}`,

@@ -149,7 +149,9 @@ test('a phone that could not note a payment promises nothing about sending it ag
   const noted = await during(answerLost, pay);
   const { describeOutcome } = await import('./outcome');
   expect(describeOutcome(unnoted).message).toMatch('look in the explorer before');
-  expect(describeOutcome(noted).message).toMatch('it cannot be sent twice');
+  expect(describeOutcome(noted).message).toMatch(
+    'without changing it: then it cannot be sent twice',
+  );
 });
 
 test.each([
