@@ -114,7 +114,7 @@ test('a payment whose answer was lost is brought to its end, and repeated only o
   await injectFault({ path: '*/v2/transactions', kind: 'responseLost', times: 1 });
   await injectFault({ path: '*/v2/transactions', kind: 'status', status: 403 });
   await injectFault({ path: '*/pending/*', kind: 'status', status: 404 });
-  await injectFault({ path: '*/indexer/v2/transactions/*', kind: 'status', status: 404 });
+  await injectFault({ path: '*/indexer/v2/transactions', kind: 'status', status: 404 });
   await typePin(page);
   await expect(page.getByText('Not Confirmed Yet')).toBeVisible({ timeout: 60_000 });
   const copy = page.getByRole('button', { name: /^Copy transaction ID/ });

@@ -191,7 +191,7 @@ test('after a lost answer no other swap is offered, not even after a restart', a
   await press(page, 'Review Swap');
   await press(page, 'Sign');
   await control(devnet, 'faults', { path: '/zun/algod/v2/transactions', kind: 'responseLost' });
-  for (const path of ['/zun/*/transactions/pending/*', '/zun/indexer/v2/transactions/*'])
+  for (const path of ['/zun/*/transactions/pending/*', '/zun/indexer/v2/transactions'])
     await control(devnet, 'faults', { path, kind: 'status', status: 503 });
   await typePin(page);
   await expect(shown(page, 'Not Confirmed Yet')).toBeVisible({ timeout: 30_000 });

@@ -9,16 +9,17 @@ const unknown = {
 };
 const transaction = { txID: () => 'ID', lastValid: 1000n } as unknown as Transaction;
 
-/** A network whose node no longer remembers the transaction, and whose indexer has come that far. */
-const networkAt = (lastRound: bigint, indexerRound: bigint, isIndexed = false) =>
+/** A network whose node no longer remembers the transaction, and the one of whose indexers that answers has come that far. */
+const networkAt = (lastRound: bigint, currentRound: bigint, isIndexed = false) =>
   ({
     getAlgodClient: () => ({
       pendingTransactionInformation: () => unknown,
       status: () => answer({ lastRound }),
     }),
     getIndexerClient: () => ({
-      makeHealthCheck: () => answer({ round: indexerRound }),
-      lookupTransactionByID: () => (isIndexed ? answer({}) : unknown),
+      searchForTransactions: () => ({
+        txid: () => answer({ currentRound, transactions: isIndexed ? [{}] : [] }),
+      }),
     }),
   }) as unknown as NetworkService;
 

@@ -18,14 +18,16 @@ export async function readConfirmationStatus(
   if (pending && !pending.poolError) return 'pending';
 
   // A node remembers only the latest rounds, and may be another than the one that took it
-  const indexer = network.getIndexerClient();
-  const isIndexed = async () => !!(await unlessUnknown(indexer.lookupTransactionByID(id).do()));
   const { lastRound } = await algod.status().do();
+  const search = network.getIndexerClient().searchForTransactions().txid(id).do();
+  const isConfirmed = search.then(({ transactions }) => transactions.length > 0);
   if (lastRound <= transaction.lastValid)
-    return (await isIndexed().catch(() => false)) ? 'confirmed' : 'open';
-  const { round } = await indexer.makeHealthCheck().do();
-  if (await isIndexed()) return 'confirmed';
-  if (round < transaction.lastValid) throw new Error(`The indexer is behind, at round ${round}`);
+    return (await isConfirmed.catch(() => false)) ? 'confirmed' : 'open';
+  if (await isConfirmed) return 'confirmed';
+  // Of several indexers behind one address, each knows only how far it has come itself
+  const { currentRound } = await search;
+  if (currentRound < transaction.lastValid)
+    throw new Error(`The indexer is behind, at round ${currentRound}`);
   return 'expired';
 }
 

@@ -44,7 +44,7 @@ const lost: Fault = { path: submissions, kind: 'responseLost', times: 1 };
 const refusing = (status: number): Fault => ({ path: submissions, kind: 'status', status });
 const nobodyKnows: Fault[] = [
   { path: '*/pending/*', kind: 'status', status: 404 },
-  { path: '*/indexer/v2/transactions/*', kind: 'status', status: 404 },
+  { path: '*/indexer/v2/transactions', kind: 'status', status: 404 },
 ];
 const answerLost = [lost, refusing(503), ...nobodyKnows];
 
