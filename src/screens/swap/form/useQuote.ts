@@ -6,7 +6,7 @@ import { SnowballApiError } from '@/services/swap/SnowballApiService';
 import type { SwapQuote, SwapQuoteRequest } from '@/services/swap/types';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { findCause, toError } from '@/utils/errors/errorCauses';
-import { outsideText } from '@/utils/tidyText';
+import { sanitizeText } from '@/utils/sanitizeText';
 
 /** Until the typing rests. */
 const PAUSE = 300;
@@ -17,7 +17,7 @@ const LONGEST_QUOTATION = 120;
 function explain(failure: Error): string {
   const refusal = findCause(failure, SnowballApiError);
   if (refusal?.statusCode)
-    return `The swap provider says: “${outsideText(refusal.message, LONGEST_QUOTATION)}”`;
+    return `The swap provider says: “${sanitizeText(refusal.message, LONGEST_QUOTATION)}”`;
   return explainFailure(failure) || 'Failed to get quote. Please try again.';
 }
 
