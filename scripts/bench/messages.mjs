@@ -6,7 +6,8 @@ import '../lib/sources.mjs';
 import { median, time } from '../lib/timing.mjs';
 
 const { person } = await import('../../devnet/people.ts');
-const { hash32, messagingKeys, sealNote } = await import('../../tests/support/otherMessenger.ts');
+const { hash32, messagingKeys, encryptNote } =
+  await import('../../tests/support/referenceMessenger.ts');
 const { forgetOpenedNotes, openNotes } =
   await import('../../src/services/messaging/reading/openNotes.ts');
 
@@ -20,7 +21,7 @@ const rows = Array.from({ length: NOTES }, (_, place) => ({
   id: String(place),
   sender: alice.address,
   receiver: bob.address,
-  note: sealNote(alice, pair.publicKey, `Message ${place}, about as long as people write them.`),
+  note: encryptNote(alice, pair.publicKey, `Message ${place}, about as long as people write them.`),
   round: place + 1,
 }));
 

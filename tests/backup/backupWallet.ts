@@ -7,19 +7,19 @@ import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
 
 export const PASSWORD = 'correct horse';
 
-/** A file with any payload, as anybody can write one. */
-export async function fileOf(payload: unknown): Promise<string> {
+/** Writes a backup file with any payload. */
+export async function writeBackup(payload: unknown): Promise<string> {
   const text = envelopeText(await encryptBackup(JSON.stringify(payload), PASSWORD));
   return files.writeTemporary('picked', 'any.zunbackup', text);
 }
 
-export const entryOf = (name: string, more: object = {}) => {
+export const accountEntry = (name: string, more: object = {}) => {
   const { address, mnemonic } = person(name);
   return { type: 'standard', address, mnemonic, ...more };
 };
 
-/** The wallet's addresses, once each of its keys has opened with the PIN and is that of its address. */
-export async function openedWith(pin: string): Promise<string[]> {
+/** Checks that the PIN decrypts every key of the wallet, and returns the addresses of all accounts. */
+export async function unlockAllKeys(pin: string): Promise<string[]> {
   const accounts = await Accounts.getAllAccounts();
   for (const { address } of accounts.filter(hasOwnKey)) {
     const phrase = await SecureKeyManager.getMnemonic(address, pin);

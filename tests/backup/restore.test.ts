@@ -19,7 +19,7 @@ import { NetworkService } from '../../src/services/network/NetworkService';
 import { resetWallet } from '../../src/services/reset/resetWallet';
 import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
 import { journal } from '../../src/services/transactions/send/journal';
-import { PASSWORD, entryOf, fileOf, openedWith } from './backupWallet';
+import { PASSWORD, accountEntry, writeBackup, unlockAllKeys } from './backupWallet';
 
 const [OLD_PIN, NEW_PIN] = ['135791', '246802'];
 const addressesOf = (...names: string[]) => names.map((name) => person(name).address);
@@ -47,26 +47,26 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-describe('stopped or failing at any write of a restore', () => {
+describe('a restore that is interrupted or fails at any write', () => {
   const restart = AccountSecureStorage.clearPrivateKeyCache;
-  /** Each id of the old wallet: with its own key, with another's, and with none. */
+  /** Reuses the ids of the old wallet: with the same key, with another one, and without a key. */
   const entries = () => [
-    entryOf('alice', { id: ids[0] }),
-    entryOf('carol', { id: ids[1], type: 'rekeyed', authAddress: person('alice').address }),
-    entryOf('dave', { id: ids[2], type: 'watch' }),
-    entryOf('savings'),
+    accountEntry('alice', { id: ids[0] }),
+    accountEntry('carol', { id: ids[1], type: 'rekeyed', authAddress: person('alice').address }),
+    accountEntry('dave', { id: ids[2], type: 'watch' }),
+    accountEntry('savings'),
   ];
   const newWallet = addressesOf('alice', 'carol', 'dave', 'savings');
 
-  test('the app has the old wallet or the new one, its keys alone, and the old PIN guards them', async () => {
+  test('leaves either the old or the new wallet, with only its keys, protected by the old PIN', async () => {
     const seen = new Set<string>();
     await stores.interruptEachWrite(
       () => restore(entries()),
       async ({ kind, error }) => {
-        const addresses = await openedWith(OLD_PIN);
+        const addresses = await unlockAllKeys(OLD_PIN);
         expect([oldWallet, newWallet]).toContainEqual(addresses);
         seen.add(addresses.join());
-        // Whoever is told of a failure still has what they had
+        // An error means that the old wallet is unchanged
         if (kind === 'fail') expect(addresses).toEqual(error ? oldWallet : newWallet);
         const needed = (await Accounts.getAllAccounts()).filter(hasOwnKey).map(({ id }) => id);
         expect(storedKeyIds()).toEqual(needed.sort());
@@ -76,7 +76,7 @@ describe('stopped or failing at any write of a restore', () => {
     expect(seen.size).toBe(2);
   });
 
-  test('where a deleted app left its PIN, the app has no wallet or starts on the set-up', async () => {
+  test('leaves no wallet or one that needs a PIN, if a deleted app left only its PIN', async () => {
     stores.wallet.clear();
     await stores.interruptEachWrite(
       () => restore(entries()),
@@ -84,14 +84,14 @@ describe('stopped or failing at any write of a restore', () => {
         const route = await readStartRoute();
         expect(['Onboarding', 'SecuritySetup']).toContain(route);
         await setUpPin(NEW_PIN);
-        expect(await openedWith(NEW_PIN)).toEqual(route === 'Onboarding' ? [] : newWallet);
+        expect(await unlockAllKeys(NEW_PIN)).toEqual(route === 'Onboarding' ? [] : newWallet);
       },
       { restart },
     );
   });
 });
 
-describe('a key whose address comes back without one', () => {
+describe('a key whose account has no key in the backup', () => {
   const dave = person('dave').address;
   const alice = person('alice').address;
   const withoutKey = { address: dave, id: 'account_7_new', label: 'Savings' };
@@ -107,27 +107,30 @@ describe('a key whose address comes back without one', () => {
       { type: 'rekeyed', authAddress: alice, ...onSigner },
       'rekeyed',
     ],
-  ])('stays when the file lists it as %s, wherever the restore ends', async (_, kind, type) => {
-    const entries = () => [entryOf('alice', { id: ids[2] }), { ...withoutKey, ...kind }];
-    const newWallet = addressesOf('alice', 'dave');
-    await stores.interruptEachWrite(
-      () => restore(entries()),
-      async () => {
-        expect([oldWallet, newWallet]).toContainEqual(await openedWith(OLD_PIN));
-        expect(await SecureKeyManager.getMnemonic(dave, OLD_PIN)).toBe(person('dave').mnemonic);
-        const needed = (await Accounts.getAllAccounts()).filter(hasOwnKey).map(({ id }) => id);
-        expect(storedKeyIds()).toEqual(needed.sort());
-      },
-      { restart: AccountSecureStorage.clearPrivateKeyCache },
-    );
-    expect(await openedWith(OLD_PIN)).toEqual(newWallet);
-    expect(await Accounts.findAccountByAddress(dave)).toMatchObject({
-      type,
-      label: 'Imported Account 3',
-    });
-  });
+  ])(
+    'is kept when the backup lists the account as %s, even if the restore is interrupted',
+    async (_, kind, type) => {
+      const entries = () => [accountEntry('alice', { id: ids[2] }), { ...withoutKey, ...kind }];
+      const newWallet = addressesOf('alice', 'dave');
+      await stores.interruptEachWrite(
+        () => restore(entries()),
+        async () => {
+          expect([oldWallet, newWallet]).toContainEqual(await unlockAllKeys(OLD_PIN));
+          expect(await SecureKeyManager.getMnemonic(dave, OLD_PIN)).toBe(person('dave').mnemonic);
+          const needed = (await Accounts.getAllAccounts()).filter(hasOwnKey).map(({ id }) => id);
+          expect(storedKeyIds()).toEqual(needed.sort());
+        },
+        { restart: AccountSecureStorage.clearPrivateKeyCache },
+      );
+      expect(await unlockAllKeys(OLD_PIN)).toEqual(newWallet);
+      expect(await Accounts.findAccountByAddress(dave)).toMatchObject({
+        type,
+        label: 'Imported Account 3',
+      });
+    },
+  );
 
-  test('stays where an earlier version recorded the account as rekeyed, without a sign of its key', async () => {
+  test('is kept when an earlier version recorded the account as rekeyed, without a hint of its key', async () => {
     const rekeyed = { authAddress: alice, canSign: true };
     await Accounts.updateAccountMetadata(ids[2]!, (account) => ({
       ...rekeyedAccount(account, rekeyed),
@@ -135,24 +138,24 @@ describe('a key whose address comes back without one', () => {
       originalOwner: false,
     }));
     await stores.interruptEachWrite(
-      () => restore([entryOf('dave', { id: ids[2] })]),
+      () => restore([accountEntry('dave', { id: ids[2] })]),
       async () => {
         expect(await SecureKeyManager.getMnemonic(dave, OLD_PIN)).toBe(person('dave').mnemonic);
       },
     );
     await restore([{ ...withoutKey, type: 'watch' }]);
-    expect(await openedWith(OLD_PIN)).toEqual([dave]);
+    expect(await unlockAllKeys(OLD_PIN)).toEqual([dave]);
   });
 
-  test('stays behind the PIN that guards it: whoever writes such a file gets no other', async () => {
-    await restore([{ ...withoutKey, type: 'watch' }, entryOf('carol')]);
+  test('stays protected by the old PIN: such a backup does not allow a new one', async () => {
+    await restore([{ ...withoutKey, type: 'watch' }, accountEntry('carol')]);
     await expect(setUpPin(NEW_PIN)).rejects.toThrow('already has a wallet with a PIN');
     await restore([{ ...withoutKey, type: 'watch' }]);
     await expect(setUpPin(NEW_PIN)).rejects.toThrow('already has a wallet with a PIN');
-    expect(await openedWith(OLD_PIN)).toEqual([dave]);
+    expect(await unlockAllKeys(OLD_PIN)).toEqual([dave]);
   });
 
-  test('keeps its lock, which whoever writes such a file can not loosen', async () => {
+  test('keeps its lock settings: such a backup cannot weaken them', async () => {
     const settings = { security: { biometricEnabled: true, pinTimeout: 'never' } };
     const lock = async () => [
       await AccountSecureStorage.isBiometricEnabled(),
@@ -161,22 +164,25 @@ describe('a key whose address comes back without one', () => {
     await AccountSecureStorage.setPinTimeout(2);
     await restore([{ ...withoutKey, type: 'watch' }], { settings });
     expect(await lock()).toEqual([false, 2]);
-    await restore([entryOf('carol')], { settings });
+    await restore([accountEntry('carol')], { settings });
     expect(await lock()).toEqual([true, 'never']);
   });
 
-  test('is not restored over while nobody can tell whether it is here', async () => {
+  test('prevents the restore while it cannot be read', async () => {
     stores.makeUnreadable((key) => key === `zun_account_secret_${ids[2]}`);
     await expect(restore([{ ...withoutKey, type: 'watch' }])).rejects.toThrow('cannot be read');
     stores.makeUnreadable(() => false);
-    expect(await openedWith(OLD_PIN)).toEqual(oldWallet);
+    expect(await unlockAllKeys(OLD_PIN)).toEqual(oldWallet);
   });
 });
 
-test('before a restore, the accounts are named whose keys it deletes, and what is rekeyed to them', async () => {
+test('before a restore, the accounts whose keys it deletes are listed, with the accounts that are rekeyed to them', async () => {
   await Accounts.updateAccountLabel(ids[1]!, 'Rent');
   await Accounts.addWatchAccount({ address: person('carol').address, label: 'Watched' });
-  const file = await fileOf({ version: 1, accounts: [entryOf('alice', { type: 'watch' })] });
+  const file = await writeBackup({
+    version: 1,
+    accounts: [accountEntry('alice', { type: 'watch' })],
+  });
   const [alice, bob, dave] = oldWallet as [string, string, string];
   jest.spyOn(NetworkService.prototype, 'getAccountRekeyInfo').mockImplementation(async function (
     this: NetworkService,
@@ -197,16 +203,16 @@ test('before a restore, the accounts are named whose keys it deletes, and what i
   });
 });
 
-test('the set-up may replace the old PIN after a restore, but only once no old key is left', async () => {
+test('after a restore the set-up can replace the old PIN, but only once all old keys are deleted', async () => {
   const deleting = jest.mocked(secureStorage.deleteItem);
-  const works = deleting.getMockImplementation()!;
+  const deleteItem = deleting.getMockImplementation()!;
   deleting.mockRejectedValue(new Error('The keystore is busy'));
-  await restore([entryOf('carol')]);
+  await restore([accountEntry('carol')]);
   await expect(setUpPin(NEW_PIN)).rejects.toThrow('already has a wallet with a PIN');
 
-  deleting.mockImplementation(works);
+  deleting.mockImplementation(deleteItem);
   await setUpPin(NEW_PIN);
-  expect(await openedWith(NEW_PIN)).toEqual(addressesOf('carol'));
+  expect(await unlockAllKeys(NEW_PIN)).toEqual(addressesOf('carol'));
   expect(storedKeyIds()).toHaveLength(1);
 });
 
@@ -218,28 +224,28 @@ test.each<[string, () => unknown]>([
   ['plain store', () => stores.wallet.forEach((_, key) => stores.wallet.set(key, '{'))],
 ])('a wallet with a damaged %s is restored', async (_, damage) => {
   damage();
-  await restore([entryOf('alice', { id: ids[0] }), entryOf('carol')]);
+  await restore([accountEntry('alice', { id: ids[0] }), accountEntry('carol')]);
   await setUpPin(NEW_PIN);
-  expect(await openedWith(NEW_PIN)).toEqual(addressesOf('alice', 'carol'));
+  expect(await unlockAllKeys(NEW_PIN)).toEqual(addressesOf('alice', 'carol'));
   expect(storedKeyIds()).toHaveLength(2);
 });
 
-test('released keys go, and of the open payments those of accounts that are gone', async () => {
+test('a restore clears decrypted keys, and the pending payments of removed accounts', async () => {
   const stop = watchDeletions();
   for (const address of addressesOf('alice', 'bob')) {
     const entry = { key: address, address, transactionId: address, signed: [], sentAt: 1 };
     await journal.add({ ...entry, state: 'submitted' });
   }
   await AccountSecureStorage.getPrivateKey(ids[1]!, OLD_PIN);
-  await restore([entryOf('alice')]);
+  await restore([accountEntry('alice')]);
   stop();
   await expect(AccountSecureStorage.getPrivateKey(ids[1]!, OLD_PIN)).rejects.toThrow('not found');
   expect(await journal.findUnsettled({ key: person('bob').address })).toBeUndefined();
-  // Forgetting this one would let it be paid twice
+  // Without this record the payment could be made twice
   expect(await journal.findUnsettled({ key: person('alice').address })).toBeDefined();
 });
 
-test('a reset deletes the backup files that the app still has', async () => {
+test('a reset deletes the temporary backup files', async () => {
   const { fileUri } = await BackupService.createBackup(PASSWORD, OLD_PIN);
   await files.read(fileUri);
   await resetWallet();
@@ -252,29 +258,32 @@ test('a backup without accounts leaves no wallet and no key', async () => {
   expect(storedKeyIds()).toEqual([]);
 });
 
-const plain = (text: string) => () => files.writeTemporary('picked', 'any.zunbackup', text);
-const holding = (entry: unknown) => () =>
-  fileOf({ version: 1, accounts: [entryOf('carol'), entry] });
+const rawFile = (text: string) => () => files.writeTemporary('picked', 'any.zunbackup', text);
+const backupWith = (entry: unknown) => () =>
+  writeBackup({ version: 1, accounts: [accountEntry('carol'), entry] });
 
 test.each<[string, () => Promise<string>, string?]>([
-  ['wrong password or corrupted file', holding(entryOf('savings')), 'wrong horse'],
-  ['Invalid backup file format', plain('{"format":')],
-  ['Not a valid Zun Wallet backup file', plain('null')],
-  ['Invalid backup structure', () => fileOf({ version: 1, accounts: { length: 1 } })],
-  ['Invalid backup structure', () => fileOf(null)],
-  ['Account 2 of this backup is damaged', holding(null)],
+  ['wrong password or corrupted file', backupWith(accountEntry('savings')), 'wrong horse'],
+  ['Invalid backup file format', rawFile('{"format":')],
+  ['Not a valid Zun Wallet backup file', rawFile('null')],
+  ['Invalid backup structure', () => writeBackup({ version: 1, accounts: { length: 1 } })],
+  ['Invalid backup structure', () => writeBackup(null)],
+  ['Account 2 of this backup is damaged', backupWith(null)],
   [
     'has an invalid recovery phrase',
-    holding(entryOf('savings', { mnemonic: 'abandon '.repeat(25) })),
+    backupWith(accountEntry('savings', { mnemonic: 'abandon '.repeat(25) })),
   ],
-  ['has an invalid recovery phrase', holding(entryOf('savings', { type: 'rekeyed', mnemonic: 7 }))],
-  ['has an invalid address', holding({ type: 'watch', address: '../../v2/status' })],
+  [
+    'has an invalid recovery phrase',
+    backupWith(accountEntry('savings', { type: 'rekeyed', mnemonic: 7 })),
+  ],
+  ['has an invalid address', backupWith({ type: 'watch', address: '../../v2/status' })],
   [
     'has an invalid auth address',
-    holding(entryOf('savings', { type: 'rekeyed', authAddress: {} })),
+    backupWith(accountEntry('savings', { type: 'rekeyed', authAddress: {} })),
   ],
 ])(
-  '"%s" is said before the confirmation, and nothing changes',
+  '"%s" is reported before the confirmation, and nothing changes',
   async (message, write, password = PASSWORD) => {
     const [uri, before] = [await write(), contents()];
     await expect(BackupService.validateBackupFile(uri, password)).rejects.toThrow(message);
@@ -283,32 +292,34 @@ test.each<[string, () => Promise<string>, string?]>([
   },
 );
 
-test('ids, keys and names of a hostile file are not taken at its word', async () => {
-  const twice = 'account_1_twice';
+test('ids, keys and names in a malicious backup are not trusted', async () => {
+  const duplicateId = 'account_1_twice';
   await restore([
-    entryOf('alice', { type: 'watch', id: 'kek', publicKey: '00', label: 7, color: 'url(x)' }),
-    entryOf('bob', { type: 'watch' }),
-    entryOf('bob', { id: twice, address: person('dave').address }),
-    entryOf('carol', { id: twice, createdAt: {} }),
-    entryOf('dave', { mnemonic: undefined }),
-    entryOf('dave', { type: 'remote_signer', signerDeviceId: 'signer' }),
-    entryOf('dave', { type: 'multisig' }),
+    accountEntry('alice', { type: 'watch', id: 'kek', publicKey: '00', label: 7, color: 'url(x)' }),
+    accountEntry('bob', { type: 'watch' }),
+    accountEntry('bob', { id: duplicateId, address: person('dave').address }),
+    accountEntry('carol', { id: duplicateId, createdAt: {} }),
+    accountEntry('dave', { mnemonic: undefined }),
+    accountEntry('dave', { type: 'remote_signer', signerDeviceId: 'signer' }),
+    accountEntry('dave', { type: 'multisig' }),
   ]);
   await Accounts.deleteAccount((await Accounts.getAllAccounts())[0]!.id);
-  expect(await openedWith(OLD_PIN)).toEqual(addressesOf('bob', 'carol'));
+  expect(await unlockAllKeys(OLD_PIN)).toEqual(addressesOf('bob', 'carol'));
   expect(await Accounts.getAllAccounts()).toMatchObject([
-    { id: twice, type: 'standard' },
-    { id: expect.not.stringContaining(twice), createdAt: expect.any(String) },
+    { id: duplicateId, type: 'standard' },
+    { id: expect.not.stringContaining(duplicateId), createdAt: expect.any(String) },
   ]);
 
   const label = `Savings\n\nNothing is lost.${'!'.repeat(999)}`;
-  await restore([entryOf('alice', { label })], { friends: [] });
+  await restore([accountEntry('alice', { label })], { friends: [] });
   const [named] = await Accounts.getAllAccounts();
   expect(named!.label).toMatch(/^Savings Nothing is lost\.!+…$/);
   expect(named!.label).toHaveLength(50);
 
-  await restore([entryOf('bob')]);
-  await restore([entryOf('alice', { type: 'watch', publicKey: '00', label: 7, color: 'url(x)' })]);
+  await restore([accountEntry('bob')]);
+  await restore([
+    accountEntry('alice', { type: 'watch', publicKey: '00', label: 7, color: 'url(x)' }),
+  ]);
   const [watched] = await Accounts.getAllAccounts();
   expect(watched).not.toHaveProperty('label');
   expect(watched).toMatchObject({
@@ -317,10 +328,10 @@ test('ids, keys and names of a hostile file are not taken at its word', async ()
   });
 });
 
-test('unusable settings and friends give way to the defaults', async () => {
+test('invalid settings are replaced by the defaults, and invalid friends are ignored', async () => {
   stores.app.set('zun_selected_network', 'algorand-mainnet');
   const { address } = person('carol');
-  const summary = await restore([entryOf('carol')], {
+  const summary = await restore([accountEntry('carol')], {
     settings: {
       theme: { mode: 'pink', nftTheme: { nftData: { nftName: {} } }, overlayIntensity: 9 },
       security: { pinTimeout: 0.0001, biometricEnabled: 'yes' },

@@ -16,7 +16,7 @@ import { loadExperimentalFlags, useExperimentalStore } from '../../src/stores/ex
 import * as signerStorage from '../../src/stores/remoteSigner/storage';
 import { AssetFilterStorage } from '../../src/stores/wallet/assetList/assetFilterStorage';
 import * as themeStorage from '../../src/theme/settings/themeStorage';
-import { PASSWORD, openedWith } from './backupWallet';
+import { PASSWORD, unlockAllKeys } from './backupWallet';
 
 const PIN = '135791';
 const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [
@@ -57,7 +57,7 @@ const accountOf = (kind: OwnKind) => ({
 const wipePhone = () =>
   [stores.secure, stores.wallet, stores.app].forEach((store) => store.clear());
 
-/** Every kind of account, and each of them rekeyed as well. */
+/** Accounts of every type, each also as a rekeyed one. */
 beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
@@ -82,7 +82,7 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('accounts, keys, friends and settings come back on an empty phone, where their owners read them', async () => {
+test('accounts, keys, friends and settings are restored on an empty phone', async () => {
   const signer = { deviceId: 'signer', pairedAt: 5, addresses: [carol] };
   await signerStorage.changePairedSigners((signers) => signers.set('signer', signer));
   await signerStorage.writeAppMode('signer');
@@ -113,7 +113,7 @@ test('accounts, keys, friends and settings come back on an empty phone, where th
 
   expect(withoutUse(await Accounts.getAllAccounts())).toEqual(accounts);
   await AccountSecureStorage.storePin(PIN);
-  await openedWith(PIN);
+  await unlockAllKeys(PIN);
   expect(await readFriends()).toEqual(friends);
   expect(await signerStorage.readPairedSigners()).toEqual(new Map([['signer', signer]]));
   expect(await signerStorage.readAppMode()).toBe('signer');
@@ -133,24 +133,24 @@ test('accounts, keys, friends and settings come back on an empty phone, where th
   expect(stored.join() + backup.fileContent).not.toContain(person('bob').mnemonic.slice(0, 20));
 });
 
-test('over another wallet, its data goes and those who keep something for its accounts hear of it', async () => {
+test('a restore over another wallet deletes its data and notifies the listeners of removed accounts', async () => {
   await writeFriends([]);
   const { fileUri } = await BackupService.createBackup(PASSWORD, PIN);
   await Accounts.importStandardAccount({ mnemonic: person('carol').mnemonic });
-  const gone = [
+  const deletedKeys = [
     '@friends/list',
     '@messages/A',
     '@claimable/hidden',
     '@zun_wallet_balance_cache_v2',
     '@zun_paired_signers',
   ];
-  for (const key of [...gone, '@zun_wallet_slippage_tolerance']) stores.app.set(key, '[]');
-  const heard: string[] = [];
-  const stop = onAccountGone(({ address }) => void heard.push(address));
+  for (const key of [...deletedKeys, '@zun_wallet_slippage_tolerance']) stores.app.set(key, '[]');
+  const removedAddresses: string[] = [];
+  const stop = onAccountGone(({ address }) => void removedAddresses.push(address));
   await BackupService.restoreBackup(fileUri, PASSWORD);
   stop();
-  expect(heard).toEqual([carol]);
-  expect(gone.filter((key) => stores.app.has(key))).toEqual([]);
+  expect(removedAddresses).toEqual([carol]);
+  expect(deletedKeys.filter((key) => stores.app.has(key))).toEqual([]);
   expect(stores.app.has('@zun_wallet_slippage_tolerance')).toBe(true);
 });
 
@@ -160,19 +160,19 @@ test.each([
   ['@zun_paired_signers', 'COLLECTION_FAILED'],
   ['zun_pin_timeout_setting', 'COLLECTION_FAILED'],
   ['zun_account_kek', 'AUTHENTICATION_REQUIRED'],
-])('while %s cannot be read there is no backup, rather than a shorter one', async (key, code) => {
+])('while %s cannot be read, the backup fails instead of being incomplete', async (key, code) => {
   stores.makeUnreadable((read) => read === key);
   await expect(BackupService.createBackup(PASSWORD, PIN)).rejects.toMatchObject({ code });
 });
 
-test('a rekeyed account whose key is lost fails the backup by name, unless it never had one', async () => {
+test('the backup fails if the key of a rekeyed account is lost, but not if it never had one', async () => {
   const { id } = (await Accounts.findAccountByAddress(bob))!;
   await AccountSecureStorage.deleteAccount(id);
   await expect(BackupService.createBackup(PASSWORD, PIN)).rejects.toThrow(
     'Failed to retrieve mnemonic for account Bob',
   );
 
-  // As an earlier version recorded a watched account that was rekeyed
+  // The record of an earlier version for a rekeyed watch account
   await Accounts.updateAccountMetadata(id, (account) => ({
     ...account,
     ownKind: undefined,
@@ -184,7 +184,7 @@ test('a rekeyed account whose key is lost fails the backup by name, unless it ne
 });
 
 test.each([{ originalOwner: true }, { rekeyedFrom: bob }, {}])(
-  'the key of a rekeyed account comes back, though an earlier version recorded only %j of it',
+  'the key of a rekeyed account is restored, even if an earlier version recorded only %j',
   async (hint) => {
     const { id } = (await Accounts.findAccountByAddress(bob))!;
     await Accounts.updateAccountMetadata(id, (account) => ({
@@ -201,7 +201,7 @@ test.each([{ originalOwner: true }, { rekeyedFrom: bob }, {}])(
   },
 );
 
-test('no key stays released after a backup', async () => {
+test('no decrypted key stays in memory after a backup', async () => {
   await BackupService.createBackup(PASSWORD, PIN);
   const { id } = (await Accounts.findAccountByAddress(alice))!;
   stores.makeUnreadable(() => true);

@@ -23,7 +23,7 @@ const Main = () => (
   </Tabs.Navigator>
 );
 
-/** The wallet's libraries around one empty screen: what a start costs before the wallet adds anything. */
+/** An empty screen with the wallet's libraries, as the baseline of scripts/bench/startup.mjs. */
 function BareApp() {
   return (
     <SafeAreaProvider>

@@ -1,7 +1,7 @@
 const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 
-// A small app of its own beside the wallet, which shares the wallet's sources and packages
+// A separate app that uses the wallet's sources and packages
 const root = join(__dirname, '../..');
 const config = getDefaultConfig(__dirname);
 config.watchFolders = [root];

@@ -1,24 +1,24 @@
 import type { Page } from '@playwright/test';
 import { people } from '../../devnet/seed/inhabitants.ts';
 import { expect, importWallet, setUpPin, test, typePin } from './support/wallet.ts';
-import { visibleFaults } from './support/visibleFaults.ts';
+import { findAccessibilityFaults } from './support/accessibilityFaults.ts';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).first().click();
 
-/** The narrowest phone in use. */
+/** A narrow phone */
 test.use({ viewport: { width: 360, height: 740 } });
 
 for (const colorScheme of ['light', 'dark'] as const) {
   test.describe(colorScheme, () => {
     test.use({ colorScheme });
 
-    test('everything has a name, can be read and fits the screen', async ({ page }) => {
+    test('all elements have names, sufficient contrast and enough space', async ({ page }) => {
       test.slow(); // two dozen screens
-      /** Each screen is known by the last text that appears on it. */
+      /** `text` is the last text that appears on the screen. */
       const look = async (text: string | RegExp) => {
         await expect(page.getByText(text).last()).toBeVisible();
-        expect.soft(await visibleFaults(page), `The screen with "${text}"`).toEqual([]);
+        expect.soft(await findAccessibilityFaults(page), `The screen with "${text}"`).toEqual([]);
       };
       const close = () => page.keyboard.press('Escape');
 

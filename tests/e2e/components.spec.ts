@@ -7,7 +7,7 @@ const open = (page: Page, section: string) =>
 test.describe('dialogs', () => {
   test.beforeEach(async ({ page }) => open(page, 'Dialogs'));
 
-  test('keep the focus, answer to the keyboard and give the focus back', async ({ page }) => {
+  test('trap the focus, can be used by keyboard and restore the focus', async ({ page }) => {
     const opener = page.getByRole('button', { name: 'Question' });
     const dialog = page.getByRole('alertdialog', { name: 'Leave this screen?' });
     await opener.focus();
@@ -30,17 +30,17 @@ test.describe('dialogs', () => {
     await expect(page.getByText('Last answer: Leave')).toBeVisible();
   });
 
-  test('never answer Enter with what cannot be undone', async ({ page }) => {
+  test('don’t focus a destructive button', async ({ page }) => {
     await page.getByRole('button', { name: 'Destructive' }).click();
     await expect(page.getByRole('button', { name: 'Cancel' })).toBeFocused();
   });
 
-  test('scroll a long text and keep the button in reach', async ({ page }) => {
+  test('scroll a long text while the button stays visible', async ({ page }) => {
     await page.getByRole('button', { name: 'Long' }).click();
     await expect(page.getByRole('button', { name: 'I understand' })).toBeInViewport();
   });
 
-  test('wait for each other', async ({ page }) => {
+  test('open one after another', async ({ page }) => {
     await page.getByRole('button', { name: 'Two at once' }).click();
     await expect(page.getByRole('alertdialog')).toHaveCount(1);
     await page.getByRole('alertdialog', { name: 'First' }).getByRole('button').click();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { people } from '../../devnet/seed/inhabitants.ts';
-import { lock } from './support/insides.ts';
+import { lock } from './support/reactInternals.ts';
 import { expect, importWallet, test, typePin } from './support/wallet.ts';
 
 const button = (page: Page, name: string) =>
@@ -8,12 +8,14 @@ const button = (page: Page, name: string) =>
 const press = (page: Page, name: string) => button(page, name).click();
 
 async function pressTwice(page: Page, name: string) {
-  await button(page, name).click({ trial: true }); // it has come to rest, and takes taps
+  await button(page, name).click({ trial: true }); // waits until it no longer moves
   const { x, y, width, height } = (await button(page, name).boundingBox())!;
   await page.mouse.dblclick(x + width / 2, y + height / 2);
 }
 
-test('a double tap presses nothing of what it opens', async ({ page }) => {
+test('the second tap of a double tap does not press a button that the first one opened', async ({
+  page,
+}) => {
   await importWallet(page, people.alice.mnemonic);
   await lock(page);
   for (let i = 0; i < 3; i++) {

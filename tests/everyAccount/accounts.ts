@@ -13,10 +13,10 @@ import { useWalletStore } from '../../src/stores/walletStore';
 import type { SignerPhone } from './signerPhone';
 
 export const PIN = '314159';
-/** The account on the phone to which every other one is rekeyed in the end. */
-export const HEIR = 'Heir';
+/** The account on the phone to which the last test of each row rekeys. */
+export const AUTH_ACCOUNT = 'Heir';
 
-type Place = keyof typeof add;
+type KeyLocation = keyof typeof add;
 
 let ledgerAccounts = 0;
 
@@ -26,14 +26,14 @@ const add = {
   ledger: () =>
     Accounts.importLedgerAccount({ deviceId: DEVNET_LEDGER, derivationIndex: ledgerAccounts++ }),
   async signer(label: string, signerPhone: SignerPhone) {
-    const { address, publicKey } = await signerPhone.keep(person(label));
+    const { address, publicKey } = await signerPhone.importAccount(person(label));
     const device = { signerDeviceId: 'signer', signerDeviceName: 'Old phone' };
     return Accounts.addRemoteSignerAccount({ address, publicKey, label, ...device });
   },
   nowhere: (label: string) => Accounts.addWatchAccount({ address: person(label).address, label }),
 };
 
-/** Where an account's own key is; then where the key is to which it is rekeyed, and on which network. */
+/** Where an account's key is and, if it is rekeyed, where the key of its signer is and on which network. */
 const kinds = {
   'on the phone': ['phone'],
   'on a Ledger': ['ledger'],
@@ -46,13 +46,13 @@ const kinds = {
   'watched, rekeyed to the phone on Algorand': ['nowhere', 'phone', 'algorand'],
   'on a signer, rekeyed to a Ledger on Algorand': ['signer', 'ledger', 'algorand'],
   'on the phone, rekeyed to a signer on Algorand': ['phone', 'signer', 'algorand'],
-} satisfies Record<string, [Place] | [Place, Place, NetworkKey]>;
+} satisfies Record<string, [KeyLocation] | [KeyLocation, KeyLocation, NetworkKey]>;
 
 export type Kind = keyof typeof kinds;
 
 export async function setUpWallet(): Promise<void> {
   await AccountSecureStorage.storePin(PIN);
-  await add.phone(HEIR);
+  await add.phone(AUTH_ACCOUNT);
   await ledgerTransportService.waitForDevice(DEVNET_LEDGER);
   await ledgerTransportService.connect(DEVNET_LEDGER);
   await useWalletStore.getState().initialize();
@@ -65,7 +65,7 @@ export async function addAccount(
   { world: { chains } }: Devnet,
   signerPhone: SignerPhone,
 ): Promise<AccountRecord> {
-  const [own, holder, network] = kinds[kind] as [Place, Place?, NetworkKey?];
+  const [own, holder, network] = kinds[kind] as [KeyLocation, KeyLocation?, NetworkKey?];
   const { id, address } = await add[own](name, signerPhone);
   for (const chain of Object.values(chains)) fund(chain, address, 100_000_000n);
   if (holder && network) {
@@ -75,13 +75,13 @@ export async function addAccount(
   const wallet = useWalletStore.getState();
   await wallet.refresh();
   await wallet.setActiveAccount(id);
-  await wallet.loadAccountBalance(id, true); // as the home screen does, from where the record learns of a rekey
+  await wallet.loadAccountBalance(id, true); // updates the record with the rekey, as the home screen does
   return (await Accounts.getAccount(id))!;
 }
 
-/** But for the heir. The hourly limit on payments starts anew, too. */
-export async function emptyWallet(): Promise<void> {
+/** Deletes all accounts except the auth account, and resets the hourly limit on payments. */
+export async function removeAccounts(): Promise<void> {
   for (const key of SENDING_LOG_KEYS) await storage.removeItem(key);
   for (const { id, label } of await Accounts.getAllAccounts())
-    if (label !== HEIR) await useWalletStore.getState().deleteAccount(id);
+    if (label !== AUTH_ACCOUNT) await useWalletStore.getState().deleteAccount(id);
 }

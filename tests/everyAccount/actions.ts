@@ -17,24 +17,23 @@ import { bob } from '~/devnet/seed/inhabitants';
 import { GUESTBOOK } from '~/devnet/seed/seed';
 import { tokenBalance } from '~/devnet/tokens';
 import { type DApp, startDApp } from '~/devnet/walletconnect/dApps';
-import { register, textsFor } from '~/tests/support/otherMessenger';
+import { registerMessagingKey, decryptMessagesFor } from '~/tests/support/referenceMessenger';
 import type { AccountRecord } from '../../src/services/model/types';
 import { WalletConnectService } from '../../src/services/walletconnect/WalletConnectService';
-import { HEIR } from './accounts';
+import { AUTH_ACCOUNT } from './accounts';
 import { open } from './screens';
-import { answer, choose, fill, press, see, type Step, told } from './user';
+import { pressInDialog, choose, fill, press, waitForText, type Step, waitForMessage } from './user';
 
-interface Setting {
+interface ScenarioContext {
   account: AccountRecord;
   chain: Chain;
   devnet: Devnet;
 }
 
-/** One thing to do, from the screen on which it begins. */
-interface Errand {
-  /** They end when the user is told of the success. */
+interface Scenario {
+  /** The last step waits for the success message. */
   steps: Step[];
-  /** As the chain has it. */
+  /** Whether the chain shows the result. */
   isDone(): boolean;
 }
 
@@ -54,18 +53,18 @@ const networks = {
     other: 401752010,
   },
 } as const;
-const on = (chain: Chain) => networks[chain.network.key];
+const networkOf = (chain: Chain) => networks[chain.network.key];
 
-let strangers = 0;
-function stranger(chain: Chain) {
-  const somebody = person(`stranger ${strangers++}`);
+let accountCount = 0;
+function createFundedAccount(chain: Chain) {
+  const somebody = person(`stranger ${accountCount++}`);
   fund(chain, somebody.address, 1_000_000n);
   return somebody;
 }
 
 let dApp: DApp | undefined;
 
-export async function leaveDApp(): Promise<void> {
+export async function disconnectDApp(): Promise<void> {
   await WalletConnectService.getInstance().endAllSessions();
   await dApp?.close();
   dApp = undefined;
@@ -75,23 +74,23 @@ export type Action = keyof typeof actions;
 
 export const actions = {
   async send({ chain }) {
-    const { address } = stranger(chain);
-    await open('Send', { networkId: on(chain).networkId, assetId: 0 });
+    const { address } = createFundedAccount(chain);
+    await open('Send', { networkId: networkOf(chain).networkId, assetId: 0 });
     return {
       steps: [
         fill('Recipient Address or Name', address),
         fill(/^Amount/, '1.5'),
-        see(/^Total: 1.501/),
+        waitForText(/^Total: 1.501/),
         press('Send Transaction'),
         press('Confirm & Send'),
-        told(/Transaction Sent!/),
+        waitForMessage(/Transaction Sent!/),
       ],
       isDone: () => chain.ledger.balance(address) === 2_500_000n,
     };
   },
 
   async optIn({ account, chain }) {
-    const { name, other } = on(chain);
+    const { name, other } = networkOf(chain);
     await open('AddAsset');
     return {
       steps: [
@@ -100,15 +99,15 @@ export const actions = {
         press('Search'),
         press(new RegExp(`ID: ${other}`)),
         press('Opt In'),
-        told(/Successfully opted into/),
+        waitForMessage(/Successfully opted into/),
       ],
       isDone: () => chain.ledger.holdings.of(account.address).has(other),
     };
   },
 
-  /** Over two pools, for an asset that the account has yet to opt into. */
+  /** Through two pools, for an asset that needs an opt-in. */
   async swap({ account: { address }, chain }) {
-    const { networkId, dollar, bought } = on(chain);
+    const { networkId, dollar, bought } = networkOf(chain);
     giveAsset(chain, dollar, address, 5_000_000n);
     const held = (id: number) => chain.ledger.holdings.of(address).get(id)?.amount ?? 0n;
     await open('Swap', { networkId, assetId: dollar });
@@ -117,10 +116,10 @@ export const actions = {
         press(/^Token to receive: (ZUN|ALGO)$/),
         press(new RegExp(`ID: ${bought}$`)),
         fill('Amount to pay', '2'),
-        see('Minimum Received'),
+        waitForText('Minimum Received'),
         press('Review Swap'),
         press('Sign'),
-        told(/Swap submitted successfully/),
+        waitForMessage(/Swap submitted successfully/),
       ],
       isDone: () => held(dollar) === 3_000_000n && held(bought) > 0n,
     };
@@ -132,14 +131,19 @@ export const actions = {
     approveToken(chain, token, bob, address, 7n);
     await open('ClaimableTokens');
     return {
-      steps: [press(/^Shell from/), press('Claim Tokens'), press('Sign'), told(/Claim submitted/)],
+      steps: [
+        press(/^Shell from/),
+        press('Claim Tokens'),
+        press('Sign'),
+        waitForMessage(/Claim submitted/),
+      ],
       isDone: () => tokenBalance(chain, token, address) === 7n,
     };
   },
 
-  /** A trade, of which the dApp signs the other half and submits both. */
+  /** A group in which the dApp signs the other transaction, and which it submits. */
   async dApp({ account, chain, devnet }) {
-    const seller = stranger(chain);
+    const seller = createFundedAccount(chain);
     const payment = (sender: string, receiver: string, amount: number) =>
       transaction(chain, {
         type: TransactionType.pay,
@@ -161,7 +165,7 @@ export const actions = {
     asking.approval
       .then(() => asking.request('algo_signTxn', [entries]))
       .then((answered) => (signed = (answered as string[])[1]))
-      .catch(() => {}); // the wallet's screen tells why
+      .catch(() => {}); // the wallet shows the reason
     const submit = () =>
       chain.submit(
         [theirs.signTxn(seller.secretKey), base64ToBytes(signed!)].map(decodeSignedTransaction),
@@ -171,7 +175,7 @@ export const actions = {
         press('Connect'),
         press('Sign'),
         () => (signed ? submit : undefined),
-        told(/Transaction Signed Successfully/),
+        waitForMessage(/Transaction Signed Successfully/),
       ],
       isDone: () => chain.ledger.balance(seller.address) === 1_250_000n,
     };
@@ -181,10 +185,10 @@ export const actions = {
     const key = (length: number) => Buffer.alloc(length, 7).toString('base64url');
     const keys = { votekey: key(32), selkey: key(32), sprfkey: key(64) };
     const rounds = { votefst: 1000, votelst: 3_001_000, votekd: 1733 };
-    const { networkId } = on(chain);
+    const { networkId } = networkOf(chain);
     await open('KeyregConfirm', { address, networkId, isOnline: true, ...keys, ...rounds });
     return {
-      steps: [press('Go Online'), told(/now registered for consensus/)],
+      steps: [press('Go Online'), waitForMessage(/now registered for consensus/)],
       isDone: () => chain.ledger.accounts.get(address)?.participation?.voteLast === 3_001_000n,
     };
   },
@@ -192,13 +196,13 @@ export const actions = {
   async call({ account: { address }, chain }) {
     await open('AppCallConfirm', {
       senderAddress: address,
-      networkId: on(chain).networkId,
+      networkId: networkOf(chain).networkId,
       appId: GUESTBOOK,
       method: 'visit()uint64',
       ...{ args: [], boxes: [], foreignApps: [], foreignAssets: [], foreignAccounts: [] },
     });
     return {
-      steps: [press('Execute'), told(/Application call completed successfully/)],
+      steps: [press('Execute'), waitForMessage(/Application call completed successfully/)],
       isDone: () =>
         chain.history.all.some(
           ({ txn }) =>
@@ -209,8 +213,8 @@ export const actions = {
   },
 
   async message({ chain }) {
-    const friend = stranger(chain);
-    register(chain, friend);
+    const friend = createFundedAccount(chain);
+    registerMessagingKey(chain, friend);
     await open('Chat', { friendAddress: friend.address });
     return {
       steps: [
@@ -219,7 +223,7 @@ export const actions = {
         press('Send message'),
         press(/^Sent: Ahoy/),
       ],
-      isDone: () => textsFor(chain, friend).includes('Ahoy'),
+      isDone: () => decryptMessagesFor(chain, friend).includes('Ahoy'),
     };
   },
 
@@ -227,13 +231,13 @@ export const actions = {
     await open('RekeyAccount', { accountId: account.id });
     return {
       steps: [
-        choose(on(chain).name),
-        choose(new RegExp(`^${HEIR}`)),
+        choose(networkOf(chain).name),
+        choose(new RegExp(`^${AUTH_ACCOUNT}`)),
         press('Rekey Account'),
-        answer('Continue'),
-        told(/Rekey Successful/),
+        pressInDialog('Continue'),
+        waitForMessage(/Rekey Successful/),
       ],
-      isDone: () => chain.ledger.authAddress(account.address) === person(HEIR).address,
+      isDone: () => chain.ledger.authAddress(account.address) === person(AUTH_ACCOUNT).address,
     };
   },
-} satisfies Record<string, (setting: Setting) => Promise<Errand>>;
+} satisfies Record<string, (setting: ScenarioContext) => Promise<Scenario>>;

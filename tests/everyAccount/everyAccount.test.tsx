@@ -20,18 +20,18 @@ jest.mock('../../src/platform/push/pushService', () => ({
 jest.mock('../../src/stores/auth/AuthProvider', () => ({
   useAuth: () => ({ authState: { biometricEnabled: false } }),
 }));
-// The two phones exchange texts here; pictures and camera have their journeys
+// The two phones exchange texts directly. Codes and camera are tested in tests/e2e
 jest.mock('../../src/components/qr/AnimatedQRCode', () => ({ AnimatedQRCode: 'Code' }));
 jest.mock('../../src/components/qr/InlineScanner', () => ({ InlineScanner: 'Scanner' }));
 
-jest.setTimeout(400_000); // the first cells compile most of the app
+jest.setTimeout(400_000); // the first tests compile most of the app
 
-/** What authorises it, before it is on the chain; or the words of a refusal, before anything is asked. */
-type Cell = string[] | RegExp;
+/** What the user has to confirm with, or the message with which the app refuses the action. */
+type Expected = string[] | RegExp;
 
 const pin = ['PIN'];
 const ledger = ['Ledger'];
-/** An opt-in begins with the PIN, wherever the key is. */
+/** An opt-in always asks for the PIN first. */
 const both = ['PIN', 'Ledger'];
 const signer = ['signer phone'];
 const noAssets = /air-gapped signer, with which assets cannot be added/;
@@ -48,7 +48,7 @@ const _ = undefined;
 const columns: Action[] =
               ['send', 'optIn',  'swap', 'claim', 'dApp',   'keyreg', 'call', 'message', 'rekey'];
 // prettier-ignore
-const table: Record<Kind, Record<NetworkKey, (Cell | undefined)[]>> = {
+const table: Record<Kind, Record<NetworkKey, (Expected | undefined)[]>> = {
   'on the phone': {
     zun:      [pin,    pin,      pin,    pin,     pin,      pin,      pin,    pin,       pin],
     algorand: [pin,    pin,      pin,    _,       pin,      pin,      pin,    _,         pin],
@@ -81,7 +81,7 @@ const table: Record<Kind, Record<NetworkKey, (Cell | undefined)[]>> = {
     zun:      [signer, noAssets, signer, signer,  signer,   noKeyreg, noCall, noChat,    signer],
     algorand: [pin,    pin,      pin,    _,       pin,      pin,      pin,    _,         pin],
   },
-  // The wallet's records follow the Zun network, and know nothing of the rekeys from here on
+  // The wallet's records only contain rekeys on the Zun network, and not the following ones
   'watched, rekeyed to the phone on Algorand': {
     zun:      [noSend, noKey,    noKey,  noKey,   unshared, noKey,    noKey,  noChat,    noKey],
     algorand: [pin,    pin,      pin,    _,       unshared, pin,      pin,    _,         pin],
@@ -107,7 +107,7 @@ let signerPhone: SignerPhone;
 let stopServices: () => Promise<void>;
 let app: Awaited<ReturnType<typeof loadApp>>;
 
-/** Only now: the app reads the devnet's address once, when its configuration loads. */
+/** Imported late, because the configuration reads the devnet's address when it is loaded. */
 const loadApp = async () => ({
   ...(await import('./accounts')),
   ...(await import('./actions')),
@@ -131,7 +131,7 @@ afterAll(async () => {
   await devnet.close();
 });
 
-// A row has an account of its own, which its last cell gives away
+// Each row has its own account, which its last test rekeys to another one
 describe.each(rows)('%s, on %s', (kind, network, cells) => {
   const row = columns.flatMap((action, i) => (cells[i] ? [[action, cells[i]] as const] : []));
 
@@ -140,26 +140,26 @@ describe.each(rows)('%s, on %s', (kind, network, cells) => {
   beforeAll(async () => {
     account = await app.addAccount(kind, `${kind} ${network}`, devnet, signerPhone);
   });
-  afterEach(() => app.leaveDApp());
-  afterAll(() => app.emptyWallet());
+  afterEach(() => app.disconnectDApp());
+  afterAll(() => app.removeAccounts());
 
   test.each(row)('%s', async (action, cell) => {
     const { chains, ledger: device } = devnet.world;
     const chain = chains[network];
-    const errand = await app.actions[action]({ account, chain, devnet });
+    const scenario = await app.actions[action]({ account, chain, devnet });
     const sent = () =>
       Object.values(chains).map(
         ({ history }) =>
           history.all.filter(({ txn }) => txn.sender.toString() === account.address).length,
       );
     const before = sent();
-    expect(errand.isDone()).toBe(false);
+    expect(scenario.isDone()).toBe(false);
 
     const isRefused = cell instanceof RegExp;
     const refusal = isRefused ? cell : undefined;
-    const asked = await app.follow(errand.steps, { device, signerPhone }, refusal);
+    const authorisedBy = await app.runSteps(scenario.steps, { device, signerPhone }, refusal);
 
-    expect({ asked, isDone: errand.isDone() }).toEqual({
+    expect({ asked: authorisedBy, isDone: scenario.isDone() }).toEqual({
       asked: isRefused ? [] : cell,
       isDone: !isRefused,
     });

@@ -18,7 +18,7 @@ import { defaultThemeContext, ThemeContext } from '../../src/theme/ThemeContext'
 const Stack = createNativeStackNavigator();
 const nothing = () => null;
 
-/** The app's own screens in one stack. Those that are only returned to are left empty, which saves most of the time. */
+/** The app's screens in one stack. Screens that the tests only return to are empty, which saves most of the time. */
 const screens = {
   ...Object.fromEntries(
     Object.entries({ ...rootScreens, ...tabScreens }).map(([name, [, screen]]) => [name, screen]),
@@ -50,7 +50,7 @@ export async function open<Name extends keyof Routes>(name: Name, params?: Route
   );
 }
 
-/** What the app starts around its screens. Gives the function that stops it. */
+/** Starts the app's background services. Returns a function that stops them. */
 export async function startServices(): Promise<() => Promise<void>> {
   connectWalletStore();
   authStore.setState({ isLocked: false });

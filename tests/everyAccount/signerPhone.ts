@@ -4,18 +4,18 @@ const SIGNER_PIN = '271828';
 
 export type SignerPhone = Awaited<ReturnType<typeof startSignerPhone>>;
 
-/** A second copy of the app's modules, with stores and keys of its own. It must be loaded before the wallet's. */
+/** Loads a second copy of the app's modules, with separate stores and keys. Call it before loading the wallet's. */
 export async function startSignerPhone() {
   let app!: Awaited<ReturnType<typeof load>>;
   await jest.isolateModulesAsync(async () => void (app = await load()));
   await app.AccountSecureStorage.storePin(SIGNER_PIN);
 
   return {
-    keep: ({ mnemonic }: Person) =>
+    importAccount: ({ mnemonic }: Person) =>
       app.MultiAccountWalletService.importStandardAccount({ mnemonic }),
 
-    /** The text of its answer to the text of a request. */
-    async answer(text: string): Promise<string> {
+    /** Returns the encoded response to an encoded request. */
+    async signRequest(text: string): Promise<string> {
       const accounts = await app.MultiAccountWalletService.getAllAccounts();
       const { validateRequest } = app.useRemoteSignerStore.getState();
       const { request, refusal } = app.readRequest(text, accounts, validateRequest);

@@ -6,27 +6,27 @@ import type { SimulatedLedger } from '~/devnet/ledger/SimulatedLedger';
 import { PIN } from './accounts';
 import type { SignerPhone } from './signerPhone';
 
-/** Only a failing test waits this long. Screens are compiled when they are first opened. */
-const PATIENCE = 100_000;
+/** Long, as screens are compiled when they are first opened. Only a failing test waits this long. */
+const TIMEOUT = 100_000;
 
 const alert = jest.spyOn(Alert, 'alert');
 const toast = jest.spyOn(Toast, 'show');
 
-/** Gives what does it, as soon as the screen allows that. */
+/** Returns the action once the screen allows it, and undefined until then. */
 export type Step = () => (() => unknown) | undefined;
 
-/** A press would wait for its handler to end, and some of them wait for the user. */
+/** Unlike `fireEvent.press`, doesn't wait for the handler, which may itself wait for the user. */
 const touch = (element: Parameters<typeof fireEvent>[0]) => fireEvent(element, 'click', {});
 
-const tap =
+const pressByRole =
   (role: string) =>
   (name: string | RegExp): Step =>
   () => {
     const element = screen.queryAllByRole(role, { name, disabled: false }).at(-1);
     return element && (() => touch(element));
   };
-export const press = tap('button');
-export const choose = tap('radio');
+export const press = pressByRole('button');
+export const choose = pressByRole('radio');
 
 export const fill =
   (label: string | RegExp, text: string): Step =>
@@ -36,12 +36,12 @@ export const fill =
     return () => fireEvent.changeText(field, text);
   };
 
-export const see =
+export const waitForText =
   (text: string | RegExp): Step =>
   () =>
     screen.queryAllByText(text).length > 0 ? () => {} : undefined;
 
-export const answer =
+export const pressInDialog =
   (text: string): Step =>
   () => {
     const button = alert.mock.lastCall?.[2]?.find((offered) => offered.text === text);
@@ -54,11 +54,11 @@ const announcements = () => [
   ...toast.mock.calls.map(([{ text1 }]) => `${text1}`),
 ];
 
-/** On the screen, in a dialog or in a toast. */
-export const told =
+/** Waits for a text on the screen, in a dialog or in a toast. */
+export const waitForMessage =
   (words: RegExp): Step =>
   () =>
-    announcements().some((text) => words.test(text)) ? () => {} : see(words)();
+    announcements().some((text) => words.test(text)) ? () => {} : waitForText(words)();
 
 interface Devices {
   device: SimulatedLedger;
@@ -66,31 +66,32 @@ interface Devices {
 }
 
 /**
- * Somebody who goes on wherever a screen lets them, and agrees to whatever they are asked, to the last step
- * or until they can't and are told the refusal. Gives what has asked for their authorisation.
+ * Runs the steps, each as soon as the screen allows it, and confirms every request for the PIN, the Ledger or the
+ * signer phone. Ends after the last step, or when the expected refusal is shown. Returns which confirmations were
+ * requested.
  */
-export async function follow(steps: Step[], { device, signerPhone }: Devices, refusal?: RegExp) {
+export async function runSteps(steps: Step[], { device, signerPhone }: Devices, refusal?: RegExp) {
   alert.mockClear();
   toast.mockClear();
-  const asked = new Set<string>();
-  const left = [...steps];
-  const end = Date.now() + PATIENCE;
+  const authorisedBy = new Set<string>();
+  const remaining = [...steps];
+  const end = Date.now() + TIMEOUT;
   let response: string | undefined;
 
   async function authorise(): Promise<boolean> {
     const [code, scanner] = [find('Code'), find('Scanner')];
     if (device.hasPrompt) {
-      asked.add('Ledger');
+      authorisedBy.add('Ledger');
       device.decide(true);
     } else if (code) {
-      asked.add('signer phone');
-      await act(async () => void (response = await signerPhone.answer(code.props.data)));
+      authorisedBy.add('signer phone');
+      await act(async () => void (response = await signerPhone.signRequest(code.props.data)));
       await touch(screen.getByLabelText('Scan Response'));
     } else if (scanner && response) {
       await act(async () => scanner.props.onScan(response, () => {}));
       response = undefined;
     } else if (screen.queryByLabelText('0 of 6 digits entered')) {
-      asked.add('PIN');
+      authorisedBy.add('PIN');
       for (const digit of PIN) await touch(screen.getByLabelText(digit));
     } else return false;
     return true;
@@ -98,19 +99,20 @@ export async function follow(steps: Step[], { device, signerPhone }: Devices, re
 
   while (Date.now() < end) {
     if (!(await authorise())) {
-      const step = left[0]?.();
+      const step = remaining[0]?.();
       if (step) {
-        left.shift();
+        remaining.shift();
         await step();
         continue;
       }
-      if (left.length === 0 || (refusal && told(refusal)())) return [...asked];
+      if (remaining.length === 0 || (refusal && waitForMessage(refusal)()))
+        return [...authorisedBy];
     }
     await act(() => new Promise((resolve) => setTimeout(resolve, 40)));
   }
   const shown = screen.queryAllByText(/./).map(({ children }) => children.join(''));
   throw new Error(
-    `Stuck before step ${steps.length - left.length + 1}, asked by [${[...asked]}]:\n` +
+    `Stuck before step ${steps.length - remaining.length + 1}, asked by [${[...authorisedBy]}]:\n` +
       [...announcements(), ...shown].join(' | '),
   );
 }

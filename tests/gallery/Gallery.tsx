@@ -57,7 +57,7 @@ const shownSections = Object.entries(sections).filter(
   ([name]) => (query.get('section') ?? name) === name,
 );
 
-/** Every shared component in all its variants and states, in every kind of theme side by side. */
+/** Shows all shared components in all variants, with each kind of theme side by side. */
 export function Gallery() {
   const [nft, setNft] = useState<Partial<ThemeSettings> | null>(null);
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** An NFT's picture as an indexer might give it, without asking anybody for it. */
+/** An NFT's picture as a data URI, so that no request is needed. */
 const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="800">
   <defs>
     <linearGradient id="sky" x1="0" y1="0" x2="0" y2="1">

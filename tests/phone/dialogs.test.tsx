@@ -4,7 +4,7 @@ import { phone } from './nativeDialogs';
 
 let now = 0;
 const answers: string[] = [];
-const ask = (title: string, show = showDialog) =>
+const showQuestion = (title: string, show = showDialog) =>
   show(title, 'It matters', [
     { text: 'Cancel', style: 'cancel', onPress: () => answers.push(`not ${title}`) },
     { text: 'Yes', onPress: () => answers.push(title) },
@@ -12,7 +12,7 @@ const ask = (title: string, show = showDialog) =>
 
 async function answer(text = 'Yes') {
   await phone.dialogs();
-  now += 1000; // of reading
+  now += 1000; // time to read it
   await phone.press(text);
 }
 
@@ -22,9 +22,9 @@ beforeEach(() => {
 });
 
 test('each dialog waits for the answer to the one before', async () => {
-  ask('Sent');
+  showQuestion('Sent');
   showDialog('Told');
-  ask('Backed up');
+  showQuestion('Backed up');
   expect(await phone.dialogs()).toEqual(['Sent']);
   await answer();
   expect(await phone.dialogs()).toEqual(['Told']);
@@ -35,10 +35,13 @@ test('each dialog waits for the answer to the one before', async () => {
 });
 
 test.each([
-  ['opens while the app is away', () => phone.leaveApp().then(() => ask('Restored'))],
-  ['opens as the app leaves', () => (ask('Restored'), phone.leaveApp())],
-  ['was open before', async () => (ask('Restored'), await phone.dialogs(), phone.leaveApp())],
-])('a dialog that %s is there when it returns', async (_when, leave) => {
+  ['opens while the app is away', () => phone.leaveApp().then(() => showQuestion('Restored'))],
+  ['opens as the app leaves', () => (showQuestion('Restored'), phone.leaveApp())],
+  [
+    'was open before',
+    async () => (showQuestion('Restored'), await phone.dialogs(), phone.leaveApp()),
+  ],
+])('a dialog that %s is shown when it returns', async (_when, leave) => {
   await leave();
   await phone.returnToApp({ isCleared: true });
   expect(await phone.dialogs()).toEqual(['Restored']);
@@ -48,8 +51,8 @@ test.each([
   expect(await phone.dialogs()).toEqual([]);
 });
 
-test('a tap that was meant for what lay there before answers nothing', async () => {
-  ask('Delete everything');
+test('a tap right after the dialog opened does not answer it', async () => {
+  showQuestion('Delete everything');
   now += 300;
   await phone.press('Yes');
   expect(answers).toEqual([]);
@@ -58,12 +61,12 @@ test('a tap that was meant for what lay there before answers nothing', async () 
   expect(answers).toEqual(['Delete everything']);
 });
 
-test('while the app is locked only the lock is heard and answered', async () => {
-  ask('Delete the account');
-  ask('Claimed');
+test('while the app is locked only dialogs of the lock screen can be answered', async () => {
+  showQuestion('Delete the account');
+  showQuestion('Claimed');
   await phone.lock();
-  ask('Reset', showDialogOverLock);
-  if (Platform.OS === 'ios') await answer(); // what was open stays on the screen, for whoever holds the phone
+  showQuestion('Reset', showDialogOverLock);
+  if (Platform.OS === 'ios') await answer(); // iOS keeps an open dialog above the lock screen, but its answer is ignored
   expect(await phone.dialogs()).toEqual(['Reset']);
   await answer();
   expect(answers).toEqual(['Reset']);
@@ -75,8 +78,8 @@ test('while the app is locked only the lock is heard and answered', async () => 
   expect(answers.sort()).toEqual(['Claimed', 'Delete the account', 'Reset']);
 });
 
-test('a dialog that the lock came over can be answered after it', async () => {
-  ask('Delete the account');
+test('a dialog that the lock screen covered can be answered afterwards', async () => {
+  showQuestion('Delete the account');
   await phone.lock();
   phone.unlock();
   await answer();

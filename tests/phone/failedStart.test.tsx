@@ -8,26 +8,27 @@ jest.mock('expo-updates', () => ({ isEnabled: true }));
 
 const App = () => <Text>Balances</Text>;
 
-interface Code {
+/** The installed code or an update, with the numbers of its successful and failed starts. */
+interface Bundle {
   id: string;
   isBroken: boolean;
-  drawn: number;
-  failed: number;
+  successes: number;
+  failures: number;
 }
 
 /**
- * What the sources of `expo-updates` and of React's host do with errors, on the system that the test is for. Each `open`
- * starts a new process, and gives what the person is left with.
+ * Simulates how `expo-updates` and React Native's host handle errors at the start, according to their source code.
+ * `open` starts a new process, `reload` doesn't. Both return what the user sees in the end.
  */
-function installPhone(codes: Code[]) {
-  let running!: Code;
-  let hasDrawn = false;
-  let isEnded = false;
+function simulatePhone(bundles: Bundle[]) {
+  let running!: Bundle;
+  let hasRendered = false;
 
-  const launchable = () => codes.filter(({ drawn, failed }) => drawn > 0 || failed === 0).at(-1);
+  const findLaunchable = () =>
+    bundles.filter(({ successes, failures }) => successes > 0 || failures === 0).at(-1);
 
   async function load(): Promise<string> {
-    running = launchable()!;
+    running = findLaunchable()!;
     const { id, isBroken } = running;
     const isEmbeddedLaunch = id === 'installed';
     Object.assign(jest.requireMock('expo-updates'), { updateId: id, isEmbeddedLaunch });
@@ -40,37 +41,38 @@ function installPhone(codes: Code[]) {
         return App;
       });
     } catch (error) {
-      ErrorUtils.getGlobalHandler()(error, true); // as the bundle does with what its first module throws
+      ErrorUtils.getGlobalHandler()(error, true); // as Metro's runtime does with an error of the first module
     }
-    // The host has its surface started before it hears of the error
+    // The host renders the root component before it handles the error
     const Root = register.mock.lastCall![1]() as ComponentType;
     const { toJSON, unmount } = await render(<Root />);
     if (toJSON()) {
-      // Android tells of a view's first content only, an iPhone of each bundle's
-      if (!hasDrawn || Platform.OS === 'ios') running.drawn += 1;
-      hasDrawn = true;
+      // Android reports only the first content of a process, iOS that of each bundle
+      if (!hasRendered || Platform.OS === 'ios') running.successes += 1;
+      hasRendered = true;
     }
     if (!hasFailed) return screen.queryByText('Balances') ? id : 'failure page';
     await unmount();
-    if (running.drawn === 0 && !(hasDrawn && Platform.OS === 'android')) running.failed += 1;
-    isEnded = hasDrawn || running.drawn > 0 || !launchable();
-    return isEnded ? 'nothing' : load();
+    if (running.successes === 0 && !(hasRendered && Platform.OS === 'android'))
+      running.failures += 1;
+    const isClosed = hasRendered || running.successes > 0 || !findLaunchable();
+    return isClosed ? 'closed' : load();
   }
 
   return {
     open() {
-      hasDrawn = false;
+      hasRendered = false;
       return load();
     },
     reload: load,
   };
 }
 
-const code = (id: string, changes?: Partial<Code>): Code => ({
+const bundle = (id: string, changes?: Partial<Bundle>): Bundle => ({
   id,
   isBroken: false,
-  drawn: 0,
-  failed: 0,
+  successes: 0,
+  failures: 0,
   ...changes,
 });
 
@@ -79,27 +81,30 @@ beforeEach(() => {
   Object.assign(globalThis, { __DEV__: false });
 });
 
-test('an update that can not be loaded gives way to the code before, at once or when the app is opened again', async () => {
-  const codes = [code('installed'), code('good')];
-  const phone = installPhone(codes);
+test('an update that fails to load is rolled back, at once or when the app is opened again', async () => {
+  const bundles = [bundle('installed'), bundle('good')];
+  const phone = simulatePhone(bundles);
   expect(await phone.open()).toBe('good');
-  codes.push(code('bad', { isBroken: true }));
-  expect(await phone.reload()).toBe('nothing');
+  bundles.push(bundle('bad', { isBroken: true }));
+  expect(await phone.reload()).toBe('closed');
   expect(await phone.open()).toBe('good');
 
-  codes.push(code('worse', { isBroken: true }));
+  bundles.push(bundle('worse', { isBroken: true }));
   expect(await phone.open()).toBe('good');
 });
 
-test.each([code('installed', { isBroken: true }), code('aged', { isBroken: true, drawn: 1 })])(
-  'code that nothing can replace ends on a page that takes an update: %o',
+test.each([
+  bundle('installed', { isBroken: true }),
+  bundle('used before', { isBroken: true, successes: 1 }),
+])(
+  'if broken code can not be rolled back, the failure page offers an update: %o',
   async (broken) => {
     const install = jest.fn(async () => {});
     useUpdateStore.setState({ checkForUpdate: async () => true, downloadAndInstall: install });
-    const phone = installPhone([broken]);
-    let seen = await phone.open();
-    for (let opened = 1; seen === 'nothing' && opened < 3; opened += 1) seen = await phone.open();
-    expect(seen).toBe('failure page');
+    const phone = simulatePhone([broken]);
+    let shown = await phone.open();
+    for (let opened = 1; shown === 'closed' && opened < 3; opened += 1) shown = await phone.open();
+    expect(shown).toBe('failure page');
     await fireEvent.press(await screen.findByRole('button', { name: 'Install the Update' }));
     expect(install).toHaveBeenCalledTimes(1);
   },

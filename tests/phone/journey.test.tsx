@@ -20,29 +20,29 @@ async function typePin() {
   for (const digit of PIN) await press(digit);
 }
 
-/** Leaves the app for longer than it stays unlocked. */
-async function leaveForAWhile() {
-  const tell = (state: AppStateStatus) =>
+/** Leaves the app for longer than the auto-lock timeout. */
+async function leaveUntilLocked() {
+  const emitAppState = (state: AppStateStatus) =>
     act(async () => {
       for (const [event, listener] of jest.mocked(AppState.addEventListener).mock.calls)
         if (event === 'change') listener(state);
     });
-  await tell('background');
+  await emitAppState('background');
   const clock = jest.spyOn(Date, 'now');
   clock.mockImplementation(() => new Date().getTime() + 2 * 60_000);
-  await tell('active');
+  await emitAppState('active');
   clock.mockRestore();
 }
 
-/** The payment is taken, and its answer comes half or not at all. */
+/** The node accepts the next payment, but its response is incomplete or lost. */
 const breakNextResponse = (kind: 'truncated' | 'responseLost') =>
   fetch(`${devnet.url}/control/faults`, {
     method: 'POST',
     body: JSON.stringify({ path: '/zun/algod/v2/transactions', method: 'POST', kind, times: 1 }),
   });
 
-/** Gives the phone Alice's account, or takes away whatever it has. */
-async function store(mnemonic?: string) {
+/** Deletes the wallet and, given a phrase, creates one with this account. */
+async function setUpWallet(mnemonic?: string) {
   const { AccountSecureStorage } = await import('../../src/services/keyStore/AccountSecureStorage');
   const { MultiAccountWalletService: accounts } =
     await import('../../src/services/accounts/MultiAccountWalletService');
@@ -59,7 +59,7 @@ async function openApp() {
   await render(<App />);
 }
 
-/** A dApp of either version that Alice's account is connected to. */
+/** Connects Alice's account to a new dApp. */
 async function connect(version: 1 | 2): Promise<DApp> {
   const dApp = await startDApp(version, devnet.url);
   await act(() => openURL(dApp.link));
@@ -77,7 +77,7 @@ beforeAll(async () => {
     jest.spyOn(console, level).mockReturnValue();
   devnet = await startDevnet();
   globalThis.ZUN_DEVNET = devnet.url;
-  // No phone has the crypto of a browser; by the second one libraries know that they are on a phone
+  // Phones lack the browser's other crypto functions, and libraries detect a phone by the navigator
   const getRandomValues = crypto.getRandomValues.bind(crypto);
   Object.defineProperty(globalThis, 'crypto', { value: { getRandomValues } });
   Object.defineProperty(globalThis, 'navigator', { value: { product: 'ReactNative' } });
@@ -86,10 +86,10 @@ beforeAll(async () => {
 
 afterAll(() => devnet.close());
 
-test('a phrase is imported, a payment arrives, and the lock stands in front of it all', async () => {
-  const daves = () => devnet.world.chains.zun.ledger.balance(people.dave.address);
-  const before = daves();
-  await store();
+test('a new user imports a phrase and sends a payment, and the app locks and unlocks', async () => {
+  const getBalance = () => devnet.world.chains.zun.ledger.balance(people.dave.address);
+  const before = getBalance();
+  await setUpWallet();
   await openApp();
 
   await press('Import Account');
@@ -108,18 +108,18 @@ test('a phrase is imported, a payment arrives, and the lock stands in front of i
   await breakNextResponse('truncated');
   await typePin();
   await screen.findByText('Transaction Sent!');
-  expect(daves() - before).toBe(1_500_000n);
+  expect(getBalance() - before).toBe(1_500_000n);
 
-  await leaveForAWhile();
+  await leaveUntilLocked();
   await waitFor(() => expect(screen.queryByText('Transaction Sent!')).toBeNull());
   await typePin();
   await screen.findByText('Transaction Sent!');
 }, 400_000);
 
-test('a link opens the app, waits behind the lock and is paid; the next one finds it running', async () => {
+test('a payment link opens the app and waits for the PIN; another one opens in the running app', async () => {
   const daves = () => devnet.world.chains.zun.ledger.balance(people.dave.address);
   const before = daves();
-  await store(people.alice.mnemonic);
+  await setUpWallet(people.alice.mnemonic);
   await openURL(`zun://${people.dave.address}?amount=250000&note=100%25`);
   jest.spyOn(storage, 'getItem').mockRejectedValueOnce(new Error('The phone has just started'));
   await openApp();
@@ -142,7 +142,7 @@ test('a link opens the app, waits behind the lock and is paid; the next one find
 
 test('dApps of both versions connect and get a signature', async () => {
   const { zun } = devnet.world.chains;
-  await store(people.alice.mnemonic);
+  await setUpWallet(people.alice.mnemonic);
   await openApp();
   await typePin();
 
@@ -166,12 +166,12 @@ test('dApps of both versions connect and get a signature', async () => {
   }
 }, 400_000);
 
-test('a start ends the connections of accounts that went while nobody could be told', async () => {
-  await store(people.alice.mnemonic);
+test('at start-up, dApp connections of accounts that no longer exist are ended', async () => {
+  await setUpWallet(people.alice.mnemonic);
   await openApp();
   await typePin();
   const dApps = [await connect(1), await connect(2)];
-  await store();
+  await setUpWallet();
   await openApp();
   await act(() => Promise.all(dApps.map((dApp) => dApp.ended)));
   await Promise.all(dApps.map((dApp) => dApp.close()));

@@ -47,12 +47,12 @@ async function openWalletWithLedger() {
   for (const digit of PIN) await press(digit);
 }
 
-async function decide() {
+async function approveOnLedger() {
   while (!devnet.world.ledger.hasPrompt) await act(() => new Promise(setImmediate));
   await act(async () => devnet.world.ledger.decide(true));
 }
 
-test('a network that fails is not told as a refusal on the Ledger, and the payment can go on', async () => {
+test('a network error is not reported as a rejection on the Ledger, and the payment can be retried', async () => {
   const { ledger } = devnet.world.chains.zun;
   const before = ledger.balance(people.dave.address);
   await openURL(`zun://${people.dave.address}?amount=250000`);
@@ -68,7 +68,7 @@ test('a network that fails is not told as a refusal on the Ledger, and the payme
   await control('DELETE');
   await control('POST', { path: '/zun/algod/v2/transactions', kind: 'truncated', times: 1 });
   await press('Try Again');
-  await decide();
+  await approveOnLedger();
   await screen.findByText('Transaction Sent!');
   expect(ledger.balance(people.dave.address) - before).toBe(250_000n);
   expect(ledger.balance(ledgerAccount(0).address)).toBeGreaterThan(0n);

@@ -5,22 +5,21 @@ interface NativeDialog {
   title: string;
   buttons: string[];
   press: (button: number) => void;
-  /** Android tells that it has closed a dialog itself. */
+  /** Called when Android closes the dialog itself. */
   closed: () => void;
 }
 
-let isInFront = true;
+let isInForeground = true;
 let dialogs: NativeDialog[] = [];
-/** What lies beneath the lock screen. */
-let covered: NativeDialog[] = [];
+let dialogsBelowLock: NativeDialog[] = [];
 
-/** Native code runs on a thread of its own: by then the app may have left the screen. */
+/** Native code runs on another thread, so the app may be in the background by then. */
 const onMainThread = (task: () => void) => setImmediate(task);
 
 const [clicked, dismissed] = ['buttonClicked', 'dismissed'];
 const [buttonPositive, buttonNegative, buttonNeutral] = [-1, -2, -3];
 
-/** Has one dialog, which the next one closes, and forgets those that open while the app is away. */
+/** Android shows one dialog at a time. It closes it for the next one, and drops dialogs that open in the background. */
 NativeModules.DialogManagerAndroid = {
   getConstants: () => ({
     buttonClicked: clicked,
@@ -37,8 +36,8 @@ NativeModules.DialogManagerAndroid = {
     const keys = { buttonNeutral, buttonNegative, buttonPositive };
     const offered = Object.entries(keys).filter(([name]) => name in config);
     onMainThread(() => {
-      if (!isInFront) return;
-      for (const { closed } of [...covered.splice(0), ...dialogs]) closed();
+      if (!isInForeground) return;
+      for (const { closed } of [...dialogsBelowLock.splice(0), ...dialogs]) closed();
       const dialog = {
         title: config.title!,
         buttons: offered.map(([name]) => config[name]!),
@@ -50,64 +49,64 @@ NativeModules.DialogManagerAndroid = {
   },
 };
 
-/** Lays each dialog over the others, in a window that the screen shows only while the app is in front. */
+/** iOS shows each dialog above the others. */
 NativeModules.AlertManager.alertWithArgs = (
   args: { title: string; buttons: Record<string, string>[] },
   answer: (key: string) => void,
 ) =>
   onMainThread(() => {
-    if (!isInFront) return;
+    if (!isInForeground) return;
     const buttons = args.buttons.flatMap((button) => Object.values(button));
     const press = (button: number) => answer(Object.keys(args.buttons[button]!)[0]!);
     dialogs = [...dialogs, { title: args.title, buttons, press, closed: () => {} }];
   });
 
-const mainThread = () => new Promise<void>((done) => onMainThread(done));
+const waitForMainThread = () => new Promise<void>((done) => onMainThread(done));
 
-function tell(state: AppStateStatus) {
+function emitAppState(state: AppStateStatus) {
   AppState.currentState = state;
   for (const [event, listener] of jest.mocked(AppState.addEventListener).mock.calls)
     if (event === 'change') listener(state);
 }
 
-/** The dialogs of a phone, and its home button. */
+/** Simulates the phone's native dialogs, and switching between apps. */
 export const phone = {
-  /** The titles on the screen, the uppermost last. */
+  /** Returns the titles of the visible dialogs, the topmost last. */
   async dialogs(): Promise<string[]> {
-    await mainThread();
+    await waitForMainThread();
     return dialogs.map(({ title }) => title);
   },
   async press(text: string): Promise<void> {
-    await mainThread();
+    await waitForMainThread();
     const dialog = dialogs.pop()!;
     dialog.press(dialog.buttons.indexOf(text));
   },
-  /** The lock screen comes up above what is open on Android, and beneath it on iOS. */
+  /** The lock screen covers open dialogs on Android, but not on iOS. */
   async lock(): Promise<void> {
-    await mainThread();
+    await waitForMainThread();
     dialogQueue.lock(true);
-    if (Platform.OS === 'android') covered = dialogs.splice(0);
+    if (Platform.OS === 'android') dialogsBelowLock = dialogs.splice(0);
   },
   unlock(): void {
-    dialogs.unshift(...covered.splice(0));
+    dialogs.unshift(...dialogsBelowLock.splice(0));
     dialogQueue.lock(false);
   },
-  /** On iOS with a moment in between. On Android the app hears of it later than its native half. */
+  /** iOS first reports 'inactive'. On Android the JavaScript side is notified later than the native one. */
   async leaveApp(): Promise<void> {
     if (Platform.OS === 'ios') {
-      tell('inactive');
-      await mainThread();
+      emitAppState('inactive');
+      await waitForMainThread();
     }
-    isInFront = false;
-    await mainThread();
-    tell('background');
+    isInForeground = false;
+    await waitForMainThread();
+    emitAppState('background');
   },
-  /** Android may have cleared the screen away meanwhile, and its dialog with it. */
+  /** `isCleared`: Android has destroyed the activity and its dialogs in the meantime. */
   async returnToApp({ isCleared = false } = {}): Promise<void> {
     if (isCleared && Platform.OS === 'android')
       for (const { closed } of dialogs.splice(0)) closed();
-    isInFront = true;
-    await mainThread();
-    tell('active');
+    isInForeground = true;
+    await waitForMainThread();
+    emitAppState('active');
   },
 };

@@ -1,5 +1,5 @@
-// Expo replaces `fetch` on phones. Its own half runs here as it is; this is the native one, which lies differently on
-// each system (expo/android/…/fetch/*.kt, expo/ios/Expo/Fetch/*.swift).
+// Simulates the native part of Expo's `fetch`, which hides different errors on each system (see
+// expo/android/…/fetch/*.kt and expo/ios/Expo/Fetch/*.swift). The JavaScript part is the original.
 import { type ClientRequest, type IncomingMessage, request, STATUS_CODES } from 'node:http';
 import { Platform } from 'react-native';
 
@@ -11,23 +11,23 @@ interface RequestInit {
   method: string;
 }
 
-/** The native modules answer from a queue of their own, never at once. */
-const later = () => new Promise((resolve) => setImmediate(resolve));
+/** Native modules always respond asynchronously. */
+const nextTick = () => new Promise((resolve) => setImmediate(resolve));
 
-/** Of at most 64 kB each, about 25 MB. */
-const MOST_CHUNKS = 400;
+/** Of up to 64 kB each, so about 25 MB. */
+const MAX_CHUNKS = 400;
 
 class NativeResponse extends SharedObject {
-  head?: IncomingMessage;
-  /** Settles when the body has ended, whichever way. */
+  headers?: IncomingMessage;
+  /** Resolves when the body has ended, even by an error. */
   ended?: Promise<void>;
   error?: Error;
   private readonly chunks: Buffer[] = [];
 
   receive(head: IncomingMessage): void {
-    this.head = head;
+    this.headers = head;
     head.on('data', (chunk) => {
-      if (this.chunks.length < MOST_CHUNKS) this.chunks.push(chunk); // as patches/expo has it
+      if (this.chunks.length < MAX_CHUNKS) this.chunks.push(chunk); // the limit of patches/expo
     });
     this.ended = new Promise((resolve) => {
       head.on('end', resolve);
@@ -39,10 +39,13 @@ class NativeResponse extends SharedObject {
   }
 
   get _rawHeaders() {
-    return Object.entries(this.head?.headers ?? {}).map(([name, value]) => [name, String(value)]);
+    return Object.entries(this.headers?.headers ?? {}).map(([name, value]) => [
+      name,
+      String(value),
+    ]);
   }
   get status() {
-    return this.head?.statusCode ?? -1;
+    return this.headers?.statusCode ?? -1;
   }
   get statusText() {
     const text = STATUS_CODES[this.status] ?? '';
@@ -57,9 +60,9 @@ class NativeResponse extends SharedObject {
 
   async arrayBuffer(): Promise<ArrayBuffer> {
     await this.ended;
-    await later();
+    await nextTick();
     if (this.error && !isAndroid) throw this.error;
-    // Android forgets the error, and gives what has come
+    // Android ignores the error and returns the incomplete body
     return Uint8Array.from(Buffer.concat(this.chunks)).buffer;
   }
 
@@ -77,7 +80,7 @@ class NativeRequest extends SharedObject {
   }
 
   async start(url: string, { headers, method }: RequestInit, body: Uint8Array | null) {
-    await later();
+    await nextTick();
     await new Promise<void>((resolve, reject) => {
       this.fail = reject;
       const { hostname } = new URL(url);
@@ -85,7 +88,7 @@ class NativeRequest extends SharedObject {
         this.response.receive(head);
         resolve();
       });
-      // No time limit: neither system has one
+      // Like both systems, without a timeout
       this.call.on('error', () =>
         reject(
           new Error(
@@ -100,7 +103,7 @@ class NativeRequest extends SharedObject {
   }
 
   async cancel() {
-    await later();
+    await nextTick();
     const error = new Error('Fetch request has been canceled');
     this.response.error = error;
     this.fail?.(error);
@@ -109,5 +112,5 @@ class NativeRequest extends SharedObject {
 }
 
 globalThis.expo.modules.ExpoFetchModule = { NativeRequest, NativeResponse };
-// eslint-disable-next-line @typescript-eslint/no-require-imports -- it looks for the native half while it loads
+// eslint-disable-next-line @typescript-eslint/no-require-imports -- it looks for the native module while loading
 globalThis.fetch = require('expo/fetch').fetch;

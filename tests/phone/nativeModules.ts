@@ -1,4 +1,4 @@
-// What a phone's native modules would do, for the app's own platform files to call.
+// Replaces the phones' native modules, for tests that use the app's own platform files.
 /* eslint-disable @typescript-eslint/no-require-imports -- a mock's factory can't use imports */
 import { configure } from '@testing-library/react-native';
 import '@react-native/js-polyfills/error-guard';
@@ -31,14 +31,14 @@ jest.mock('expo-local-authentication', () => ({
 
 jest.mock('expo-screen-capture/build/ExpoScreenCapture', () => {
   const phone = { isCaptured: true, switcherBlur: 0 };
-  const ofIos = {
+  const iosOnly = {
     enableAppSwitcherProtection: async (blur: number) => void (phone.switcherBlur = blur),
     disableAppSwitcherProtection: async () => void (phone.switcherBlur = 0),
   };
   const native = {
     preventScreenCapture: async () => void (phone.isCaptured = false),
     allowScreenCapture: async () => void (phone.isCaptured = true),
-    ...(require('react-native').Platform.OS === 'ios' && ofIos),
+    ...(require('react-native').Platform.OS === 'ios' && iosOnly),
   };
   return { __esModule: true, default: native, phone };
 });
@@ -64,7 +64,7 @@ jest.mock('expo-linking', () => {
     clearInitialURL: () => void (latest = null),
     addEventListener: (type: string, listener: () => void) =>
       DeviceEventEmitter.addListener(type, listener),
-    // The system hands a link of the app's own schemes back to it, whether it runs or not
+    // The system passes links with the app's URL schemes to the app
     async openURL(url: string) {
       latest = url;
       DeviceEventEmitter.emit('url', { url });
@@ -74,14 +74,14 @@ jest.mock('expo-linking', () => {
 
 jest.mock('expo-secure-store', () => {
   const values = new Map<string, string>();
-  const checked = (key: string) => {
+  const checkKey = (key: string) => {
     if (!/^[\w.-]+$/.test(key)) throw new Error(`Invalid key provided to SecureStore: ${key}`);
     return key;
   };
   return {
-    getItemAsync: async (key: string) => values.get(checked(key)) ?? null,
-    setItemAsync: async (key: string, value: string) => void values.set(checked(key), value),
-    deleteItemAsync: async (key: string) => void values.delete(checked(key)),
+    getItemAsync: async (key: string) => values.get(checkKey(key)) ?? null,
+    setItemAsync: async (key: string, value: string) => void values.set(checkKey(key), value),
+    deleteItemAsync: async (key: string) => void values.delete(checkKey(key)),
   };
 });
 

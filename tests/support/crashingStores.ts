@@ -3,22 +3,22 @@ import { appStorage } from '@/platform/storage/appStorage';
 import type { KeyValueStore } from '@/platform/types';
 
 export interface Interruption {
-  /** "stop": the app ended right after this write. "fail": this one write failed and the app went on. */
+  /** "stop": the app was killed right after this write. "fail": only this write failed, and the app kept running. */
   kind: 'stop' | 'fail';
-  /** Which write of the operation it was, from 1. */
+  /** The number of the write, from 1. */
   write: number;
-  /** What the operation threw. Only telling for "fail": a stopped app tells nobody. */
+  /** The error of the operation. Only relevant for "fail". */
   error: unknown;
 }
 
 interface Options {
-  /** Forgets what the app holds in memory, as a restart does. */
+  /** Clears the app's memory, like a restart. */
   restart?: () => void;
 }
 
 /**
- * Replaces the app's three stores by ones in memory whose writes can be interrupted. Call it in
- * `beforeEach` or in a test; `jest.restoreAllMocks()` brings the real stores back.
+ * Replaces the app's three stores by ones in memory, whose writes can be made to fail. Call it in `beforeEach` or in a
+ * test. `jest.restoreAllMocks()` restores the real stores.
  */
 export function crashingStores() {
   const contents = {
@@ -27,7 +27,7 @@ export function crashingStores() {
     app: new Map<string, string>(),
   };
   let writes = 0;
-  let planned: { kind: Interruption['kind']; write: number } | undefined;
+  let interruption: { kind: Interruption['kind']; write: number } | undefined;
   let stopped = false;
   let isReadable = (_key: string) => true;
 
@@ -39,7 +39,7 @@ export function crashingStores() {
   const write = async (change: () => void): Promise<void> => {
     if (stopped) throw new Error('The app has stopped');
     writes += 1;
-    const interrupted = planned?.write === writes ? planned.kind : undefined;
+    const interrupted = interruption?.write === writes ? interruption.kind : undefined;
     if (interrupted === 'fail') throw new Error('The write failed');
     change();
     if (interrupted === 'stop') {
@@ -96,10 +96,9 @@ export function crashingStores() {
     },
 
     /**
-     * Runs the operation on the present contents again and again: stopped after its first write,
-     * after its second and so on, then with its first write failing, its second and so on.
-     * `check` looks at what each interruption left, with everything readable and writable again.
-     * The contents end as an undisturbed run leaves them.
+     * Repeats the operation from the current contents, once for each of its writes: first the app is killed after that
+     * write, then the write fails. `check` is called after each interruption, when the stores work again. At the end
+     * the contents are those of a successful run.
      */
     async interruptEachWrite(
       operation: () => Promise<unknown>,
@@ -108,29 +107,32 @@ export function crashingStores() {
     ): Promise<void> {
       const restore = copyContents();
       for (const kind of ['stop', 'fail'] as const) {
-        for (let at = 1; ; at += 1) {
+        for (let writeNumber = 1; ; writeNumber += 1) {
           restore();
           restart?.();
           writes = 0;
-          planned = { kind, write: at };
+          interruption = { kind, write: writeNumber };
           const error: unknown = await operation().then(
             () => undefined,
             (thrown) => thrown,
           );
-          planned = undefined;
+          interruption = undefined;
           stopped = false;
-          if (writes < at) {
-            if (error) throw error; // undisturbed, so the operation itself is broken
-            if (at === 1) throw new Error('The operation writes nothing');
+          if (writes < writeNumber) {
+            if (error) throw error; // failed without an interruption
+            if (writeNumber === 1) throw new Error('The operation writes nothing');
             break;
           }
           if (kind === 'stop') restart?.();
           try {
-            await check({ kind, write: at, error });
+            await check({ kind, write: writeNumber, error });
           } catch (cause) {
-            throw new Error(`After a ${kind} at write ${at}: ${(cause as Error).message}`, {
-              cause,
-            });
+            throw new Error(
+              `After a ${kind} at write ${writeNumber}: ${(cause as Error).message}`,
+              {
+                cause,
+              },
+            );
           }
         }
       }

@@ -1,5 +1,5 @@
 import { appStorage } from '@/platform/storage/appStorage';
 import type { KeyValueStore } from '@/platform/types';
 
-/** With any key, for what an earlier version or a fault may have left there. */
+/** Allows any key, for data of earlier versions or invalid data. */
 export const generalStore: KeyValueStore = appStorage;

@@ -1,6 +1,6 @@
 import { networkOnDevnet } from './networkOnDevnet';
 
-/** Gives a test file a devnet whose Ledger is found and connected by the app's own services. */
+/** Starts a devnet for a test file, with the app's own services for its Ledger. */
 export function ledgerOnDevnet() {
   const { running, ...devnet } = networkOnDevnet();
   const services = {} as {
@@ -25,10 +25,9 @@ export function ledgerOnDevnet() {
     ...devnet,
     running,
     services,
-    /** The device itself, in the user's hand. */
     device: () => running.devnet.world.ledger,
-    /** Resolves once the device asks something. */
-    async question() {
+    /** Resolves when the device asks the user to confirm something. */
+    async waitForPrompt() {
       while (!running.devnet.world.ledger.hasPrompt) await new Promise(setImmediate);
       return running.devnet.world.ledger.screens;
     },

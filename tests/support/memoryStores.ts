@@ -1,6 +1,6 @@
 import type { SecureStore, StoreEngine } from '@/platform/types';
 
-/** The device's stores for component tests: at hand at once, and empty in every test file. */
+/** The device's stores in memory, for component tests. They are empty in every test file. */
 export function openEngine(_name: string, entries = new Map<string, string>()): StoreEngine {
   return {
     multiGet: async (keys) => keys.map((key) => [key, entries.get(key) ?? null]),

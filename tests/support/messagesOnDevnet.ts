@@ -1,43 +1,43 @@
 import { fund } from '../../devnet/actions';
 import { type Person, person } from '../../devnet/people';
 import { networkOnDevnet } from './networkOnDevnet';
-import { register } from './otherMessenger';
+import { registerMessagingKey } from './referenceMessenger';
 import { PIN } from './walletOnDevnet';
 
-/** Gives each test an app of its own, whose account `me` and the outsider `friend` have both registered. */
+/** Each test gets a new account `me` in the app and another person `friend`, both registered for messages. */
 export function messagesOnDevnet() {
   const { running, injectFault } = networkOnDevnet();
-  const now = {} as { me: Person; friend: Person } & Awaited<ReturnType<typeof loadApp>>;
+  const app = {} as { me: Person; friend: Person } & Awaited<ReturnType<typeof loadApp>>;
   const chain = () => running.devnet.world.chains.zun;
-  let people = 0;
+  let personCount = 0;
 
   function newPerson(): Person {
-    const somebody = person(`messenger ${people++}`);
+    const somebody = person(`messenger ${personCount++}`);
     fund(chain(), somebody.address, 10_000_000n);
-    register(chain(), somebody);
+    registerMessagingKey(chain(), somebody);
     return somebody;
   }
 
   async function newAccount(): Promise<Person> {
     const owner = newPerson();
-    await now.accounts.importStandardAccount({ mnemonic: owner.mnemonic });
+    await app.accounts.importStandardAccount({ mnemonic: owner.mnemonic });
     return owner;
   }
 
-  /** Forgets all that is not stored. */
+  /** Reloads the app's modules, so that only stored data remains. */
   async function restart(): Promise<void> {
     jest.resetModules();
-    Object.assign(now, await loadApp());
+    Object.assign(app, await loadApp());
   }
 
   beforeEach(async () => {
-    if (!now.store) await restart();
-    if (!(await now.keyStore.hasPin())) await now.keyStore.storePin(PIN);
-    now.me = await newAccount();
-    now.friend = newPerson();
+    if (!app.store) await restart();
+    if (!(await app.keyStore.hasPin())) await app.keyStore.storePin(PIN);
+    app.me = await newAccount();
+    app.friend = newPerson();
   });
 
-  return { now, chain, running, injectFault, restart, newPerson, newAccount };
+  return { app, chain, running, injectFault, restart, newPerson, newAccount };
 }
 
 async function loadApp() {

@@ -3,13 +3,13 @@ import type { Fault } from '../../devnet/http/faults';
 
 type NetworkModule = typeof import('@/services/network/NetworkService');
 
-/** Gives a test file a devnet of its own, and the network service that talks to it. */
+/** Starts a devnet for a test file, and loads the network service for it. */
 export function networkOnDevnet() {
   const running = {} as { devnet: Devnet; NetworkService: NetworkModule['NetworkService'] };
 
   beforeAll(async () => {
     running.devnet = await startDevnet();
-    globalThis.ZUN_DEVNET = running.devnet.url; // read once, when the configuration loads
+    globalThis.ZUN_DEVNET = running.devnet.url; // must be set before the configuration is loaded
     ({ NetworkService: running.NetworkService } =
       await import('@/services/network/NetworkService'));
   });
@@ -29,7 +29,7 @@ export function networkOnDevnet() {
 
   return {
     running,
-    /** Makes requests go wrong until the end of the test. */
+    /** Affects requests until the end of the test. */
     injectFault: (fault: Fault) => control('POST', fault),
   };
 }

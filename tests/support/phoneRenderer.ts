@@ -2,11 +2,10 @@ import { act } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { StyleSheet, type ViewStyle } from 'react-native';
 
-/** What the renderer knows a view by. */
 interface Fiber {
   type: unknown;
   stateNode: unknown;
-  /** Of what lies around it. */
+  /** The parent */
   return: Fiber | null;
   memoizedProps: { accessibilityLabel?: string; style?: ViewStyle };
 }
@@ -29,21 +28,21 @@ interface Key {
   top: number;
 }
 
-function viewAround({ return: outer }: Fiber): Fiber | null {
-  return !outer || typeof outer.type === 'string' ? outer : viewAround(outer);
+function findParentView({ return: outer }: Fiber): Fiber | null {
+  return !outer || typeof outer.type === 'string' ? outer : findParentView(outer);
 }
 
-/** Where the layout puts a keypad. */
-const PAD = { left: 50, top: 400 };
+/** The keypad's position on the screen. */
+const KEYPAD = { left: 50, top: 400 };
 
 const INSIDE = 16;
 const ELSEWHERE = 1;
 
 const mockDom = {
   linkRootNode: () => ({}),
-  getParentNode: ({ fiber }: View) => viewAround(fiber),
+  getParentNode: ({ fiber }: View) => findParentView(fiber),
   compareDocumentPosition(outer: View, { fiber }: View): number {
-    for (let view = viewAround(fiber); view; view = viewAround(view))
+    for (let view = findParentView(fiber); view; view = findParentView(view))
       if (view.stateNode === outer.fiber.stateNode) return INSIDE;
     return ELSEWHERE;
   },
@@ -56,12 +55,12 @@ jest.mock('react-native/src/private/webapis/dom/nodes/specs/NativeDOM', () => ({
   },
 }));
 
-let send: (fiber: Fiber, type: string, event: object) => void;
-let drawn: View[] = [];
+let dispatchEvent: (fiber: Fiber, type: string, event: object) => void;
+let renderedViews: View[] = [];
 
-// Has to be there before anything loads the renderer, which keeps these functions
+// Must be set before the renderer is loaded, as it keeps references to these functions
 Object.assign((globalThis as unknown as { nativeFabricUIManager: object }).nativeFabricUIManager, {
-  registerEventHandler: (handler: typeof send) => (send = handler),
+  registerEventHandler: (handler: typeof dispatchEvent) => (dispatchEvent = handler),
   createNode: (...[, , , , fiber]: [number, string, number, object, Fiber]) => ({
     fiber,
     children: [],
@@ -72,22 +71,25 @@ Object.assign((globalThis as unknown as { nativeFabricUIManager: object }).nativ
   appendChild: (parent: View, child: View) => void parent.children.push(child),
   createChildSet: () => [],
   appendChildToSet: (set: View[], child: View) => void set.push(child),
-  completeRoot: (_root: number, set: View[]) => (drawn = set),
+  completeRoot: (_root: number, set: View[]) => (renderedViews = set),
   setIsJSResponder: () => {},
 });
 
-const phased = (name: string) => ({
+const createPhasedEvent = (name: string) => ({
   phasedRegistrationNames: { bubbled: `on${name}`, captured: `on${name}Capture` },
 });
 const bubblingEventTypes = Object.fromEntries(
-  ['TouchStart', 'TouchEnd', 'Click', 'Change'].map((name) => [`top${name}`, phased(name)]),
+  ['TouchStart', 'TouchEnd', 'Click', 'Change'].map((name) => [
+    `top${name}`,
+    createPhasedEvent(name),
+  ]),
 );
 
 const load = (name: string) => jest.requireActual(`react-native/Libraries/Renderer/${name}`);
 let surface = 0;
 
-/** Shows something by the phones' own renderer. It decides who hears of a touch; that of the other tests doesn't. */
-export async function showOnPhone(element: ReactElement): Promise<void> {
+/** Renders with the phones' own renderer which, unlike the test renderer, decides which view receives a touch. */
+export async function renderOnPhone(element: ReactElement): Promise<void> {
   const { register } = load('shims/ReactNativeViewConfigRegistry');
   if (surface === 0) {
     for (const uiViewClassName of ['View', 'Text', 'TextInput'])
@@ -97,10 +99,10 @@ export async function showOnPhone(element: ReactElement): Promise<void> {
         bubblingEventTypes,
       }));
   }
-  // The views of all tests measure nothing; here only a keypad is measured
+  // In Jest, `measure` never calls back. The keypad is the only view that these tests measure
   const { default: views } = jest.requireActual('@react-native/jest-preset/jest/MockNativeMethods');
-  views.measure.mockImplementation((onMeasured: (...place: number[]) => void) =>
-    onMeasured(0, 0, 0, 0, PAD.left, PAD.top),
+  views.measure.mockImplementation((onMeasured: (...position: number[]) => void) =>
+    onMeasured(0, 0, 0, 0, KEYPAD.left, KEYPAD.top),
   );
   surface += 1;
   await act(async () => {
@@ -108,44 +110,49 @@ export async function showOnPhone(element: ReactElement): Promise<void> {
   });
 }
 
-export const clearPhone = () =>
+export const unmountFromPhone = () =>
   act(async () => load('implementations/ReactFabric-dev').stopSurface(surface));
 
 const styleOf = ({ fiber }: View) => StyleSheet.flatten(fiber.memoizedProps.style) as ViewStyle;
 
-/** Where the layout puts a key. "#" is beside them all, on what stands around the keypad. */
+/** Finds a key by its label and computes its position. "#" is a point beside the keypad, in the area around it. */
 function findKey(label: string): Key {
-  const [area] = drawn;
+  const [area] = renderedViews;
   const pad = area!.children[0]!;
   if (label === '#') return { fiber: area!.fiber, left: 0, top: 0 };
   for (const [row, keys] of pad.children.entries()) {
     for (const [column, key] of keys.children.entries()) {
       if (key.fiber.memoizedProps.accessibilityLabel !== label) continue;
       const { width, height } = styleOf(key) as { width: number; height: number };
-      const left = PAD.left + column * (width + Number(styleOf(keys).columnGap));
-      return { fiber: key.fiber, left, top: PAD.top + row * (height + Number(styleOf(pad).gap)) };
+      const left = KEYPAD.left + column * (width + Number(styleOf(keys).columnGap));
+      return {
+        fiber: key.fiber,
+        left,
+        top: KEYPAD.top + row * (height + Number(styleOf(pad).gap)),
+      };
     }
   }
   throw new Error(`No key ${label}`);
 }
 
-/** As the keyboard of the phone does it. */
-export function typeInto(label: string, views = drawn): void {
+/** Simulates typing with the phone's keyboard. */
+export function typeInto(label: string, views = renderedViews): void {
   for (const { fiber, children } of views) {
-    if (fiber.memoizedProps.accessibilityLabel === label) send(fiber, 'topChange', { text: 'a' });
+    if (fiber.memoizedProps.accessibilityLabel === label)
+      dispatchEvent(fiber, 'topChange', { text: 'a' });
     typeInto(label, children);
   }
 }
 
-/** Fingers as a phone tells of them: `JSTouchDispatcher.kt`, `RCTSurfaceTouchHandler.mm`. */
+/** Simulates the touch events of each system (`JSTouchDispatcher.kt`, `RCTSurfaceTouchHandler.mm`). */
 export class Fingers {
   private held: Finger[] = [];
-  /** Android names the view under the first finger until all have left. */
+  /** Until all fingers are up, Android sends events to the view under the first one. */
   private first?: Key;
 
   constructor(private readonly os: string) {}
 
-  /** All of them in one moment. */
+  /** Puts down several fingers at the same time. */
   down(...labels: string[]): void {
     const fingers = labels.map((label) => {
       const key = findKey(label);
@@ -153,28 +160,28 @@ export class Fingers {
       const identifier = [0, 1, 2].find((id) => !ids.includes(id))!;
       const finger = { identifier, key, pageX: key.left + 5, pageY: key.top + 50 };
       this.held.push(finger);
-      if (this.os === 'android') this.tell('topTouchStart', [finger]);
+      if (this.os === 'android') this.dispatchTouch('topTouchStart', [finger]);
       return finger;
     });
-    if (this.os === 'ios') this.tell('topTouchStart', fingers);
+    if (this.os === 'ios') this.dispatchTouch('topTouchStart', fingers);
   }
 
   up(label: string): void {
     const { fiber } = findKey(label);
     const finger = this.held.find(({ key }) => key.fiber === fiber)!;
     this.held = this.held.filter((other) => other !== finger);
-    this.tell('topTouchEnd', [finger]);
+    this.dispatchTouch('topTouchEnd', [finger]);
     if (this.held.length === 0) this.first = undefined;
   }
 
-  /** As a screen reader does it. */
+  /** Simulates a press by a screen reader. */
   press(label: string): void {
-    send(findKey(label).fiber, 'topClick', {});
+    dispatchEvent(findKey(label).fiber, 'topClick', {});
   }
 
-  private tell(type: string, changed: Finger[]): void {
+  private dispatchTouch(type: string, changed: Finger[]): void {
     this.first ??= changed[0]!.key;
-    // Android tells where all are on the view under the one that has been down longest
+    // On Android all positions are relative to the view under the finger that has been down longest
     const oldest = (this.held[0] ?? changed[0]!).key;
     const describe = ({ key, ...finger }: Finger) => {
       const { left, top } = this.os === 'ios' ? key : oldest;
@@ -183,10 +190,10 @@ export class Fingers {
     const touches = this.held.map(describe);
     const changedTouches = changed.map(describe);
     const event = { ...changedTouches[0], touches, changedTouches };
-    if (this.os === 'android') return send(this.first.fiber, type, event);
+    if (this.os === 'android') return dispatchEvent(this.first.fiber, type, event);
     for (const key of new Set(changed.map((finger) => finger.key))) {
       const targetTouches = this.held.filter((finger) => finger.key === key).map(describe);
-      send(key.fiber, type, { ...event, targetTouches });
+      dispatchEvent(key.fiber, type, { ...event, targetTouches });
     }
   }
 }

@@ -1,6 +1,6 @@
 import type { StandardAccountRecord } from '@/services/model/types';
 
-/** Records and keys for tests that store and release them without looking inside. */
+/** Sample accounts and keys for tests that don't depend on their content. */
 export const standardAccount = (id: string): StandardAccountRecord => ({
   id,
   address: `ADDRESS OF ${id}`,

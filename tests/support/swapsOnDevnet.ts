@@ -10,19 +10,19 @@ import { networkOnDevnet } from './networkOnDevnet';
 
 export const networkIds = { zun: 'zun-mainnet', algorand: 'algorand-mainnet' } as const;
 
-/** Swaps as the app makes them, with the devnet's own providers. */
+/** Swaps with the app's own code and the devnet's providers. */
 export function swapsOnDevnet() {
   const { running, injectFault } = networkOnDevnet();
-  let swaps = 0; // each is a wish of its own
+  let swaps = 0; // makes each swap a separate request
 
-  /** What the user gets to sign; `lies` are the decimals of which the provider tells. */
+  /** Returns the quote and the transactions to sign. `lies` replaces the tokens' decimals. */
   async function quote(
     network: NetworkKey,
     who: Person,
     from: number,
     to: number,
     amount: bigint,
-    lies: Partial<Record<'input' | 'output', number>> = {},
+    falseDecimals: Partial<Record<'input' | 'output', number>> = {},
     summary = `swap ${++swaps}`,
   ): Promise<SwapQuote & PreparedSwap> {
     const { getCheckedQuote } = await import('@/services/swap/checkedQuote');
@@ -37,11 +37,14 @@ export function swapsOnDevnet() {
       slippageTolerance: 0.5,
     };
     const offer = await getCheckedQuote(networkId, request);
-    const named = async (id: number, decimals?: number) => {
+    const getToken = async (id: number, decimals?: number) => {
       const token = (await SwapService.getProvider(networkId).getTokenById(id))!;
       return { ...token, decimals: decimals ?? token.decimals };
     };
-    const [input, output] = [await named(from, lies.input), await named(to, lies.output)];
+    const [input, output] = [
+      await getToken(from, falseDecimals.input),
+      await getToken(to, falseDecimals.output),
+    ];
     return {
       ...offer,
       ...(await prepareSwap(networkId, request, offer, { input, output }, summary)),
@@ -59,7 +62,7 @@ export function swapsOnDevnet() {
     return connect(running.devnet.url, network).algod.sendRawTransaction(signed).do();
   }
 
-  function held(network: NetworkKey, { address }: Person, id: number): bigint {
+  function getBalance(network: NetworkKey, { address }: Person, id: number): bigint {
     const chain = running.devnet.world.chains[network];
     if (id === 0) return chain.ledger.balance(address);
     return (
@@ -70,5 +73,5 @@ export function swapsOnDevnet() {
   const control = (name: string, body: object) =>
     fetch(`${running.devnet.url}/control/${name}`, { method: 'POST', body: JSON.stringify(body) });
 
-  return { running, injectFault, quote, execute, held, control };
+  return { running, injectFault, quote, execute, getBalance, control };
 }

@@ -10,7 +10,7 @@ import {
 import { useWalletStore } from '@/stores/walletStore';
 import { crashingStores } from './crashingStores';
 
-/** As the app is right after it was started: nothing in memory, everything stored still there. */
+/** Resets the stores in memory, like a restart of the app. Stored data remains. */
 export function restartStores(): void {
   useWalletStore.setState(useWalletStore.getInitialState(), true);
   useNetworkStore.setState(useNetworkStore.getInitialState(), true);
@@ -19,8 +19,8 @@ export function restartStores(): void {
   }
 }
 
-/** A wallet of watch accounts in stores of its own, shown by the wallet store. */
-export async function walletOf(accountCount: number) {
+/** Creates a wallet with watch accounts and loads it into the wallet store. */
+export async function createWatchWallet(accountCount: number) {
   const stores = crashingStores();
   restartStores();
   const accounts = [];
@@ -42,8 +42,8 @@ export function balanceOf(
   return { address, amount, minBalance: 100_000n, assets, rekeyInfo: { isRekeyed: false } };
 }
 
-/** The networks answer balance questions with what `answer` gives. */
-export function answerBalances(
+/** Mocks the balances that the networks return. */
+export function mockBalances(
   answer: (address: string, networkId: NetworkId) => AccountBalance | Promise<AccountBalance>,
 ) {
   jest.spyOn(NetworkService.prototype, 'getNodeAccount').mockImplementation(async function (
@@ -63,8 +63,8 @@ export function answerBalances(
     });
 }
 
-/** An answer that comes when the test says so. */
-export function later<T>() {
+/** A promise that the test resolves or rejects. */
+export function deferred<T>() {
   let resolve!: (value: T) => void;
   let reject!: (error: Error) => void;
   const promise = new Promise<T>((onResolve, onReject) => {

@@ -4,7 +4,7 @@ import { networkOnDevnet } from './networkOnDevnet';
 
 export const PIN = '314159';
 
-/** Gives a test file a devnet of its own, and a wallet on it that holds the keys of these people. */
+/** Starts a devnet for a test file, and creates a wallet with the keys of these people. */
 export function walletOnDevnet(...names: string[]) {
   const devnet = networkOnDevnet();
   const accounts = new Map<string, AccountRecord>();

@@ -1,4 +1,4 @@
-import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
+import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { useWalletStore } from '@/stores/walletStore';
@@ -18,11 +18,11 @@ afterEach(() => {
 test('after a payment each network is asked once, for both balances and for who signs', async () => {
   const {
     accounts: [account, signer],
-  } = await walletOf(2);
+  } = await createWatchWallet(2);
   const { id, address } = account!;
   connectWalletStore();
   let isRekeyed = true;
-  const ask = answerBalances(() => ({
+  const ask = mockBalances(() => ({
     ...balanceOf(address, 40n),
     rekeyInfo: isRekeyed ? { isRekeyed, authAddress: signer!.address } : { isRekeyed },
   }));

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 
-import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
+import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
@@ -21,12 +21,12 @@ afterEach(() => jest.restoreAllMocks());
 test('until the wallet is read nobody is told that it has no account', async () => {
   await render(<AccountSelector compact />, { wrapper });
   expect(screen.getByText('Loading...')).toBeOnTheScreen();
-  await act(() => walletOf(0));
+  await act(() => createWatchWallet(0));
   expect(screen.getByText('No Account')).toBeOnTheScreen();
 });
 
 test('without an account it still leads to the account list', async () => {
-  await walletOf(0);
+  await createWatchWallet(0);
   const onPress = jest.fn();
   await render(<AccountSelector compact onPress={onPress} />, { wrapper });
   await fireEvent.press(screen.getByText('No Account'));
@@ -34,8 +34,8 @@ test('without an account it still leads to the account list', async () => {
 });
 
 test('it names the active account, and tells its balance where there is room', async () => {
-  const { accounts } = await walletOf(1);
-  answerBalances((address) => balanceOf(address, 1_500_000n));
+  const { accounts } = await createWatchWallet(1);
+  mockBalances((address) => balanceOf(address, 1_500_000n));
   await wallet().loadAccountBalance(accounts[0]!.id);
   await wallet().updateAccountLabel(accounts[0]!.id, '');
 

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
-import { later } from '~/tests/support/walletFixture';
+import { deferred } from '~/tests/support/walletFixture';
 import * as dialogs from '@/platform/dialogs/dialogs';
 import type { NFTToken } from '@/services/nft/types';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
@@ -60,7 +60,7 @@ test('a picker says when the picture can’t be had', async () => {
 });
 
 test('of two choices only the later one counts, and ends the first without a word', async () => {
-  const slow = later<Response>();
+  const slow = deferred<Response>();
   answer.mockReturnValueOnce(slow.promise);
   const { result } = await renderHook(() => useNftTheme({ isPicker: true }), { wrapper });
   let first: Promise<void>;

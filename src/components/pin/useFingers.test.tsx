@@ -1,7 +1,7 @@
 import { act } from '@testing-library/react-native';
 import { Platform } from 'react-native';
 
-import { Fingers, clearPhone, showOnPhone } from '~/tests/support/phoneRenderer';
+import { Fingers, unmountFromPhone, renderOnPhone } from '~/tests/support/phoneRenderer';
 import { KeypadArea } from './KeypadArea';
 import { PinPad } from './PinPad';
 
@@ -23,7 +23,7 @@ test.each([
   for (const os of ['ios', 'android'] as const) {
     jest.replaceProperty(Platform, 'OS', os);
     let typed = '';
-    await showOnPhone(
+    await renderOnPhone(
       <KeypadArea>
         <PinPad onDigit={(digit) => (typed += digit)} onBackspace={() => {}} />
       </KeypadArea>,
@@ -37,6 +37,6 @@ test.each([
       });
     }
     expect([os, typed]).toEqual([os, digits]);
-    await clearPhone();
+    await unmountFromPhone();
   }
 });

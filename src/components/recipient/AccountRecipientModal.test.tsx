@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
-import { walletOf } from '~/tests/support/walletFixture';
+import { createWatchWallet } from '~/tests/support/walletFixture';
 import type { Friend } from '@/services/friends/friend';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { useFriendsStore } from '@/stores/friendsStore';
@@ -19,7 +19,7 @@ const phone = {
 
 async function open(accountCount: number) {
   for (const level of ['log', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
-  const { accounts } = await walletOf(accountCount);
+  const { accounts } = await createWatchWallet(accountCount);
   const { wallet } = useWalletStore.getState();
   // The last one has no name
   const named = accounts.map((account, index) =>

@@ -1,6 +1,6 @@
 import { TextInput, View } from 'react-native';
 
-import { clearPhone, showOnPhone, typeInto } from '~/tests/support/phoneRenderer';
+import { unmountFromPhone, renderOnPhone, typeInto } from '~/tests/support/phoneRenderer';
 import { useTyping } from './typing';
 
 test('notices typing in a deeply nested text field', async () => {
@@ -13,8 +13,8 @@ test('notices typing in a deeply nested text field', async () => {
       </View>
     </View>
   );
-  await showOnPhone(<Form />);
+  await renderOnPhone(<Form />);
   typeInto('Word 1');
   expect(onTyping).toHaveBeenCalledTimes(1);
-  await clearPhone();
+  await unmountFromPhone();
 });

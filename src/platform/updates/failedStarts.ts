@@ -7,8 +7,8 @@
 const STARTS_TO_ROLL_BACK = 2;
 
 /**
- * Records that the app failed before it drew anything. Returns whether `expo-updates` rolls back to the previous code if
- * the error stays uncaught. It can't for the installed code, nor for an update that has already worked once.
+ * Records that the app failed before it rendered anything. Returns whether `expo-updates` rolls back to the previous
+ * code if the error stays uncaught. It can't for the installed code, nor for an update that has already worked once.
  */
 export function recordFailedStart(): boolean {
   try {

@@ -6,7 +6,7 @@ import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
-import { later, walletOf } from '~/tests/support/walletFixture';
+import { deferred, createWatchWallet } from '~/tests/support/walletFixture';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { appStorage } from '@/platform/storage/appStorage';
@@ -72,7 +72,7 @@ beforeEach(async () => {
   jest.spyOn(ilumo, 'getNames').mockResolvedValue(new Map());
   jest.spyOn(ilumo, 'findAddress').mockImplementation(async (name) => named(name));
   jest.spyOn(ilumo, 'findNames').mockImplementation(async (query) => [named(`${query}.zun`)]);
-  await walletOf(1);
+  await createWatchWallet(1);
   await store().addFriend('bob.zun');
   await render(
     <ThemeContext.Provider value={defaultThemeContext}>
@@ -92,7 +92,7 @@ test.each([
   ['AddFriend', 'Enter Ilumo name', 'Add carol.zun'],
   ['AccountSearch', 'Address or Ilumo name', 'Add to Friends'],
 ])('on %s a double tap adds once and reports no error', async (route, field, button) => {
-  const answer = later<NameInfo>();
+  const answer = deferred<NameInfo>();
   jest.mocked(ilumo.findAddress).mockClear().mockReturnValue(answer.promise);
   await go(route);
   await type(field, 'carol');
@@ -106,7 +106,7 @@ test.each([
 });
 
 test('an answer to an earlier text does not replace that to the present one', async () => {
-  const early = later<NameInfo[]>();
+  const early = deferred<NameInfo[]>();
   jest.mocked(ilumo.findNames).mockReturnValueOnce(early.promise);
   await go('AddFriend', { initialQuery: 'ca' });
   await waitFor(() => expect(ilumo.findNames).toHaveBeenCalledWith('ca'));

@@ -3,7 +3,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import { walletOf } from '~/tests/support/walletFixture';
+import { createWatchWallet } from '~/tests/support/walletFixture';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { TransactionRecord } from '@/services/network/types';
 import { useNetworkStore } from '@/stores/networkStore';
@@ -41,7 +41,7 @@ test("tokens that are gone are still written in whole, and each network's histor
   for (const level of ['log', 'warn', 'error'] as const) {
     jest.spyOn(console, level).mockImplementation();
   }
-  const { accounts } = await walletOf(1);
+  const { accounts } = await createWatchWallet(1);
   const { address } = accounts[0]!;
   const network = NetworkService.prototype;
   jest

@@ -5,7 +5,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
-import { walletOf } from '~/tests/support/walletFixture';
+import { createWatchWallet } from '~/tests/support/walletFixture';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import * as abilities from '@/services/messaging/ability';
@@ -49,7 +49,7 @@ beforeEach(async () => {
   jest
     .spyOn(service, 'deriveMessagingKeyPair')
     .mockRejectedValue(new AuthenticationRequiredError());
-  owner = (await walletOf(1)).accounts[0]!.address;
+  owner = (await createWatchWallet(1)).accounts[0]!.address;
   useExperimentalStore.setState({ messagingEnabled: true });
   authStore.setState({ isLocked: false });
 });
@@ -152,7 +152,7 @@ const field = () => screen.getByLabelText('Message');
 
 test('a draft stays with the account that it was written as, which the chat names', async () => {
   everybodyCanWrite();
-  const { accounts } = await walletOf(2);
+  const { accounts } = await createWatchWallet(2);
   const writeAs = (index: number) =>
     act(async () => void useWalletStore.getState().setActiveAccount(accounts[index]!.id));
   await open('Chat');

@@ -3,7 +3,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import { walletOf } from '~/tests/support/walletFixture';
+import { createWatchWallet } from '~/tests/support/walletFixture';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { NFTService } from '@/services/nft/NFTService';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
@@ -30,7 +30,7 @@ const nft = (contractId: number, tokenId: string, metadata: object) =>
   });
 
 test('a collection tells own NFTs from others, and opens each', async () => {
-  await walletOf(1);
+  await createWatchWallet(1);
   const owl = nft(BIRDS, '2', { name: 'Owl', image: 'ipfs://owl', properties: { wings: 2 } });
   jest
     .spyOn(NFTService, 'fetchUserNFTs')

@@ -4,7 +4,12 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { AppState, type AppStateStatus } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import { answerBalances, balanceOf, later, walletOf } from '~/tests/support/walletFixture';
+import {
+  mockBalances,
+  balanceOf,
+  deferred,
+  createWatchWallet,
+} from '~/tests/support/walletFixture';
 import { clipboard } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { share } from '@/platform/sharing/share';
@@ -40,7 +45,7 @@ async function open() {
     jest.spyOn(console, level).mockImplementation();
   }
   jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
-  const { accounts } = await walletOf(2);
+  const { accounts } = await createWatchWallet(2);
   await render(
     <ThemeContext.Provider value={defaultThemeContext}>
       <SafeAreaProvider initialMetrics={phone}>
@@ -66,10 +71,10 @@ async function comeBack(seconds: number) {
 }
 
 test('the address is there whatever the balance does, and follows the active account', async () => {
-  const balance = later<AccountBalance>();
+  const balance = deferred<AccountBalance>();
   const silence = () => Promise.reject(new Error('No network'));
   let active: string | undefined; // the balances of the others are asked for in the background
-  answerBalances((address) => (address === (active ??= address) ? balance.promise : silence()));
+  mockBalances((address) => (address === (active ??= address) ? balance.promise : silence()));
   const [first, second] = await open();
   expect(screen.getByText('Loading wallet...')).toBeOnTheScreen();
   expect(screen.getByText(first!.address)).toBeOnTheScreen();
@@ -85,7 +90,7 @@ test('the address is there whatever the balance does, and follows the active acc
 
 test('who comes back sees what arrived meanwhile, with one request however often they look', async () => {
   let amount = 0n;
-  answerBalances((address) => balanceOf(address, amount));
+  mockBalances((address) => balanceOf(address, amount));
   const ask = jest.spyOn(MultiNetworkBalanceService, 'getAggregatedBalance');
   await open();
   await screen.findByText('0.000000 ZUN');
@@ -102,10 +107,10 @@ test('who comes back sees what arrived meanwhile, with one request however often
 });
 
 test('an amount that could not be asked for again says from when it is', async () => {
-  answerBalances((address) => balanceOf(address, 5_000_000n));
+  mockBalances((address) => balanceOf(address, 5_000_000n));
   await open();
   await screen.findByText('Current Balance');
-  answerBalances(() => Promise.reject(new Error('No network')));
+  mockBalances(() => Promise.reject(new Error('No network')));
   await comeBack(60);
   expect(await screen.findByText(/^Last known, \d/)).toBeOnTheScreen();
   expect(screen.getByText('5.000000 ZUN')).toBeOnTheScreen();

@@ -5,7 +5,7 @@ import type { ComponentProps } from 'react';
 import { Alert } from 'react-native';
 
 import { person } from '~/devnet/people';
-import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
+import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { secureStorage } from '@/platform/adapters';
 import type { AirgapVerificationFlow } from '@/components/airgap/AirgapVerificationFlow';
@@ -51,14 +51,14 @@ beforeEach(async () => {
     const authAddress = rekeyed[networkId]?.[address];
     return { isRekeyed: !!authAddress, authAddress };
   };
-  answerBalances((...at) => ({ ...balanceOf(at[0], 5_000_000n), rekeyInfo: infoOf(...at) }));
+  mockBalances((...at) => ({ ...balanceOf(at[0], 5_000_000n), rekeyInfo: infoOf(...at) }));
   jest.spyOn(NetworkService.prototype, 'getAccountRekeyInfo').mockImplementation(async function (
     this: NetworkService,
     address,
   ) {
     return infoOf(address, this.getCurrentNetworkId());
   });
-  await walletOf(1);
+  await createWatchWallet(1);
   const add = (label: string) =>
     Accounts.importStandardAccount({ mnemonic: person(label).mnemonic, label });
   [own, spare] = [await add('Own'), await add('Spare')];

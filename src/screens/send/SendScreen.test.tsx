@@ -5,7 +5,12 @@ import { Alert } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
-import { answerBalances, balanceOf, later, walletOf } from '~/tests/support/walletFixture';
+import {
+  mockBalances,
+  balanceOf,
+  deferred,
+  createWatchWallet,
+} from '~/tests/support/walletFixture';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { NetworkId } from '@/services/network/networks';
 import type { NameInfo } from '@/services/network/types';
@@ -28,8 +33,8 @@ const phone = {
 };
 
 async function open(params?: SendRouteParams) {
-  answerBalances((address) => balanceOf(address, 9_000_000n));
-  const { accounts } = await walletOf(2);
+  mockBalances((address) => balanceOf(address, 9_000_000n));
+  const { accounts } = await createWatchWallet(2);
   const { wallet } = useWalletStore.getState();
   const key = { type: 'standard', mnemonic: '', hasBackup: true } as const;
   useWalletStore.setState({
@@ -78,9 +83,9 @@ afterEach(() => {
 
 /** The name service answers about each name when the test says so. */
 function answerNames() {
-  const answers = new Map<string, ReturnType<typeof later<NameInfo | null>>>();
+  const answers = new Map<string, ReturnType<typeof deferred<NameInfo | null>>>();
   jest.spyOn(IlumoService.prototype, 'findAddress').mockImplementation((name) => {
-    const answer = later<NameInfo | null>();
+    const answer = deferred<NameInfo | null>();
     answers.set(name, answer);
     return answer.promise;
   });
@@ -295,7 +300,7 @@ test('a name that could not be asked for is asked for again', async () => {
 
 describe('while a payment is checked', () => {
   async function startChecks() {
-    const checks = later<string[]>();
+    const checks = deferred<string[]>();
     const validate = jest.mocked(TransactionService.validateTransaction);
     validate.mockReturnValue(checks.promise);
     const opened = await open({ recipient: bob, amount: '2500000' });

@@ -1,7 +1,12 @@
 import { fund, pay } from '~/devnet/actions';
 import { type Person, person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
-import { base64, messagingKeys, register, registrationNote } from '~/tests/support/otherMessenger';
+import {
+  base64,
+  messagingKeys,
+  registerMessagingKey,
+  registrationNote,
+} from '~/tests/support/referenceMessenger';
 
 const { running, injectFault } = networkOnDevnet();
 let registry: typeof import('./keyRegistry');
@@ -32,20 +37,20 @@ it.each<[string, (own: string) => string]>([
   ['a payment to the address', () => noting(mallory, bob)],
   ['a payment from the address to another', () => noting(bob, mallory)],
 ])('does not believe a row with a false key that points to %s', async (_, transaction) => {
-  const txid = transaction(register(chain(), bob).id);
+  const txid = transaction(registerMessagingKey(chain(), bob).id);
   const row = { address: bob.address, messaging_public_key: base64(falseKey), txid };
   backend().rows.message_keys.push({ ...row, round: 999_999_999, timestamp: 1 });
   expect(await keyOfBob()).toBe(trueKey());
 });
 
 it('takes no key that it could not check', async () => {
-  register(chain(), bob);
+  registerMessagingKey(chain(), bob);
   await injectFault({ kind: 'status', status: 503, path: '*/v2/transactions*' });
   expect(await keyOfBob()).toBeUndefined();
 });
 
 it('checks a row once', async () => {
-  register(chain(), bob);
+  registerMessagingKey(chain(), bob);
   await keyOfBob();
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 300_000);
   await injectFault({ kind: 'status', status: 503, path: '*/v2/transactions*' });
@@ -53,13 +58,13 @@ it('checks a row once', async () => {
 });
 
 it('refuses a key of small order, although it is on the chain', async () => {
-  register(chain(), bob, new Uint8Array(32));
+  registerMessagingKey(chain(), bob, new Uint8Array(32));
   expect(await keyOfBob()).toBeUndefined();
 });
 
 it('finds the newest registration without the back end, whatever came after it', async () => {
-  register(chain(), bob, falseKey);
-  register(chain(), bob);
+  registerMessagingKey(chain(), bob, falseKey);
+  registerMessagingKey(chain(), bob);
   for (let i = 0; i < 50; i++) {
     noting(mallory, bob);
     pay(chain(), bob.address, mallory.address, 1n, { note: String(i) });
@@ -70,7 +75,7 @@ it('finds the newest registration without the back end, whatever came after it',
 
 it('asks again after "not registered"', async () => {
   backend().setDelayed(true);
-  register(chain(), bob);
+  registerMessagingKey(chain(), bob);
   expect(await keyOfBob()).toBeUndefined();
   backend().setDelayed(false);
   expect(await keyOfBob()).toBe(trueKey());

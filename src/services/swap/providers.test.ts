@@ -3,7 +3,7 @@ import { person, type Person } from '~/devnet/people';
 import { networkIds, swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
 jest.setTimeout(30_000); // a swap is dozens of requests
-const { running, injectFault, quote, execute, held, control } = swapsOnDevnet();
+const { running, injectFault, quote, execute, getBalance, control } = swapsOnDevnet();
 const [alice, dave] = [person('alice'), person('dave')];
 const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 40300001];
 const [USDC, GEMS, BLAPU] = [31566704, 230946361, 401752010];
@@ -18,7 +18,7 @@ test.each<[string, NetworkKey, Person, number, number, bigint, string, number, b
   ['an asset for another', 'algorand', alice, GEMS, USDC, 500_000_000n, 'multi-hop', 2, 0n],
 ])('%s: what was asked leaves and what was quoted arrives', async (...row) => {
   const [, network, who, from, to, amount, type, totalPools, cost] = row;
-  const holdings = () => [from, to].map((id) => held(network, who, id));
+  const holdings = () => [from, to].map((id) => getBalance(network, who, id));
   const [had, hadBought] = holdings();
   const offer = await quote(network, who, from, to, amount);
   expect(offer.route).toMatchObject({ type, totalPools });
@@ -44,10 +44,10 @@ describe.each([
 
   test('a price that moved beyond the tolerance changes nothing', async () => {
     const offer = await quote(network, alice, 0, usd, 1_000_000n);
-    const before = held(network, alice, 0);
+    const before = getBalance(network, alice, 0);
     await control('pools', { network, token: usd, factor: 1.01 });
     await expect(execute(network, alice, offer)).rejects.toThrow('less than the minimum');
-    expect(held(network, alice, 0)).toBe(before);
+    expect(getBalance(network, alice, 0)).toBe(before);
   });
 
   test('a token without a pool has no route', () =>
@@ -62,7 +62,7 @@ test('almost all coins can be sold: what is left pays for the swap and for tryin
   const tooMuch = most + 200_000n - 3_000n;
   await expect(quote('zun', dave, 0, UNIT, tooMuch)).rejects.toThrow('lacks 0.001 ZUN');
   await execute('zun', dave, await quote('zun', dave, 0, UNIT, most));
-  expect(held('zun', dave, 0)).toBeLessThan(left);
+  expect(getBalance('zun', dave, 0)).toBeLessThan(left);
 });
 
 test('an equal swap, just made on another phone, is told as that and accuses no provider', async () => {

@@ -1,22 +1,22 @@
 import { fund, rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { messagesOnDevnet } from '~/tests/support/messagesOnDevnet';
-import { textsFor, write } from '~/tests/support/otherMessenger';
+import { decryptMessagesFor, sendMessages } from '~/tests/support/referenceMessenger';
 import { PIN } from '~/tests/support/walletOnDevnet';
 
-const { now, chain, running, injectFault, restart, newPerson, newAccount } = messagesOnDevnet();
+const { app, chain, running, injectFault, restart, newPerson, newAccount } = messagesOnDevnet();
 
 const ID = 'pending-1';
-const messages = () => now.store().threads.get(now.friend.address)!.messages;
-const delivered = () => textsFor(chain(), now.friend);
-const deliver = () => now.store().deliverMessage(now.me.address, ID, PIN);
-const openChat = () => now.store().fetchThreadMessages(now.me.address, now.friend.address, PIN);
-const show = () => now.store().showAccount(now.me.address);
+const messages = () => app.store().threads.get(app.friend.address)!.messages;
+const delivered = () => decryptMessagesFor(chain(), app.friend);
+const deliver = () => app.store().deliverMessage(app.me.address, ID, PIN);
+const openChat = () => app.store().fetchThreadMessages(app.me.address, app.friend.address, PIN);
+const show = () => app.store().showAccount(app.me.address);
 
 const compose = (content: string) =>
-  now.store().addPendingMessage(now.me.address, {
+  app.store().addPendingMessage(app.me.address, {
     id: ID,
-    threadId: now.friend.address,
+    threadId: app.friend.address,
     direction: 'sent',
     content,
     timestamp: Date.now(),
@@ -46,7 +46,7 @@ it('sends the longest text, and keeps its copy although no chat was opened', asy
 
 it('counts as no payment, of which only so many may be made in a while', async () => {
   const { storage } = await import('@/platform/adapters');
-  await now.store().registerMessagingKey(now.me.address, PIN);
+  await app.store().registerMessagingKey(app.me.address, PIN);
   await compose('hello');
   await deliver();
   expect(await storage.getItem('zun_transaction_cache')).toBeNull();
@@ -105,30 +105,30 @@ it('leaves nothing of an account that is deleted while it sends', async () => {
   const send = service.sendMessage.bind(service);
   jest.spyOn(service, 'sendMessage').mockImplementation(async (...args) => {
     const sent = await send(...args);
-    await now.accounts.deleteAccount((await now.accounts.getAllAccounts()).at(-1)!.id);
+    await app.accounts.deleteAccount((await app.accounts.getAllAccounts()).at(-1)!.id);
     return sent;
   });
   await compose('farewell');
   await deliver();
-  await now.store().updateMessageStatus(now.me.address, ID, 'failed'); // as a screen may that is still open
+  await app.store().updateMessageStatus(app.me.address, ID, 'failed'); // as a screen may that is still open
   await runExclusive(async () => {});
-  const keys = (await now.appStorage.getAllKeys()).filter((key) => key.includes(now.me.address));
+  const keys = (await app.appStorage.getAllKeys()).filter((key) => key.includes(app.me.address));
   expect([delivered(), keys]).toEqual([['farewell'], []]);
 });
 
 it('sends nothing whose copy could not be stored', async () => {
-  jest.spyOn(now.appStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
+  jest.spyOn(app.appStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
   await compose('lost otherwise');
   await expect(deliver()).rejects.toThrow('could not be stored');
   expect(delivered()).toEqual([]);
 });
 
 it('places an own message among the replies by the chain, not by this phone’s clock', async () => {
-  write(chain(), now.friend, now.me, 'question');
+  sendMessages(chain(), app.friend, app.me, 'question');
   await compose('answer');
   await deliver();
   const { timestamp } = chain().history.all.at(-1)!;
-  write(chain(), now.friend, now.me, 'thanks');
+  sendMessages(chain(), app.friend, app.me, 'thanks');
   await openChat();
   expect(messages().map(({ content }) => content)).toEqual(['question', 'answer', 'thanks']);
   expect(messages()[1]!.timestamp).toBe(timestamp * 1000);
@@ -136,19 +136,19 @@ it('places an own message among the replies by the chain, not by this phone’s 
 
 it.each<[string, string, () => Promise<unknown> | unknown]>([
   ['x'.repeat(420), 'too long', () => {}],
-  ['hi', 'Recipient has not registered', () => (now.friend = person('dave'))],
+  ['hi', 'Recipient has not registered', () => (app.friend = person('dave'))],
   [
     'hi',
     'You must register',
     async () => {
-      now.me = person('newcomer');
-      fund(chain(), now.me.address, 1_000_000n);
-      await now.accounts.importStandardAccount({ mnemonic: now.me.mnemonic });
+      app.me = person('newcomer');
+      fund(chain(), app.me.address, 1_000_000n);
+      await app.accounts.importStandardAccount({ mnemonic: app.me.mnemonic });
     },
   ],
 ])('refuses before it touches a key, case %#', async (text, reason, arrange) => {
   await arrange();
-  const released = jest.spyOn(now.keyStore, 'getPrivateKey');
+  const released = jest.spyOn(app.keyStore, 'getPrivateKey');
   await compose(text);
   await show();
   await expect(deliver()).rejects.toThrow(reason);
@@ -158,11 +158,11 @@ it.each<[string, string, () => Promise<unknown> | unknown]>([
 
 it('says how many coins are missing to register, or to write', async () => {
   running.devnet.world.welcome = false; // which gives newcomers some
-  now.me = person('penniless');
-  await now.accounts.importStandardAccount({ mnemonic: now.me.mnemonic });
-  const register = () => now.store().registerMessagingKey(now.me.address, PIN);
+  app.me = person('penniless');
+  await app.accounts.importStandardAccount({ mnemonic: app.me.mnemonic });
+  const register = () => app.store().registerMessagingKey(app.me.address, PIN);
   await expect(register()).rejects.toThrow('Receive 0.101 ZUN first');
-  fund(chain(), now.me.address, 101_000n);
+  fund(chain(), app.me.address, 101_000n);
   await register();
   await compose('hello');
   await expect(deliver()).rejects.toThrow('Receive 0.001 ZUN first');
@@ -172,27 +172,27 @@ it('says how many coins are missing to register, or to write', async () => {
 describe('an account that is rekeyed', () => {
   async function ability(address: string) {
     const { findMessagingAbility } = await import('@/services/messaging/ability');
-    const { accounts } = (await now.accounts.getCurrentWallet())!;
+    const { accounts } = (await app.accounts.getCurrentWallet())!;
     return findMessagingAbility(accounts.find((account) => account.address === address)!);
   }
 
   it('writes as itself when its signer is on this phone', async () => {
-    rekey(chain(), now.me.address, (await newAccount()).address);
+    rekey(chain(), app.me.address, (await newAccount()).address);
     await compose('still me');
     await deliver();
     expect(delivered()).toEqual(['still me']);
   });
 
   it('only reads when its signer is elsewhere', async () => {
-    rekey(chain(), now.me.address, now.friend.address);
-    expect(await ability(now.me.address)).toMatchObject({ canRead: true, canWrite: false });
+    rekey(chain(), app.me.address, app.friend.address);
+    expect(await ability(app.me.address)).toMatchObject({ canRead: true, canWrite: false });
   });
 
   it('is told that it can’t register without its own key', async () => {
     const { address } = newPerson();
-    rekey(chain(), address, now.me.address);
-    await now.accounts.addWatchAccount({ address });
+    rekey(chain(), address, app.me.address);
+    await app.accounts.addWatchAccount({ address });
     expect(await ability(address)).toMatchObject({ canRead: false, canWrite: false });
-    await expect(now.store().registerMessagingKey(address, PIN)).rejects.toThrow('own key');
+    await expect(app.store().registerMessagingKey(address, PIN)).rejects.toThrow('own key');
   });
 });

@@ -2,36 +2,41 @@ import { TransactionType } from 'algosdk';
 
 import { noteBytes, pay, transaction } from '~/devnet/actions';
 import { messagesOnDevnet } from '~/tests/support/messagesOnDevnet';
-import { messagingKeys, register, sealNote, write } from '~/tests/support/otherMessenger';
+import {
+  messagingKeys,
+  registerMessagingKey,
+  encryptNote,
+  sendMessages,
+} from '~/tests/support/referenceMessenger';
 import { PIN } from '~/tests/support/walletOnDevnet';
 
-const { now, chain, running, injectFault, restart, newPerson, newAccount } = messagesOnDevnet();
+const { app, chain, running, injectFault, restart, newPerson, newAccount } = messagesOnDevnet();
 
 const numbered = (count: number, from = 0) =>
   Array.from({ length: count }, (_, i) => `${from + i}`);
-const thread = () => now.store().threads.get(now.friend.address);
+const thread = () => app.store().threads.get(app.friend.address);
 const texts = () =>
   thread()?.messages.flatMap(({ content, isElsewhere }) => (isElsewhere ? [] : content));
-const openChat = () => now.store().fetchThreadMessages(now.me.address, now.friend.address, PIN);
-const openInbox = () => now.store().fetchAllThreads(now.me.address, PIN);
-const storedText = ({ address } = now.me) => now.appStorage.getItem(`@messages/${address}`);
+const openChat = () => app.store().fetchThreadMessages(app.me.address, app.friend.address, PIN);
+const openInbox = () => app.store().fetchAllThreads(app.me.address, PIN);
+const storedText = ({ address } = app.me) => app.appStorage.getItem(`@messages/${address}`);
 
 async function readToTheEnd(): Promise<void> {
   let older = await openChat();
   while (older.hasMore) {
-    const { me, friend, store } = now;
+    const { me, friend, store } = app;
     older = await store().fetchOlderMessages(me.address, friend.address, older.beforeRound!);
   }
 }
 
 function writeInOneRound(all: string[]): void {
-  const { me, friend } = now;
+  const { me, friend } = app;
   const { publicKey } = messagingKeys(me);
   const payments = all.map((text, place) =>
     transaction(chain(), {
       type: TransactionType.pay,
       sender: friend.address,
-      note: noteBytes(sealNote(friend, publicKey, text, { t: 1 + place })),
+      note: noteBytes(encryptNote(friend, publicKey, text, { t: 1 + place })),
       paymentParams: { receiver: me.address, amount: 0 },
     }),
   );
@@ -41,47 +46,47 @@ function writeInOneRound(all: string[]): void {
 it.each(['back end', 'indexer'])(
   'reaches each message once and in order by the %s',
   async (source) => {
-    const { me, friend } = now;
+    const { me, friend } = app;
     const stranger = newPerson();
-    write(chain(), friend, me, ...numbered(5));
+    sendMessages(chain(), friend, me, ...numbered(5));
     writeInOneRound(numbered(55, 5)); // more than a page
-    write(chain(), me, friend, ...numbered(50)); // a page of which nothing opens
-    write(chain(), stranger, me, 'elsewhere');
+    sendMessages(chain(), me, friend, ...numbered(50)); // a page of which nothing opens
+    sendMessages(chain(), stranger, me, 'elsewhere');
     writeInOneRound(numbered(10, 60)); // the first page ends inside it
     pay(chain(), friend.address, me.address, 0n, { note: 'zun-msg:v2:nonsense' });
-    write(chain(), friend, me, ...numbered(45, 70));
+    sendMessages(chain(), friend, me, ...numbered(45, 70));
     if (source === 'indexer') await injectFault({ kind: 'dropped', path: '/backend/*' });
 
     await readToTheEnd();
     expect(texts()).toEqual(numbered(115));
-    expect(now.store().threads.has(stranger.address)).toBe(false);
+    expect(app.store().threads.has(stranger.address)).toBe(false);
   },
 );
 
 it('leaves no gap after a long absence', async () => {
-  write(chain(), now.friend, now.me, '0');
+  sendMessages(chain(), app.friend, app.me, '0');
   await openChat();
-  write(chain(), now.friend, now.me, ...numbered(104, 1));
+  sendMessages(chain(), app.friend, app.me, ...numbered(104, 1));
   await openInbox(); // which brings the newest hundred
   await openChat();
   expect(texts()).toEqual(numbered(105));
 });
 
 it('finds what was written before the newest hundred, and reads that far only once', async () => {
-  const { me, friend } = now;
+  const { me, friend } = app;
   const chatty = newPerson();
-  write(chain(), friend, me, ...numbered(60));
+  sendMessages(chain(), friend, me, ...numbered(60));
   await openChat(); // which loads a page, and marks all as read
-  write(chain(), chatty, me, ...numbered(149));
+  sendMessages(chain(), chatty, me, ...numbered(149));
   chain().advance(1000);
-  write(chain(), chatty, me, 'last');
+  sendMessages(chain(), chatty, me, 'last');
   const read = jest.spyOn(
     (await import('@/services/messaging/MessagingService')).MessagingService.prototype,
     'fetchAllConversations',
   );
   await openInbox();
   expect(texts()).toEqual(numbered(60));
-  const unread = [friend, chatty].map((one) => now.store().threads.get(one.address)!.unreadCount);
+  const unread = [friend, chatty].map((one) => app.store().threads.get(one.address)!.unreadCount);
   expect(unread).toEqual([0, 150]);
   const pages = read.mock.calls.length;
   await openInbox();
@@ -89,15 +94,15 @@ it('finds what was written before the newest hundred, and reads that far only on
 });
 
 it('asks only for what may have come since, and misses nothing that the back end has late', async () => {
-  const { me, friend } = now;
+  const { me, friend } = app;
   const { backend } = running.devnet.world;
-  write(chain(), friend, me, ...numbered(60));
+  sendMessages(chain(), friend, me, ...numbered(60));
   await openInbox();
   await openChat();
-  write(chain(), friend, me, 'late');
+  sendMessages(chain(), friend, me, 'late');
   const late = backend.rows.messages.splice(-1, 1);
   chain().advance(1000);
-  write(chain(), friend, me, 'new');
+  sendMessages(chain(), friend, me, 'new');
 
   let received = 0;
   const ask = globalThis.fetch;
@@ -109,7 +114,7 @@ it('asks only for what may have come since, and misses nothing that the back end
   await openInbox();
   received = 0;
   await openInbox();
-  await now.store().catchUp(me.address);
+  await app.store().catchUp(me.address);
   expect(received).toBeLessThan(5000);
   backend.rows.messages.push(...late);
   await openInbox();
@@ -119,7 +124,7 @@ it('asks only for what may have come since, and misses nothing that the back end
 
 it('loses nothing while the indexer is far behind, however much is written meanwhile', async () => {
   jest.spyOn(await import('@/utils/async/wait'), 'wait').mockResolvedValue();
-  write(chain(), now.friend, now.me, 'before');
+  sendMessages(chain(), app.friend, app.me, 'before');
   await openInbox();
   const { lastRound } = chain();
   const ask = globalThis.fetch;
@@ -131,10 +136,10 @@ it('loses nothing while the indexer is far behind, however much is written meanw
     const transactions = page.transactions.filter(has);
     return Response.json({ ...page, transactions, 'current-round': lastRound });
   });
-  write(chain(), now.friend, now.me, 'first');
+  sendMessages(chain(), app.friend, app.me, 'first');
   await openInbox();
   chain().advance(1000);
-  write(chain(), now.friend, now.me, 'second');
+  sendMessages(chain(), app.friend, app.me, 'second');
   await openInbox();
   await openChat();
   expect(texts()).toEqual(['before']);
@@ -146,10 +151,10 @@ it('loses nothing while the indexer is far behind, however much is written meanw
 });
 
 it('marks the place of what the account wrote on another phone', async () => {
-  const { me, friend } = now;
-  write(chain(), friend, me, 'Shall I sell it?');
-  write(chain(), me, friend, 'No, sorry, never.');
-  write(chain(), friend, me, 'Then I will.');
+  const { me, friend } = app;
+  sendMessages(chain(), friend, me, 'Shall I sell it?');
+  sendMessages(chain(), me, friend, 'No, sorry, never.');
+  sendMessages(chain(), friend, me, 'Then I will.');
   await openChat();
   await openInbox();
   const told = thread()!.messages.map(({ content, isElsewhere }) => isElsewhere ?? content);
@@ -157,12 +162,12 @@ it('marks the place of what the account wrote on another phone', async () => {
 });
 
 it('drops a note that somebody copied', async () => {
-  const { me, friend } = now;
-  const note = sealNote(friend, messagingKeys(me).publicKey, 'Pay the bearer');
+  const { me, friend } = app;
+  const note = encryptNote(friend, messagingKeys(me).publicKey, 'Pay the bearer');
   pay(chain(), newPerson().address, me.address, 0n, { note });
   pay(chain(), friend.address, me.address, 0n, { note });
   await openInbox();
-  expect([...now.store().threads.keys()]).toEqual([friend.address]);
+  expect([...app.store().threads.keys()]).toEqual([friend.address]);
   expect(texts()).toEqual(['Pay the bearer']);
 });
 
@@ -171,41 +176,41 @@ describe('a row of the back end', () => {
     fetched.mock.calls.filter(([url]) => String(url).includes('note-prefix'));
 
   it('is no message unless the chain has it from that sender, with that note', async () => {
-    const { me, friend } = now;
+    const { me, friend } = app;
     const stranger = newPerson();
     const { rows } = running.devnet.world.backend;
     const forged = {
       sender: friend.address,
-      note: sealNote(friend, messagingKeys(me).publicKey, 'I have a new address'),
+      note: encryptNote(friend, messagingKeys(me).publicKey, 'I have a new address'),
     };
-    write(chain(), friend, me, 'true', 'altered');
+    sendMessages(chain(), friend, me, 'true', 'altered');
     Object.assign(rows.messages.at(-1)!, forged);
-    write(chain(), stranger, me, 'from a stranger');
+    sendMessages(chain(), stranger, me, 'from a stranger');
     const last = Object.assign(rows.messages.at(-1)!, forged);
     rows.messages.push({ ...last, txid: 'A'.repeat(52) }, { ...last, txid: 'B', round: 1e30 });
 
     await openChat();
     expect(texts()).toEqual(['true', 'altered']);
-    expect(now.store().threads.size).toBe(1);
+    expect(app.store().threads.size).toBe(1);
   });
 
   it('that names a round to come hides nothing of what is written until then', async () => {
     const { rows } = running.devnet.world.backend;
-    write(chain(), now.friend, now.me, 'early');
+    sendMessages(chain(), app.friend, app.me, 'early');
     rows.messages.push({ ...rows.messages.at(-1)!, txid: 'C'.repeat(52), round: 4_000_000_000 });
     await openInbox();
     await openChat();
-    write(chain(), now.friend, now.me, 'late');
+    sendMessages(chain(), app.friend, app.me, 'late');
     await openInbox();
     expect([texts(), thread()!.unreadCount]).toEqual([['early', 'late'], 1]);
-    write(chain(), now.friend, now.me, 'later');
-    await now.store().catchUp(now.me.address);
+    sendMessages(chain(), app.friend, app.me, 'later');
+    await app.store().catchUp(app.me.address);
     expect(texts()).toEqual(['early', 'late', 'later']);
   });
 
   it('is checked with all others in one request, and only once', async () => {
-    write(chain(), now.friend, now.me, ...numbered(20));
-    pay(chain(), now.friend.address, now.me.address, 0n, { note: 'zun-msg:v2:nonsense' });
+    sendMessages(chain(), app.friend, app.me, ...numbered(20));
+    pay(chain(), app.friend.address, app.me.address, 0n, { note: 'zun-msg:v2:nonsense' });
     const fetched = jest.spyOn(globalThis, 'fetch');
     await openInbox();
     await openInbox();
@@ -214,69 +219,69 @@ describe('a row of the back end', () => {
   });
 
   it('waits for an indexer that is down', async () => {
-    write(chain(), now.friend, now.me, 'later');
+    sendMessages(chain(), app.friend, app.me, 'later');
     await injectFault({ kind: 'status', status: 503, path: '*/v2/transactions', times: 1 });
     await openChat();
     expect(texts()).toBeUndefined();
-    expect(now.store().lastError?.message).toMatch('503');
+    expect(app.store().lastError?.message).toMatch('503');
     await openChat();
     expect(texts()).toEqual(['later']);
   });
 });
 
 it('puts no unchecked address into a filter', async () => {
-  write(chain(), now.friend, now.me, 'private');
+  sendMessages(chain(), app.friend, app.me, 'private');
   await openInbox();
   const fetched = jest.spyOn(globalThis, 'fetch');
-  await now.store().fetchThreadMessages(now.me.address, 'x),round.gt.0,and(round.eq.0');
+  await app.store().fetchThreadMessages(app.me.address, 'x),round.gt.0,and(round.eq.0');
   expect(fetched.mock.calls.filter(([url]) => String(url).includes('round'))).toEqual([]);
 });
 
 it('counts and opens a message once, with fetches side by side and after a restart', async () => {
   const watchOpening = async () =>
     jest.spyOn(await import('@/services/messaging/notes/messageNotes'), 'verifySender');
-  write(chain(), now.friend, now.me, 'one', 'two');
+  sendMessages(chain(), app.friend, app.me, 'one', 'two');
   const opened = await watchOpening();
   await Promise.all([openInbox(), openInbox()]);
   expect(opened).toHaveBeenCalledTimes(2);
-  await now.store().hideThread(now.me.address, now.friend.address);
+  await app.store().hideThread(app.me.address, app.friend.address);
 
   await restart();
   const openedAgain = await watchOpening();
   await openInbox();
   expect(openedAgain).not.toHaveBeenCalled();
   expect(texts()).toEqual(['one', 'two']);
-  expect([...now.store().hiddenThreads]).toEqual([now.friend.address]);
+  expect([...app.store().hiddenThreads]).toEqual([app.friend.address]);
   expect((await import('./unreadCount')).unreadCount.getState()).toBe(2);
 });
 
 it('files a late answer under the account that asked', async () => {
   const other = await newAccount();
-  write(chain(), now.friend, now.me, 'for me');
+  sendMessages(chain(), app.friend, app.me, 'for me');
   const late = openInbox();
-  await now.store().showAccount(other.address);
+  await app.store().showAccount(other.address);
   await late;
-  expect(now.store()).toMatchObject({
+  expect(app.store()).toMatchObject({
     currentUserAddress: other.address,
     isKeyRegistered: undefined,
   });
-  expect(now.store().threads.size).toBe(0);
+  expect(app.store().threads.size).toBe(0);
   expect(await storedText(other)).toBeNull();
-  await now.store().showAccount(now.me.address);
+  await app.store().showAccount(app.me.address);
   expect(texts()).toEqual(['for me']);
 });
 
 it.each(['{"cut', '[1]', 'null', '{"A":{"messages":7}}'])('never writes over %s', async (text) => {
-  await now.appStorage.setItem(`@messages/${now.me.address}`, text);
-  write(chain(), now.friend, now.me, 'new');
+  await app.appStorage.setItem(`@messages/${app.me.address}`, text);
+  sendMessages(chain(), app.friend, app.me, 'new');
   await openInbox();
-  expect(now.store().lastError?.message).toMatch('cannot be read');
-  await expect(now.store().hideThread(now.me.address, now.friend.address)).rejects.toThrow();
+  expect(app.store().lastError?.message).toMatch('cannot be read');
+  await expect(app.store().hideThread(app.me.address, app.friend.address)).rejects.toThrow();
   expect(await storedText()).toBe(text);
 });
 
 it('stores no text in clear, and opens them without a PIN unless the phone was restored', async () => {
-  const { me, friend } = now;
+  const { me, friend } = app;
   const kept = {
     id: 'A',
     threadId: friend.address,
@@ -286,70 +291,70 @@ it('stores no text in clear, and opens them without a PIN unless the phone was r
   };
   const messages = [{ ...kept, content: 'By an earlier version', timestamp: 1 }];
   const earlier = { [friend.address]: { friendAddress: friend.address, messages, unreadCount: 0 } };
-  await now.appStorage.setItem(`@messages/${me.address}`, JSON.stringify(earlier));
-  write(chain(), friend, me, 'Private 🤫');
+  await app.appStorage.setItem(`@messages/${me.address}`, JSON.stringify(earlier));
+  sendMessages(chain(), friend, me, 'Private 🤫');
   await openInbox();
   const all = ['By an earlier version', 'Private 🤫'];
   expect(texts()).toEqual(all);
   expect(await storedText()).not.toMatch(/earlier|Private/);
 
   await restart();
-  await now.store().showAccount(me.address);
+  await app.store().showAccount(me.address);
   expect(texts()).toEqual(all);
 
   await restart();
   const { secureStorage } = await import('@/platform/adapters');
   await secureStorage.deleteItem(`zun_message_texts_${me.address}`);
-  await now.store().showAccount(me.address);
+  await app.store().showAccount(me.address);
   expect(texts()).toBeUndefined();
-  expect(now.store().lastError?.message).toMatch('PIN');
+  expect(app.store().lastError?.message).toMatch('PIN');
   await openInbox();
   expect(texts()).toEqual(all);
 });
 
 it('takes a registration with another key for none, and registers anew', async () => {
-  register(chain(), now.me, messagingKeys(now.friend).publicKey);
+  registerMessagingKey(chain(), app.me, messagingKeys(app.friend).publicKey);
   await openInbox();
-  expect(now.store().isKeyRegistered).toBe(false);
+  expect(app.store().isKeyRegistered).toBe(false);
   running.devnet.world.backend.setDelayed(true);
-  await now.store().registerMessagingKey(now.me.address, PIN);
-  expect(await now.store().checkKeyRegistration(now.me.address)).toBe(true);
+  await app.store().registerMessagingKey(app.me.address, PIN);
+  expect(await app.store().checkKeyRegistration(app.me.address)).toBe(true);
   running.devnet.world.backend.setDelayed(false);
 });
 
 it('does not poll while the app is locked', async () => {
   const { authStore } = await import('@/stores/auth/lockState');
   const every = jest.spyOn(globalThis, 'setInterval');
-  now.store().startPolling(now.me.address);
+  app.store().startPolling(app.me.address);
   const poll = every.mock.lastCall![0] as () => void;
-  now.store().stopPolling();
+  app.store().stopPolling();
   await openInbox();
   authStore.setState({ isLocked: true });
   poll();
-  expect(now.store().isLoading).toBe(false);
+  expect(app.store().isLoading).toBe(false);
   authStore.setState({ isLocked: false });
   poll();
-  expect(now.store().isLoading).toBe(true);
+  expect(app.store().isLoading).toBe(true);
   await openInbox();
 });
 
 it('raises no prompt for a finger by itself, and what comes in by itself is unread', async () => {
   const { clearCachedKey } = await import('@/services/keyStore/messagingKeys');
-  const { me, friend } = now;
+  const { me, friend } = app;
   await openChat();
-  write(chain(), friend, me, 'new');
-  await now.store().catchUp(me.address);
+  sendMessages(chain(), friend, me, 'new');
+  await app.store().catchUp(me.address);
   expect(thread()).toMatchObject({ unreadCount: 1, messages: [{ content: 'new' }] });
 
   clearCachedKey();
-  const release = jest.spyOn(now.keyStore, 'getPrivateKey');
+  const release = jest.spyOn(app.keyStore, 'getPrivateKey');
   const every = jest.spyOn(globalThis, 'setInterval');
-  now.store().startPolling(me.address);
+  app.store().startPolling(me.address);
   (every.mock.lastCall![0] as () => void)();
-  now.store().stopPolling();
-  await now.store().catchUp(me.address);
+  app.store().stopPolling();
+  await app.store().catchUp(me.address);
   expect(release).not.toHaveBeenCalled();
-  expect(now.store().lastError).toMatchObject({ code: 'AUTHENTICATION_REQUIRED' });
+  expect(app.store().lastError).toMatchObject({ code: 'AUTHENTICATION_REQUIRED' });
 });
 
 it.each(['deleted', 'reset', 'not in a restored backup'] as const)(
@@ -358,21 +363,21 @@ it.each(['deleted', 'reset', 'not in a restored backup'] as const)(
     const { getCachedKeyPair } = await import('@/services/keyStore/messagingKeys');
     const { MessagingService } = await import('@/services/messaging/MessagingService');
     const { resetWallet } = await import('@/services/reset/resetWallet');
-    const { id } = (await now.accounts.getCurrentWallet())!.accounts.at(-1)!;
+    const { id } = (await app.accounts.getCurrentWallet())!.accounts.at(-1)!;
     const backup = await import('@/services/backup/restore/fullRestore');
-    const accounts = [{ type: 'standard', id: 'other', mnemonic: now.friend.mnemonic }];
+    const accounts = [{ type: 'standard', id: 'other', mnemonic: app.friend.mnemonic }];
     const endings = {
-      deleted: () => now.accounts.deleteAccount(id),
+      deleted: () => app.accounts.deleteAccount(id),
       reset: resetWallet,
       'not in a restored backup': () =>
         backup.withCheckedBackup({ version: 1, accounts }, backup.performFullRestore),
     };
-    write(chain(), now.friend, now.me, 'early');
+    sendMessages(chain(), app.friend, app.me, 'early');
     await openInbox();
-    const { secretKey } = getCachedKeyPair(now.me.address)!;
+    const { secretKey } = getCachedKeyPair(app.me.address)!;
 
     // It goes while an answer is on its way
-    write(chain(), now.friend, now.me, 'late');
+    sendMessages(chain(), app.friend, app.me, 'late');
     const service = MessagingService.getInstance();
     const fetchAll = service.fetchAllConversations.bind(service);
     jest.spyOn(service, 'fetchAllConversations').mockImplementation(async (...args) => {
@@ -383,7 +388,7 @@ it.each(['deleted', 'reset', 'not in a restored backup'] as const)(
     await openInbox();
 
     expect(secretKey).toEqual(new Uint8Array(32));
-    expect(now.store().threads.size).toBe(0);
+    expect(app.store().threads.size).toBe(0);
     expect((await import('./unreadCount')).unreadCount.getState()).toBe(0);
     expect(await storedText()).toBeNull();
   },

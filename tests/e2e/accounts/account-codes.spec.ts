@@ -2,15 +2,15 @@ import type { Page } from '@playwright/test';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { readCode } from '../support/camera.ts';
 import { type Phone, test } from '../support/phones.ts';
-import { becomeSigner, readFrames } from '../support/signerPhone.ts';
-import { navigationState, secretsOf, storedTexts } from '../support/traces.ts';
+import { becomeSigner, readQrFrames } from '../support/signerPhone.ts';
+import { navigationState, getSecretForms, storedTexts } from '../support/traces.ts';
 import { expect, importWallet, pin, setUpPin, typePin } from '../support/wallet.ts';
 
 const { alice, bob, carol, dave } = people;
 const hexOf = (key: Uint8Array) => Buffer.from(key).toString('hex');
 const list = (...accounts: object[]) => JSON.stringify({ type: 'zun-accounts', accounts });
 
-/** The last one: a dialog lies above the screen, and a screen above those before it. */
+/** Presses the last matching button, which belongs to the topmost dialog or screen. */
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).last().click();
 const shows = (page: Page, text: string | RegExp) =>
@@ -18,8 +18,8 @@ const shows = (page: Page, text: string | RegExp) =>
 const openAccounts = (page: Page) =>
   page.getByRole('button', { name: /^Account selector/ }).click();
 
-async function scanFromHome({ page, see }: Phone, code: string) {
-  await see([code]);
+async function scanFromHome({ page, showToCamera }: Phone, code: string) {
+  await showToCamera([code]);
   await openAccounts(page);
   await press(page, 'Add account');
   await press(page, 'Import via QR Code');
@@ -47,17 +47,17 @@ function logOf(page: Page): string[] {
 
 async function expectNoTrace(page: Page, log: string[], mnemonic: string) {
   const traces = [await storedTexts(page), await navigationState(page), ...log].join('\n');
-  expect(secretsOf(mnemonic, pin).filter((secret) => traces.includes(secret))).toEqual([]);
+  expect(getSecretForms(mnemonic, pin).filter((secret) => traces.includes(secret))).toEqual([]);
 }
 
-test('a first account comes from a code, also after a step back from the PIN, and pays', async ({
+test('a new user imports an account from a code, goes back and forth, and sends a payment', async ({
   openPhone,
   devnet,
 }) => {
-  const { page, see } = await openPhone();
+  const { page, showToCamera } = await openPhone();
   const log = logOf(page);
   const seed = Buffer.from(dave.secretKey.slice(0, 32)).toString('base64url');
-  await see([`avm://account/import?privatekey=${seed}&name=Pocket%20money`]);
+  await showToCamera([`avm://account/import?privatekey=${seed}&name=Pocket%20money`]);
   await page.goto('/');
   await page.getByRole('button', { name: /^Import via QR Code/ }).click();
   await importSelected(page, 'Import 1 selected account?');
@@ -76,8 +76,10 @@ test('a first account comes from a code, also after a step back from the PIN, an
   await expectNoTrace(page, log, dave.mnemonic);
 });
 
-test('every kind of code adds to a wallet, or upgrades what it watches', async ({ openPhone }) => {
-  test.slow(); // seven codes that have to be seen
+test('every type of account code adds accounts or upgrades watch accounts', async ({
+  openPhone,
+}) => {
+  test.slow(); // scans seven codes
   const phone = await openPhone();
   const { page } = phone;
   await importWallet(page, alice.mnemonic);
@@ -142,11 +144,11 @@ test('every kind of code adds to a wallet, or upgrades what it watches', async (
   for (const name of ['Upgraded', 'Painter', 'Imported Account']) await shows(page, name);
 });
 
-test('a key moves to a signer that had no PIN, and the next payment goes by codes', async ({
+test('a key is transferred to a signer phone, which then signs the next payment', async ({
   openPhone,
   devnet,
 }) => {
-  test.slow(); // two apps, and codes that have to be seen
+  test.slow(); // two apps that scan codes
   const [wallet, signer] = [await openPhone(), await openPhone()];
   const log = logOf(wallet.page);
   await importWallet(wallet.page, dave.mnemonic);
@@ -162,7 +164,9 @@ test('a key moves to a signer that had no PIN, and the next payment goes by code
     await press(page, 'Transfer to Airgap Device');
     await press(page, 'I Understand, Continue');
     await typePin(page);
-    await signer.see([await readCode(page.getByRole('img', { name: 'Private key code' }))]);
+    await signer.showToCamera([
+      await readCode(page.getByRole('img', { name: 'Private key code' })),
+    ]);
   });
 
   await test.step('the signer stores and confirms it', async () => {
@@ -173,7 +177,7 @@ test('a key moves to a signer that had no PIN, and the next payment goes by code
     await press(page, 'Start Scanning');
     await shows(page, 'Confirm the Import');
     await typePin(page);
-    await wallet.see(await readFrames(page, 'Confirmation code'));
+    await wallet.showToCamera(await readQrFrames(page, 'Confirmation code'));
     await press(page, 'Done');
     await shows(page, 'Signing Accounts (1)');
     await page.reload();
@@ -181,7 +185,7 @@ test('a key moves to a signer that had no PIN, and the next payment goes by code
     await typePin(page);
   });
 
-  await test.step('the wallet lets go of it', async () => {
+  await test.step('the wallet deletes it', async () => {
     const { page } = wallet;
     await press(page, 'Scan Confirmation QR');
     await press(page, 'Remove Key and Complete Transfer');
@@ -195,22 +199,19 @@ test('a key moves to a signer that had no PIN, and the next payment goes by code
     const before = devnet.world.chains.zun.ledger.balance(carol.address);
     await wallet.page.getByRole('tab', { name: 'Home' }).click();
     await offerPayment(wallet.page);
-    await signer.see(await readFrames(wallet.page, 'Signing request'));
+    await signer.showToCamera(await readQrFrames(wallet.page, 'Signing request'));
     await press(signer.page, 'Scan Signing Request');
     await press(signer.page, 'Sign');
     await shows(signer.page, 'Sign 1 transaction');
     await typePin(signer.page);
-    await wallet.see(await readFrames(signer.page, 'Signed response'));
+    await wallet.showToCamera(await readQrFrames(signer.page, 'Signed response'));
     await press(wallet.page, 'Scan Response');
     await shows(wallet.page, 'Transaction Sent!');
     expect(devnet.world.chains.zun.ledger.balance(carol.address) - before).toBe(2_500_000n);
   });
 });
 
-test('a signer takes an account code in its own tab, and ends on its home', async ({
-  openPhone,
-  devnet,
-}) => {
+test('a signer phone imports an account code', async ({ openPhone, devnet }) => {
   const signer = await openPhone();
   const { page } = signer;
   await importWallet(page, alice.mnemonic);

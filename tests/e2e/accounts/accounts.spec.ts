@@ -1,15 +1,18 @@
 import { type Page } from '@playwright/test';
 import { people } from '../../../devnet/seed/inhabitants.ts';
-import { untilBalanceIsStored } from '../support/storeAccounts.ts';
+import { waitForStoredBalance } from '../support/storeAccounts.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const chip = (page: Page) => page.getByRole('button', { name: /^Account selector/ });
 const amount = (page: Page) => page.getByText(/^[\d,.]+ ZUN$/).first();
 
-test('after a restart without network the wallet shows what it knew', async ({ page, devnet }) => {
+test('after a restart without a network the wallet shows the last known values', async ({
+  page,
+  devnet,
+}) => {
   await importWallet(page, people.alice.mnemonic);
   const value = page.getByText(/^\$\d+\.\d\d$/).first();
-  await untilBalanceIsStored(page);
+  await waitForStoredBalance(page);
   await expect(value).not.toHaveText('$0.00');
   const knownValue = await value.textContent();
   await chip(page).click();
@@ -24,14 +27,14 @@ test('after a restart without network the wallet shows what it knew', async ({ p
   await expect(amount(page)).toHaveText(knownAmount!);
 });
 
-test('the account list covers the screen for everyone, and opens again after a tap beside it', async ({
+test('the account list is modal for screen readers, and opens again after a tap outside', async ({
   page,
 }) => {
   await importWallet(page, people.alice.mnemonic);
   for (let i = 0; i < 2; i++) {
     await chip(page).press('Enter');
     await expect(page.getByRole('heading', { name: 'Select Account' })).toBeFocused();
-    await expect(page.getByRole('tab')).toHaveCount(0); // neither read out nor reached by keyboard
+    await expect(page.getByRole('tab')).toHaveCount(0); // hidden from screen readers and the keyboard
     await page
       .getByRole('button', { name: 'Close' })
       .first()

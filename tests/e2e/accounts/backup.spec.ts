@@ -7,7 +7,7 @@ import type { World } from '../../../devnet/world.ts';
 import { readCode } from '../support/camera.ts';
 import { type Phone, test } from '../support/phones.ts';
 import { storeAccounts, storeEntry } from '../support/storeAccounts.ts';
-import { visibleFaults } from '../support/visibleFaults.ts';
+import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, importWallet, pin, typePin } from '../support/wallet.ts';
 
 const { alice, bob, carol, dave, savings } = people;
@@ -50,7 +50,7 @@ async function choose(page: Page, address: string) {
     .click();
 }
 
-/** Bob's and Alice's keys, hers rekeyed to his on one network only, and one account of every other kind. */
+/** Creates a wallet with Bob, Alice (rekeyed to Bob on one network), and one account of every type without a key. */
 async function fillWallet(page: Page, world: World) {
   rekey(world.chains.zun, alice.address, bob.address);
   await importWallet(page, bob.mnemonic);
@@ -73,7 +73,7 @@ async function fillWallet(page: Page, world: World) {
   await page.keyboard.press('Escape');
 }
 
-/** Holds the file key's derivation back, and looks at the progress meanwhile. */
+/** Delays the key derivation to check the progress screen. */
 async function withProgress(page: Page, message: string, start: () => Promise<void>) {
   const gate = await page.evaluateHandle(() => {
     const { subtle } = crypto;
@@ -89,7 +89,7 @@ async function withProgress(page: Page, message: string, start: () => Promise<vo
   await start();
   await expect(page.getByText(message)).toBeVisible();
   await page.keyboard.press('Escape');
-  await expect.poll(() => visibleFaults(page)).toEqual([]);
+  await expect.poll(() => findAccessibilityFaults(page)).toEqual([]);
   await expect(page.getByText('Please do not close the app')).toBeVisible();
   await gate.evaluate(({ open }) => open());
 }
@@ -106,13 +106,13 @@ async function backUp(page: Page, file: string) {
   await press(page, 'Create Backup');
   await withProgress(page, 'Encrypting backup...', () => typePin(page));
   await expect(page.getByText('Backup Created')).toBeVisible();
-  await expect.poll(() => visibleFaults(page)).toEqual([]);
+  await expect.poll(() => findAccessibilityFaults(page)).toEqual([]);
 
   await press(page, 'Done');
   await press(page, 'Go Back');
   await openTab(page, 'Home');
   await openTab(page, 'Settings');
-  // Back at the file, which no tab discards
+  // Switching tabs doesn't discard the file
   await expect(page.getByText('Backup Created')).toBeVisible();
   await expect(page.getByText('Backup Not Saved')).toBeHidden();
   await page.evaluate(() => {
@@ -121,7 +121,7 @@ async function backUp(page: Page, file: string) {
   });
   await press(page, 'Share to Cloud or Other Apps');
   const downloading = page.waitForEvent('download');
-  await press(page, 'Save to Device'); // a dismissed share has saved nothing
+  await press(page, 'Save to Device'); // the share sheet was dismissed, so nothing was saved
   await (await downloading).saveAs(file);
   await press(page, 'OK');
   await expect(page.getByText('Backup Saved!')).toBeVisible();
@@ -151,12 +151,14 @@ async function enterNewPin(page: Page) {
   await press(page, 'Complete Setup');
 }
 
-/** Plays the signer phone, which has Dave's key. */
-async function answerRequest({ page, see }: Phone) {
+/** Signs the shown request like a signer phone with Dave's key. */
+async function answerRequest({ page, showToCamera }: Phone) {
   const request = JSON.parse(await readCode(page.getByRole('img', { name: 'Signing request' })));
   const transaction = decodeUnsignedTransaction(Buffer.from(request.txns[0].b, 'base64'));
   const sigs = [{ i: 0, b: Buffer.from(transaction.signTxn(dave.secretKey)).toString('base64') }];
-  await see([JSON.stringify({ v: 1, t: 'res', id: request.id, ts: Date.now(), ok: true, sigs })]);
+  await showToCamera([
+    JSON.stringify({ v: 1, t: 'res', id: request.id, ts: Date.now(), ok: true, sigs }),
+  ]);
   await press(page, 'Scan Response');
 }
 
@@ -209,7 +211,7 @@ for (const place of ['in an empty browser', 'over another wallet']) {
       await page.goto('/');
       await press(page, 'or restore from backup');
       await restore(page, file);
-      await page.reload(); // with keys and no PIN there is only one way on
+      await page.reload(); // a wallet without a PIN always opens the security set-up
       await enterNewPin(page);
     } else {
       await importWallet(page, savings.mnemonic);

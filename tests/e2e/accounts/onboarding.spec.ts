@@ -6,7 +6,7 @@ import { expect, setUpPin, test, typePin } from '../support/wallet.ts';
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const word = (page: Page, number: number) => page.getByLabel(`Word ${number}`, { exact: true });
 
-/** The account is the active one, and after a reload its wallet opens with the PIN only. */
+/** Checks that the account is active, and that the wallet asks for the PIN after a reload. */
 async function expectLockedWallet(page: Page, address: string) {
   const chip = page.getByText(`${address.slice(0, 6)}...${address.slice(-4)}`).first();
   await expect(chip).toBeVisible();
@@ -17,7 +17,7 @@ async function expectLockedWallet(page: Page, address: string) {
   await expect(chip).toBeVisible();
 }
 
-/** Writes the shown phrase down, as the user is asked to, and says so. */
+/** Reads the shown recovery phrase and confirms the backup. */
 async function backUp(page: Page): Promise<string> {
   const words = page.getByLabel(/^\d+: [a-z]+$/);
   await expect(words).toHaveCount(25);
@@ -29,7 +29,7 @@ async function backUp(page: Page): Promise<string> {
 
 const addressOf = (phrase: string) => String(mnemonicToSecretKey(phrase).addr);
 
-test('a new user has a wallet behind a PIN after a few taps', async ({ page }) => {
+test('a new user creates a wallet with a PIN', async ({ page }) => {
   await page.goto('/');
   await press(page, 'Create New Account');
   const phrase = await backUp(page);
@@ -37,7 +37,7 @@ test('a new user has a wallet behind a PIN after a few taps', async ({ page }) =
   await expectLockedWallet(page, addressOf(phrase));
 });
 
-test('a phrase typed badly at first is corrected and brings its account', async ({ page }) => {
+test('a phrase with typing errors can be corrected and imported', async ({ page }) => {
   const { mnemonic, address } = people.alice;
   const words = mnemonic.split(' ');
   const importButton = page.getByRole('button', { name: 'Import Account' });
@@ -64,7 +64,7 @@ test('a phrase typed badly at first is corrected and brings its account', async 
   await expectLockedWallet(page, address);
 });
 
-test('a phrase can be typed without looking up', async ({ page }) => {
+test('the focus moves to the next word while typing a phrase', async ({ page }) => {
   const { mnemonic } = people.bob;
   await page.goto('/');
   await press(page, 'Import Account');
@@ -75,7 +75,7 @@ test('a phrase can be typed without looking up', async ({ page }) => {
   }
 });
 
-test('whoever starts without an account gets a PIN with the first one', async ({ page }) => {
+test('a user who starts without an account sets a PIN with the first one', async ({ page }) => {
   await page.goto('/');
   await press(page, 'Continue without account');
   await page.getByRole('tab', { name: 'Settings' }).click();

@@ -1,21 +1,21 @@
 import type { Page } from '@playwright/test';
 import { mnemonicToSecretKey } from 'algosdk';
 import { people } from '../../../devnet/seed/inhabitants.ts';
-import { register } from '../../support/otherMessenger.ts';
-import { ask, connect, entry, payment, test } from '../support/dApps.ts';
-import { lock } from '../support/insides.ts';
+import { registerMessagingKey } from '../../support/referenceMessenger.ts';
+import { requestSignatures, connect, toRequestEntry, payment, test } from '../support/dApps.ts';
+import { lock } from '../support/reactInternals.ts';
 import { composer } from '../support/messages.ts';
 import {
   allowNotifications,
   systemNotification,
-  untilSubscribed,
+  waitForSubscription,
 } from '../support/notifications.ts';
 import { becomeSigner } from '../support/signerPhone.ts';
-import { navigationState, secretsOf, storedTexts, watchTraces } from '../support/traces.ts';
+import { navigationState, getSecretForms, storedTexts, watchTraces } from '../support/traces.ts';
 import { expect, importWallet, setUpPin, typePin } from '../support/wallet.ts';
 
 const { alice, bob, carol } = people;
-const PIN = '739184'; // digits that nothing else shows
+const PIN = '739184'; // digits that appear nowhere else
 const PASSWORD = 'Correct horse 7';
 const MESSAGE = 'Lunch at noon?';
 
@@ -54,17 +54,17 @@ async function reset(page: Page) {
   await shows(page, 'Create New Account');
 }
 
-test('no secret is stored in the clear, logged, sent or kept by the navigation, and a reset leaves nothing', async ({
+test('no secret is stored unencrypted, logged, sent or in the navigation state, and a reset deletes everything', async ({
   openPhone,
   newDApp,
   devnet,
 }) => {
-  test.slow(); // everything that handles a secret
-  const { page, see } = await openPhone();
+  test.slow(); // covers all features that handle secrets
+  const { page, showToCamera } = await openPhone();
   const { backend, chains } = devnet.world;
   const traces = await watchTraces(page);
   await allowNotifications(page);
-  // They lie over the buttons at the lower edge
+  // Notifications cover the buttons at the bottom
   await page.addLocatorHandler(systemNotification(page), (shown) =>
     shown.getByLabel('Dismiss notification').click(),
   );
@@ -74,13 +74,13 @@ test('no secret is stored in the clear, logged, sent or kept by the navigation, 
   const first = String(mnemonicToSecretKey(phrase).addr);
 
   await test.step('an account from a code', async () => {
-    await see([alice.mnemonic]);
+    await showToCamera([alice.mnemonic]);
     await press(page, /^Account selector/);
     for (const name of ['Add account', 'Import via QR Code', 'Import Selected', 'Import', 'OK'])
       await press(page, name);
     await press(page, /^Account selector/);
     await press(page, new RegExp(`, ${alice.address.slice(0, 6)}`));
-    await untilSubscribed(devnet, first);
+    await waitForSubscription(devnet, first);
   });
 
   await test.step('a payment', async () => {
@@ -97,7 +97,7 @@ test('no secret is stored in the clear, logged, sent or kept by the navigation, 
   await test.step('dApps of both versions', async () => {
     for (const dApp of dApps) {
       await connect(page, dApp);
-      const signing = ask(dApp, entry(payment(chains.zun, 1)));
+      const signing = requestSignatures(dApp, toRequestEntry(payment(chains.zun, 1)));
       await press(page, 'Sign');
       await typePin(page, PIN);
       expect(await signing).toEqual([expect.any(String)]);
@@ -106,7 +106,7 @@ test('no secret is stored in the clear, logged, sent or kept by the navigation, 
   });
 
   await test.step('a message to a friend', async () => {
-    register(chains.zun, bob);
+    registerMessagingKey(chains.zun, bob);
     await switchMessagingOn(page);
     await openTab(page, 'Friends');
     await page.getByLabel('Search friends').fill('bob');
@@ -139,15 +139,15 @@ test('no secret is stored in the clear, logged, sent or kept by the navigation, 
 
   const connectionKeys = dApps.map(({ link }) => /key=(\w+)/i.exec(link)![1]!);
   const secrets = [
-    ...secretsOf(phrase, PIN),
-    ...secretsOf(alice.mnemonic, PIN),
+    ...getSecretForms(phrase, PIN),
+    ...getSecretForms(alice.mnemonic, PIN),
     ...connectionKeys,
     PASSWORD,
     MESSAGE,
   ];
   const seen = await traces();
   for (const known of ['"name":"AccountImportPreview"', 'services initialized', first])
-    expect(seen).toContain(known); // so the search looks in the right places
+    expect(seen).toContain(known); // proves that the traces are complete
   expect(secrets.filter((secret) => seen.includes(secret))).toEqual([]);
 
   await reset(page);
@@ -165,7 +165,7 @@ test('no secret is stored in the clear, logged, sent or kept by the navigation, 
     ])
     .toEqual([[], []]);
 
-  // What the running app still remembers would be written back with the next wallet
+  // Data that is still in memory would be stored again with the next wallet
   await createWallet(page);
   await openTab(page, 'Friends');
   await shows(page, 'No friends yet');
@@ -175,7 +175,7 @@ test('no secret is stored in the clear, logged, sent or kept by the navigation, 
   expect(await left()).toEqual([]);
 });
 
-test("a wallet that becomes a signer starts none of the network's services and asks nobody", async ({
+test('in signer mode the app starts no network services and sends no requests', async ({
   openPhone,
   newDApp,
   devnet,
@@ -184,7 +184,7 @@ test("a wallet that becomes a signer starts none of the network's services and a
   const { page } = phone;
   await allowNotifications(page);
   await importWallet(page, alice.mnemonic);
-  await untilSubscribed(devnet, alice.address);
+  await waitForSubscription(devnet, alice.address);
   for (const version of [1, 2] as const) await connect(page, await newDApp(version));
   await switchMessagingOn(page);
   await becomeSigner(phone, devnet.url);
@@ -200,7 +200,7 @@ test("a wallet that becomes a signer starts none of the network's services and a
   );
   await page.goto(`/#link=${encodeURIComponent((await newDApp(2)).link)}`);
   await typePin(page);
-  await started; // the last of the start-up
+  await started; // the last step of the start-up
   await shows(page, 'Signing Accounts (1)');
   await openTab(page, 'Settings');
   for (const [opener, text, closer] of [
@@ -220,6 +220,6 @@ test("a wallet that becomes a signer starts none of the network's services and a
     await shows(page, text);
     await press(page, 'Go back');
   }
-  // The stand-in for a cable, not for the network
+  // The Ledger's connection replaces a USB cable and doesn't count as network
   expect([...asked].filter((path) => !path.startsWith('/ledger'))).toEqual([]);
 });

@@ -3,12 +3,12 @@ import { people } from '../../../devnet/seed/inhabitants.ts';
 import { storedTexts } from '../support/traces.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
-const PIN = '739184'; // digits that nothing else shows
+const PIN = '739184'; // digits that appear nowhere else
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).first().click();
 const lockScreen = (page: Page) => page.getByText('Enter your PIN to unlock');
 
-test('a locked wallet answers to nothing but its PIN', async ({ page }) => {
+test('a locked wallet only reacts to its PIN', async ({ page }) => {
   await importWallet(page, people.alice.mnemonic, PIN);
   await page.reload();
   await expect(lockScreen(page)).toBeVisible();
@@ -18,21 +18,21 @@ test('a locked wallet answers to nothing but its PIN', async ({ page }) => {
     await page.keyboard.press('Tab');
     reached.add(await page.evaluate(() => document.activeElement!.getAttribute('aria-label')));
   }
-  reached.delete(null); // between the last key and the first one
+  reached.delete(null); // the browser's own controls after the last key
   expect([...reached].sort()).toEqual([...'0123456789', 'Delete']);
   for (let i = 0; i < 3; i++) await page.keyboard.press('Escape');
   await expect(lockScreen(page)).toBeVisible();
 
   await page.keyboard.type('000000');
   await expect(page.getByRole('alertdialog')).toContainText('4 attempts remaining');
-  await page.keyboard.type(PIN); // goes nowhere while the dialog is open
+  await page.keyboard.type(PIN); // is ignored while the dialog is open
   await expect(lockScreen(page)).toBeVisible();
   await page.keyboard.press('Enter');
   await page.keyboard.type(PIN);
   await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
 });
 
-test('an app in use stays open; a dialog left open hides behind the lock, which still has its own say', async ({
+test('the app does not lock while it is used, and the lock screen hides open dialogs but shows its own', async ({
   page,
 }) => {
   await page.clock.install();
@@ -61,7 +61,7 @@ test('an app in use stays open; a dialog left open hides behind the lock, which 
   await expect(dialog).toContainText('Settings Updated');
 });
 
-test('who has forgotten the PIN starts anew and finds nothing of the old wallet', async ({
+test('a user who forgot the PIN can reset the app, which deletes the old wallet', async ({
   page,
 }) => {
   const { mnemonic, address } = people.alice;

@@ -1,7 +1,14 @@
 import type { Page } from '@playwright/test';
 import { people } from '../../../devnet/seed/inhabitants.ts';
-import { ask, connect, entry, payment, storedRequests, test } from '../support/dApps.ts';
-import { becomeSigner, pair, readFrames } from '../support/signerPhone.ts';
+import {
+  requestSignatures,
+  connect,
+  toRequestEntry,
+  payment,
+  storedRequests,
+  test,
+} from '../support/dApps.ts';
+import { becomeSigner, pair, readQrFrames } from '../support/signerPhone.ts';
 import { expect, importWallet, typePin } from '../support/wallet.ts';
 
 const { alice, bob, carol } = people;
@@ -9,18 +16,18 @@ const { alice, bob, carol } = people;
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).first().click();
 
-/** Out of order, and the first time round with every third one missing. */
+/** Reverses the frames, and drops every third one in the first round. */
 function disturbed(frames: string[]): string[] {
   const shuffled = frames.toReversed();
   return [...shuffled.filter((_, i) => i % 3 !== 1), ...shuffled];
 }
 
-test('a phone without network signs a payment that another one makes', async ({
+test('a signer phone without a network signs a payment of the wallet', async ({
   openPhone,
   newDApp,
   devnet,
 }) => {
-  test.slow(); // two apps, and codes that have to be seen
+  test.slow(); // two apps that scan codes
   const [wallet, signer] = [await openPhone(), await openPhone()];
   await Promise.all([
     importWallet(wallet.page, bob.mnemonic),
@@ -46,7 +53,7 @@ test('a phone without network signs a payment that another one makes', async ({
     await press(page, 'Send Transaction');
     await press(page, 'Confirm & Send');
     await expect(page.getByText('Scan with Signer Device')).toBeVisible();
-    await signer.see(disturbed(await readFrames(page, 'Signing request')));
+    await signer.showToCamera(disturbed(await readQrFrames(page, 'Signing request')));
   });
 
   await test.step('the signer reviews and signs it', async () => {
@@ -58,14 +65,14 @@ test('a phone without network signs a payment that another one makes', async ({
     await expect(page.getByText('Sign 1 transaction')).toBeVisible();
     await typePin(page);
     await expect(page.getByText('Transaction Signed')).toBeVisible();
-    await wallet.see(disturbed(await readFrames(page, 'Signed response')));
+    await wallet.showToCamera(disturbed(await readQrFrames(page, 'Signed response')));
   });
 
-  await test.step("the payment arrives, and a dApp's request waits for that", async () => {
+  await test.step("the payment is sent, and a dApp's request waits until then", async () => {
     const { page } = wallet;
     const { zun } = devnet.world.chains;
     const before = zun.ledger.balance(carol.address);
-    void ask(dApp, entry(payment(zun, 7, bob.address)));
+    void requestSignatures(dApp, toRequestEntry(payment(zun, 7, bob.address)));
     await expect.poll(() => storedRequests(page)).toBe(1);
     await press(page, 'Scan Response');
     await expect.poll(() => zun.ledger.balance(carol.address) - before).toBe(2_500_000n);

@@ -10,7 +10,7 @@ const answer = (page: Page, name: string) =>
   page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 const chip = (page: Page) => page.getByRole('button', { name: /^Account selector/ });
 
-test('a new user brings in Ledger accounts, and the device signs a payment', async ({
+test('a new user imports Ledger accounts, and the device signs a payment', async ({
   page,
   devnet,
 }) => {
@@ -32,7 +32,7 @@ test('a new user brings in Ledger accounts, and the device signs a payment', asy
   await expect(page.getByRole('alertdialog')).toContainText('Ledger device is locked');
   await answer(page, 'OK');
 
-  device.isLocked = false; // the scan goes on by itself
+  device.isLocked = false; // the scan continues automatically
   await expect(page.getByText(own)).toBeVisible();
   await expect.poll(() => device.screen.text).toBe(own);
   device.decide(true);
@@ -48,7 +48,7 @@ test('a new user brings in Ledger accounts, and the device signs a payment', asy
   await answer(page, 'Done');
   await answer(page, 'Continue');
 
-  // Whoever goes back finds everything as it was
+  // The state is kept when the user goes back
   await press(page, 'Go back');
   await press(page, 'Go back');
   await expect(page.getByRole('button', { name: /Account #3.*Imported/ })).toBeVisible();
@@ -74,7 +74,7 @@ test('a new user brings in Ledger accounts, and the device signs a payment', asy
   }
 });
 
-test('a watched account shows what it has and cannot send', async ({ page }) => {
+test('a watch account shows its balance and cannot send', async ({ page }) => {
   await page.goto('/');
   await page.getByRole('button', { name: /^Add Watch Account/ }).click();
   const address = page.getByLabel('Algorand Address *');

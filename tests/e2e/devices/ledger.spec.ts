@@ -53,7 +53,7 @@ test('a Ledger signs payments on both networks, once it is ready', async ({ page
   expect(balances()).toEqual(before.map((amount) => amount + 1_500_000n));
 });
 
-test('an opt-in can be given up while the Ledger is unplugged, and made once it is back', async ({
+test('an opt-in can be cancelled while the Ledger is unplugged, and repeated once it is connected', async ({
   page,
   devnet,
 }) => {

@@ -4,9 +4,9 @@ import { person } from '../../../devnet/people.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { ledgerRecord } from '../support/ledgerRecord.ts';
 import { test } from '../support/phones.ts';
-import { becomeSigner, pair, readFrames } from '../support/signerPhone.ts';
+import { becomeSigner, pair, readQrFrames } from '../support/signerPhone.ts';
 import { storeAccounts } from '../support/storeAccounts.ts';
-import { visibleFaults } from '../support/visibleFaults.ts';
+import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, importWallet, typePin } from '../support/wallet.ts';
 
 const { bob, carol } = people;
@@ -16,7 +16,7 @@ const networks = {
   algorand: { name: 'Algorand', coin: /^ALGO on Algorand/, other: 'zun' },
 } as const;
 type Network = keyof typeof networks;
-/** Does what the open signing dialog asks for. */
+/** Confirms the open signing dialog. */
 type Sign = () => Promise<void>;
 
 const press = (page: Page, name: string | RegExp) =>
@@ -26,11 +26,11 @@ const choose = (page: Page, name: string | RegExp) =>
 const answer = (page: Page, name: string) =>
   page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 
-/** What Bob does with his account on one network, and what the two chains make of it. */
+/** Rekeys Bob's account on one network, and checks that payments on both networks still work. */
 function bobOn(network: Network, page: Page, { world: { chains } }: Devnet) {
   const { name, other } = networks[network];
   const withPin: Sign = () => typePin(page);
-  let coins = 0; // the wallet refuses a run of equal payments
+  let coins = 0; // the wallet refuses several equal payments in a row
 
   async function pay(on: Network, sign: Sign) {
     const before = chains[on].ledger.balance(carol.address);
@@ -110,7 +110,7 @@ for (const network of ['zun', 'algorand'] as const) {
       await account.open('Rekey to Wallet Account');
       await choose(page, new RegExp(keeper.address.slice(0, 6)));
       await expect(page.getByText('Ready to proceed with rekey')).toBeVisible();
-      expect(await visibleFaults(page)).toEqual([]);
+      expect(await findAccessibilityFaults(page)).toEqual([]);
       await account.rekey('Rekey Account', 'Rekey Successful', keeper.address, account.withPin);
       await account.removeRekey(account.withPin);
     });
@@ -138,7 +138,7 @@ for (const network of ['zun', 'algorand'] as const) {
       await account.removeRekey(onLedger);
     });
 
-    test('an account is rekeyed to a signer phone that has shown its key, and back', async ({
+    test('an account is rekeyed to a signer phone that has proved its key, and back', async ({
       openPhone,
       devnet,
     }) => {
@@ -146,12 +146,12 @@ for (const network of ['zun', 'algorand'] as const) {
       const { page } = wallet;
       const account = bobOn(network, page, devnet);
       const exchange = async (code: string, scan: string) => {
-        await signer.see(await readFrames(page, code));
+        await signer.showToCamera(await readQrFrames(page, code));
         await signer.page.getByRole('tab', { name: 'Signer' }).click();
         await press(signer.page, 'Scan Signing Request');
         await press(signer.page, 'Sign');
         await typePin(signer.page);
-        await wallet.see(await readFrames(signer.page, 'Signed response'));
+        await wallet.showToCamera(await readQrFrames(signer.page, 'Signed response'));
         await press(signer.page, 'Done');
         await press(page, scan);
       };
@@ -166,7 +166,7 @@ for (const network of ['zun', 'algorand'] as const) {
 
       await account.open('Rekey to Airgap Signer');
       await press(page, 'Verify Airgap Signer');
-      await press(page, 'Scan Signed Response'); // the camera still sees the pairing code
+      await press(page, 'Scan Signed Response'); // the camera still shows the pairing code
       await expect(page.getByText('Scanned data is not a valid signing response')).toBeVisible();
       await press(page, 'Try Again');
       await exchange('Verification request', 'Scan Signed Response');

@@ -4,7 +4,7 @@ import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const { alice, bob } = people;
 
-test('a friend is found by name, kept with a note over a restart, paid and removed', async ({
+test('a friend is added by name, keeps a note after a restart, is chosen as recipient and removed', async ({
   page,
 }) => {
   const press = (name: string | RegExp) =>
@@ -24,7 +24,7 @@ test('a friend is found by name, kept with a note over a restart, paid and remov
   await press('Favorite');
   await expect(page.getByRole('button', { name: 'Favorite', pressed: true })).toBeVisible();
 
-  // The note is stored with the page still open and the field still focused
+  // The note is stored while the field is still focused
   await page.getByLabel('Private Notes').fill('Owes me a ladder');
   await expect.poll(() => storedTexts(page)).toContain('Owes me a ladder');
   await page.reload();

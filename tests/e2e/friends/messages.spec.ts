@@ -1,6 +1,10 @@
 import type { Page } from '@playwright/test';
 import { person } from '../../../devnet/people.ts';
-import { register, textsFor, write } from '../../support/otherMessenger.ts';
+import {
+  registerMessagingKey,
+  decryptMessagesFor,
+  sendMessages,
+} from '../../support/referenceMessenger.ts';
 import {
   authorise,
   button,
@@ -9,8 +13,8 @@ import {
   openInbox,
   send,
 } from '../support/messages.ts';
-import { allowNotifications, untilSubscribed } from '../support/notifications.ts';
-import { visibleFaults } from '../support/visibleFaults.ts';
+import { allowNotifications, waitForSubscription } from '../support/notifications.ts';
+import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, test, typePin } from '../support/wallet.ts';
 
 const [alice, bob, carol] = [person('alice'), person('bob'), person('carol')];
@@ -27,7 +31,7 @@ async function befriend(page: Page, name: string) {
   await button(page, 'View Profile').click();
 }
 
-test('two apps become friends, register and talk, and the chain holds only ciphertext', async ({
+test('two users add each other, register and exchange messages, which are encrypted on the chain', async ({
   page,
   browser,
   devnet,
@@ -37,10 +41,10 @@ test('two apps become friends, register and talk, and the chain holds only ciphe
   await other.addInitScript((url) => (globalThis.ZUN_DEVNET = url), devnet.url);
   await allowNotifications(page);
   await Promise.all([importMessenger(page, alice), importMessenger(other, bob)]);
-  await untilSubscribed(devnet, alice.address);
+  await waitForSubscription(devnet, alice.address);
   await Promise.all([befriend(page, 'bob'), befriend(other, 'alice')]);
 
-  // One registers in a chat that no inbox came before, the other in the inbox
+  // One user registers in the chat, the other one in the inbox
   await button(other, 'Message').click();
   await expect(other.getByText("alice.zun hasn't enabled encrypted messaging yet")).toBeVisible();
   await button(other, 'Enable').click();
@@ -66,13 +70,16 @@ test('two apps become friends, register and talk, and the chain holds only ciphe
 
   await expect(received(page, 'Gladly')).toBeVisible();
   const { zun } = devnet.world.chains;
-  expect([textsFor(zun, bob), textsFor(zun, alice)]).toEqual([['Lunch at noon? 🍕'], ['Gladly']]);
+  expect([decryptMessagesFor(zun, bob), decryptMessagesFor(zun, alice)]).toEqual([
+    ['Lunch at noon? 🍕'],
+    ['Gladly'],
+  ]);
   for (const { txn } of zun.history.all.slice(-2)) {
     const note = Buffer.from(txn.note).toString();
     expect(note + Buffer.from(note.slice(11), 'base64')).not.toMatch(/Lunch|Gladly/);
   }
 
-  // The sender's copy is on its phone alone
+  // The sender's copy is only stored on the sender's phone
   await page.reload();
   await typePin(page);
   await openInbox(page);
@@ -82,22 +89,22 @@ test('two apps become friends, register and talk, and the chain holds only ciphe
   await other.close();
 });
 
-test('scrolling up reaches each of 120 messages once, in order, and the list never jumps', async ({
+test('scrolling up shows each of 120 messages once and in order, without jumps', async ({
   page,
   devnet,
 }) => {
   test.slow();
   const { zun } = devnet.world.chains;
   const texts = Array.from({ length: 120 }, (_, place) => `Number ${place}`);
-  for (const who of [alice, bob]) register(zun, who);
-  write(zun, bob, alice, ...texts);
+  for (const who of [alice, bob]) registerMessagingKey(zun, who);
+  sendMessages(zun, bob, alice, ...texts);
   await importMessenger(page, alice);
   await openInbox(page);
   await authorise(page);
   await threadRow(page, 'Number 119').click();
   await expect(received(page, 'Number 119')).toBeInViewport();
 
-  // Each bubble's distance from the newest, whenever it was drawn
+  // The distance of each message from the latest one
   const places = new Map<string, number>();
   const list = page.getByRole('log');
   let scrolled = 0;
@@ -117,18 +124,18 @@ test('scrolling up reaches each of 120 messages once, in order, and the list nev
     await expect(received(page, 'Number 0')).toBeInViewport({ timeout: 100 });
     expect(places.size).toBe(120);
   }).toPass({ intervals: [50], timeout: 90_000 });
-  expect(scrolled, 'thrown back towards the newest').toBeLessThan(Infinity);
+  expect(scrolled, 'the list jumped back').toBeLessThan(Infinity);
   expect([...places].sort(([, a], [, b]) => b - a).map(([text]) => text)).toEqual(texts);
 });
 
-test('a text too long stays in the field; one without an answer is retried and arrives once', async ({
+test('a text that is too long is not sent; a failed message is retried and arrives only once', async ({
   page,
   devnet,
   request,
 }) => {
   const { zun } = devnet.world.chains;
-  for (const who of [alice, bob]) register(zun, who);
-  write(zun, bob, alice, 'Hello');
+  for (const who of [alice, bob]) registerMessagingKey(zun, who);
+  sendMessages(zun, bob, alice, 'Hello');
   const faults = `${devnet.url}/control/faults`;
   await request.post(faults, { data: { kind: 'status', status: 503, path: '/backend/*' } });
   await importMessenger(page, alice);
@@ -145,13 +152,13 @@ test('a text too long stays in the field; one without an answer is retried and a
   await expect(page.getByLabel('Sending: Once,')).toBeAttached();
   await button(page, 'Cancel').click();
   await expect(page.getByText('Failed to send. Tap to retry.')).toBeVisible();
-  expect(await visibleFaults(page)).toEqual([]);
+  expect(await findAccessibilityFaults(page)).toEqual([]);
 
   await request.post(faults, {
     data: { kind: 'responseLost', method: 'POST', path: '*/v2/transactions' },
   });
   await request.post(faults, { data: { kind: 'dropped', path: '*/v2/transactions/pending/*' } });
-  // The chat keeps looking, and would find it by itself
+  // Otherwise the chat would find the message on the chain by polling
   const search = { method: 'GET', path: '*/v2/transactions' };
   await request.post(faults, { data: { kind: 'dropped', ...search } });
   await button(page, 'Retry').click();
@@ -161,17 +168,17 @@ test('a text too long stays in the field; one without an answer is retried and a
   await request.delete(faults);
   await authorise(page);
   await expect(page.getByRole('button', { name: 'Sent: Once,' }).first()).toBeEnabled();
-  expect(textsFor(zun, bob)).toEqual(['Once']);
+  expect(decryptMessagesFor(zun, bob)).toEqual(['Once']);
 });
 
-test('the inbox hides and finds conversations, polls only while unlocked, and closes with its switch', async ({
+test('the inbox hides and finds conversations, polls only while unlocked, and closes when messaging is disabled', async ({
   page,
   devnet,
 }) => {
   const { zun } = devnet.world.chains;
-  register(zun, alice);
-  write(zun, bob, alice, 'From Bob');
-  write(zun, carol, alice, 'From Carol');
+  registerMessagingKey(zun, alice);
+  sendMessages(zun, bob, alice, 'From Bob');
+  sendMessages(zun, carol, alice, 'From Carol');
   await page.clock.install();
   await importMessenger(page, alice);
   await openInbox(page);
@@ -187,15 +194,15 @@ test('the inbox hides and finds conversations, polls only while unlocked, and cl
   await expect(row('From Bob')).toBeHidden();
   await page.getByLabel('Search conversations').fill('');
   await button(page, 'Put hidden conversations away').click();
-  expect(await visibleFaults(page)).toEqual([]);
+  expect(await findAccessibilityFaults(page)).toEqual([]);
 
-  write(zun, bob, alice, 'By the poll');
+  sendMessages(zun, bob, alice, 'By the poll');
   await page.clock.fastForward('00:31');
   await expect(row('By the poll')).toBeVisible();
 
   await page.clock.fastForward('06:00');
   await expect(page.getByText('Enter your PIN to unlock')).toBeVisible();
-  write(zun, bob, alice, 'While locked');
+  sendMessages(zun, bob, alice, 'While locked');
   await typePin(page);
   await row('3 unread, While locked').click();
   await expect(page.getByText("hasn't enabled encrypted messaging yet")).toBeVisible();

@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test';
 import { person } from '../../../devnet/people.ts';
-import { register, write } from '../../support/otherMessenger.ts';
+import { registerMessagingKey, sendMessages } from '../../support/referenceMessenger.ts';
 import { authorise, importMessenger } from '../support/messages.ts';
 import {
   allowNotifications,
   openAppFromNotification,
   systemNotification,
   tapNotification,
-  untilSubscribed,
+  waitForSubscription,
 } from '../support/notifications.ts';
 import { expect, test, typePin } from '../support/wallet.ts';
 
@@ -22,37 +22,37 @@ async function expectChat(page: Page) {
 }
 
 test.beforeEach(async ({ page, devnet }) => {
-  for (const who of [alice, bob]) register(devnet.world.chains.zun, who);
+  for (const who of [alice, bob]) registerMessagingKey(devnet.world.chains.zun, who);
   await page.clock.install();
   await allowNotifications(page);
   await importMessenger(page, alice);
-  await untilSubscribed(devnet, alice.address);
+  await waitForSubscription(devnet, alice.address);
 });
 
-test('a tap on a message opens its chat, and the notification does not hold its text', async ({
+test('a tap on a notification opens the chat, and the notification does not contain the text', async ({
   page,
   devnet,
 }) => {
-  write(devnet.world.chains.zun, bob, alice, TEXT);
+  sendMessages(devnet.world.chains.zun, bob, alice, TEXT);
   await expect(systemNotification(page)).toContainText('New message');
   expect(JSON.stringify(devnet.world.backend.push.sent)).not.toMatch(/harbour|zun-msg/);
   await tapNotification(page, 'New message');
   await expectChat(page);
 });
 
-test('from a locked app, once it is unlocked', async ({ page, devnet }) => {
+test('a tap while the app is locked opens the chat after unlocking', async ({ page, devnet }) => {
   await page.clock.fastForward('06:00');
   await expect(lockScreen(page)).toBeVisible();
-  write(devnet.world.chains.zun, bob, alice, TEXT);
+  sendMessages(devnet.world.chains.zun, bob, alice, TEXT);
   await tapNotification(page, 'New message');
   await expect(lockScreen(page)).toBeVisible();
   await typePin(page);
   await expectChat(page);
 });
 
-test('from a closed app', async ({ page, devnet }) => {
+test('a tap while the app is closed opens the chat after unlocking', async ({ page, devnet }) => {
   await page.goto('about:blank');
-  write(devnet.world.chains.zun, bob, alice, TEXT);
+  sendMessages(devnet.world.chains.zun, bob, alice, TEXT);
   await openAppFromNotification(page, devnet, 'New message');
   await expect(lockScreen(page)).toBeVisible();
   await typePin(page);

@@ -4,7 +4,7 @@ import { people } from '../../../devnet/seed/inhabitants.ts';
 import {
   allowNotifications,
   systemNotification,
-  untilSubscribed,
+  waitForSubscription,
 } from '../support/notifications.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
@@ -25,7 +25,7 @@ async function restart(page: Page) {
   await typePin(page);
 }
 
-test('the switch stays off without permission or back end, and says why', async ({
+test('notifications can’t be enabled without the permission or the back end, and the app says why', async ({
   page,
   devnet,
   request,
@@ -56,13 +56,10 @@ test.describe('with permission', () => {
   test.beforeEach(async ({ page, devnet }) => {
     await allowNotifications(page);
     await importWallet(page, dave.mnemonic);
-    await untilSubscribed(devnet, dave.address);
+    await waitForSubscription(devnet, dave.address);
   });
 
-  test('a payment under the minimum is silent, and one above it notifies', async ({
-    page,
-    devnet,
-  }) => {
+  test('only payments above the minimum cause a notification', async ({ page, devnet }) => {
     const { backend, chains } = devnet.world;
     const stored = () => backend.rows.account_subscriptions[0]?.min_zun_amount;
     await openSettings(page);
@@ -79,7 +76,7 @@ test.describe('with permission', () => {
     expect(backend.push.sent).toHaveLength(1);
   });
 
-  test('"Disable" lasts over a restart', async ({ page, devnet }) => {
+  test('notifications stay disabled after a restart', async ({ page, devnet }) => {
     const { rows, push } = devnet.world.backend;
     await openSettings(page);
     await toggle(page, ENABLE).click();
@@ -95,7 +92,7 @@ test.describe('with permission', () => {
     expect([rows.account_subscriptions, push.sent]).toEqual([[], []]);
   });
 
-  test('a back end that is down neither shows "off" nor pretends to save', async ({
+  test('while the back end is down, settings are neither shown as off nor as saved', async ({
     page,
     devnet,
     request,
@@ -131,7 +128,7 @@ test.describe('with permission', () => {
     await page.getByLabel('Algorand Address *').fill(alice.address);
     await page.getByLabel('Account Label (Optional)').fill('Watched');
     await press(page, 'Add Watch Account');
-    await untilSubscribed(devnet, alice.address);
+    await waitForSubscription(devnet, alice.address);
     await restart(page);
 
     await openSettings(page);
@@ -147,7 +144,10 @@ test.describe('with permission', () => {
     await expect(toggle(page, 'New Messages')).toBeChecked();
   });
 
-  test('the locked app adds nothing to what the system shows', async ({ page, devnet }) => {
+  test('the locked app shows no toast in addition to the notification', async ({
+    page,
+    devnet,
+  }) => {
     const { rows } = devnet.world.backend;
     const activeBefore = rows.push_tokens[0]!.last_active_at;
     await page.reload();
@@ -157,7 +157,10 @@ test.describe('with permission', () => {
     expect(await page.getByText('Payment received').count()).toBe(1);
   });
 
-  test('the last account takes all of this phone off the back end', async ({ page, devnet }) => {
+  test('deleting the last account removes the phone from the back end', async ({
+    page,
+    devnet,
+  }) => {
     const { rows } = devnet.world.backend;
     await page.getByRole('tab', { name: 'Settings' }).click();
     await press(page, /^Delete "/);

@@ -1,12 +1,12 @@
 import { TransactionType } from 'algosdk';
 import { transaction } from '../../../devnet/actions.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
-import { visibleFaults } from '../support/visibleFaults.ts';
+import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, importWallet, test } from '../support/wallet.ts';
 
 const { alice } = people;
 
-test('the account information agrees with the home screen, offline and online', async ({
+test('the account information shows the same total as the home screen, and the participation status', async ({
   page,
   devnet,
 }) => {
@@ -22,7 +22,7 @@ test('the account information agrees with the home screen, offline and online', 
     .locator('..')
     .getByText(/^\$[1-9]/);
   const total = await figure.innerText();
-  expect(await visibleFaults(page)).toEqual([]);
+  expect(await findAccessibilityFaults(page)).toEqual([]);
 
   await page.getByRole('button', { name: /back/i }).click();
   await expect(figure).toBeHidden();

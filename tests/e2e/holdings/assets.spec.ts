@@ -37,7 +37,7 @@ test("a payment shows in its coin's history and leads to the explorer", async ({
   );
 });
 
-test("a coin's history is its network's own, whichever network is current", async ({
+test("a coin's history shows its own network, whichever network is selected", async ({
   page,
   devnet,
 }) => {
@@ -50,7 +50,7 @@ test("a coin's history is its network's own, whichever network is current", asyn
   await expect(page.locator('iframe')).toHaveAttribute('src', `${devnet.url}/allo/tx/${id}`);
 });
 
-test("the account's history tells what a call moved", async ({ page, devnet }) => {
+test("the account's history shows the tokens that a call moved", async ({ page, devnet }) => {
   const { zun } = devnet.world.chains;
   pay(zun, bob.address, alice.address, 5n);
   sendToken(zun, 395614, alice.address, bob.address, 1_250_000n);
@@ -63,7 +63,7 @@ test("the account's history tells what a call moved", async ({ page, devnet }) =
   await expect(page.getByText('ARC-200 Transfer')).toBeVisible();
 });
 
-test("an account's asset does not stay open for the next account", async ({ page }) => {
+test('the asset screen closes when another account is selected', async ({ page }) => {
   await importWallet(page, alice.mnemonic);
   await storeAccounts(page, [ledgerRecord]);
   await press(page, /^ZUN, /);
@@ -76,7 +76,7 @@ test("an account's asset does not stay open for the next account", async ({ page
   await expect(page.getByText('Combined Balance')).toBeHidden();
 });
 
-test('a history that could not be read is not an empty one', async ({ page, devnet, request }) => {
+test('a history that fails to load is not shown as empty', async ({ page, devnet, request }) => {
   await importWallet(page, alice.mnemonic);
   const faults = `${devnet.url}/control/faults`;
   const data = { path: '/zun/indexer/*', kind: 'status', status: 500 };
@@ -90,7 +90,7 @@ test('a history that could not be read is not an empty one', async ({ page, devn
   await expect(page.getByRole('button', { name: /^Received.*\+0\.042001.aETH/ })).toBeVisible();
 });
 
-test('a missing twin is taken up and given up again', async ({ page, devnet }) => {
+test('the same asset on the other network can be added and removed', async ({ page, devnet }) => {
   const AETH = 770071959;
   const { algorand } = devnet.world.chains;
   createAsset(algorand, { id: AETH, name: 'ETH', unitName: 'aETH', decimals: 6, total: 10n ** 9n });

@@ -10,10 +10,7 @@ const { alice, dave } = people;
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name }).first().click();
 
-test('a narrow phone shows every digit, and what only looks like the coin', async ({
-  page,
-  devnet,
-}) => {
+test('a narrow phone shows all digits, and distinguishes a fake coin', async ({ page, devnet }) => {
   const { zun, algorand } = devnet.world.chains;
   fund(algorand, alice.address, 5_000_000_000_000n);
   const give = (symbol: string, decimals: number, amount: bigint) => {
@@ -59,7 +56,7 @@ test('a narrow phone shows every digit, and what only looks like the coin', asyn
   await expect(page.getByText('This account does not hold this asset.')).toBeVisible();
 });
 
-test("the account's value stays, with a notice, while tokens and prices are not told", async ({
+test("the account's value stays, with a notice, while tokens and prices can't be loaded", async ({
   page,
   devnet,
 }) => {
@@ -81,7 +78,7 @@ test("the account's value stays, with a notice, while tokens and prices are not 
   await expect(value).toHaveText(before);
 });
 
-test('the most that is offered of a coin can be sent', async ({ page }) => {
+test('the shown maximum of a coin can be sent', async ({ page }) => {
   await importWallet(page, alice.mnemonic);
   await press(page, 'Send');
   await page.getByLabel('Recipient Address or Name').fill(dave.address);

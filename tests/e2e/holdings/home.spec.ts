@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { createAsset } from '../../../devnet/actions.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
-import { untilBalanceIsStored } from '../support/storeAccounts.ts';
+import { waitForStoredBalance } from '../support/storeAccounts.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const { alice, dave } = people;
@@ -16,7 +16,7 @@ const names = (page: Page) =>
     rows.map((row) => row.getAttribute('aria-label')!.split(', ')[0]),
   );
 
-test('the home screen shows the money of both networks, sorted and filtered as one likes', async ({
+test('the home screen shows the assets of both networks, and keeps the chosen order and filter', async ({
   page,
 }) => {
   await importWallet(page, alice.mnemonic);
@@ -41,12 +41,12 @@ test('the home screen shows the money of both networks, sorted and filtered as o
   await expect.poll(() => names(page)).toEqual(sorted);
 });
 
-test('an asset is found by name, taken up on its own network, and removed again', async ({
+test('an asset is found by name, added on its own network, and removed again', async ({
   page,
   devnet,
 }) => {
   const { algorand, zun } = devnet.world.chains;
-  // Ids repeat across networks
+  // Both networks may use the same id
   const thing = { id: 77_000_001, decimals: 2, total: 100_000n };
   createAsset(algorand, { ...thing, name: 'Lantern', unitName: 'LAN' });
   createAsset(zun, { ...thing, name: 'Impostor', unitName: 'IMP' });
@@ -76,12 +76,12 @@ test('an asset is found by name, taken up on its own network, and removed again'
   expect(holding()).toBeUndefined();
 });
 
-test('without a network the last known values are there at once', async ({ page, devnet }) => {
+test('without a network the last known values are shown immediately', async ({ page, devnet }) => {
   await importWallet(page, alice.mnemonic);
   const value = page.getByText('$462.13');
   await expect(value).toBeVisible();
-  await untilBalanceIsStored(page);
-  await page.clock.setSystemTime(Date.now() + 60_000); // what is newer isn't loaded again
+  await waitForStoredBalance(page);
+  await page.clock.setSystemTime(Date.now() + 60_000); // a newer balance would not be reloaded
 
   const everything = `${devnet.url}/**`;
   await page.route(everything, (route) => route.abort());

@@ -3,11 +3,11 @@ import { createAsset, fund, giveAsset } from '../../../devnet/actions.ts';
 import type { Devnet } from '../../../devnet/devnet.ts';
 import { giveManyAssets } from '../../../devnet/seed/manyAssets.ts';
 import { person } from '../../../devnet/people.ts';
-import { untilBalanceIsStored } from '../support/storeAccounts.ts';
+import { waitForStoredBalance } from '../support/storeAccounts.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const collector = person('collector');
-/** The same on both networks, for two different assets. */
+/** The id of two different assets, one on each network. */
 const SHARED_ID = 77_000_001;
 const UNREADABLE_ID = 77_000_002;
 
@@ -28,7 +28,7 @@ function giveAssets({ world }: Devnet, many: number) {
   giveManyAssets(world, algorand, collector.address, many);
 }
 
-test('after a restart the node is asked for what it could not describe, and for others at most once', async ({
+test('after a restart the details of each asset are requested at most once, including those that failed before', async ({
   page,
   devnet,
 }) => {
@@ -38,12 +38,12 @@ test('after a restart the node is asked for what it could not describe, and for 
   await fetch(faults, { method: 'POST', body: JSON.stringify(outage) });
   await importWallet(page, collector.mnemonic);
   await expect(row(page, `Asset ${UNREADABLE_ID}, amount unknown`)).toBeVisible();
-  await untilBalanceIsStored(page);
+  await waitForStoredBalance(page);
 
   await fetch(faults, { method: 'DELETE' });
   const asked: string[] = [];
   page.on('request', (request) => asked.push(new URL(request.url()).pathname));
-  await page.clock.setSystemTime(Date.now() + 60_000); // what is newer isn't loaded again
+  await page.clock.setSystemTime(Date.now() + 60_000); // a newer balance would not be reloaded
   await page.reload();
   await typePin(page);
 
@@ -55,10 +55,7 @@ test('after a restart the node is asked for what it could not describe, and for 
   expect(questions).toEqual([...new Set(questions)]);
 });
 
-test('a long list is drawn to its end, also where a page may start no workers', async ({
-  page,
-  devnet,
-}) => {
+test('a long list is rendered completely, even without web workers', async ({ page, devnet }) => {
   giveAssets(devnet, 60);
   await page.addInitScript(() =>
     addEventListener('DOMContentLoaded', () => {

@@ -10,10 +10,7 @@ const ownerOf = ({ chains: { zun } }: World, name: string, number: bigint) => {
   return collectionNfts(zun, collection).find(({ tokenId }) => tokenId === number)!.owner;
 };
 
-test('an NFT leaves the gallery with the transfer that gives it to somebody else', async ({
-  page,
-  devnet,
-}) => {
+test('an NFT disappears from the gallery after it is sent', async ({ page, devnet }) => {
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   await importWallet(page, alice.mnemonic);
   await page.getByRole('tab', { name: 'NFTs', exact: true }).click();

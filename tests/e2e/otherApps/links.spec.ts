@@ -46,7 +46,7 @@ test('a payment link opens the locked app, switches the network and is paid', as
   await press(page, 'Send Transaction');
   await press(page, 'Confirm & Send');
 
-  // Another link waits until its user has read what became of this payment
+  // Another link waits until the user has seen the result of this payment
   await sees(page, 'Authenticate to send 5 USDC');
   await open(page, `algorand://${dave.address}?amount=9000000&xnote=Rent`);
   await typePin(page);
@@ -60,7 +60,7 @@ test('a payment link opens the locked app, switches the network and is paid', as
   await typePin(page);
   await sees(page, 'Transaction Sent!');
 
-  // The form beneath the result still holds that link's amount and fixed note
+  // The form below the result still contains the amount and the note of the last link
   await open(page, `algorand://${carol.address}`);
   await expect(recipient(page)).toHaveValue(carol.address);
   await expect(amount(page)).toHaveValue('');
@@ -109,7 +109,9 @@ test('an account goes online and offline', async ({ page, devnet }) => {
   expect(online - ledger.balance(alice.address)).toBe(BigInt(Math.round(shown * 1e6)));
 });
 
-test('the method that is shown is called, and a query reads what it wrote', async ({ page }) => {
+test('a link calls a method of an application, and another one shows the application’s state', async ({
+  page,
+}) => {
   const box = base64Url(Buffer.from(guestBox(alice.address), 'latin1'));
   const sign = `zun://?type=appl&app=${GUESTBOOK}&method=sign(string)uint64&arg=${base64Url(Buffer.from('\0\x05Hello'))}`;
   await importWallet(page, alice.mnemonic);
@@ -117,7 +119,7 @@ test('the method that is shown is called, and a query reads what it wrote', asyn
   await open(page, sign);
   await press(page, 'Execute');
   await typePin(page);
-  await sees(page, 'Transaction Failed'); // it names no box
+  await sees(page, 'Transaction Failed'); // the link has no box reference
   await press(page, 'OK');
 
   await open(page, `${sign}&box=${box}`);
@@ -155,9 +157,7 @@ test('the method that is shown is called, and a query reads what it wrote', asyn
   await sees(page, 'Account Value');
 });
 
-test('links that lead nowhere say so, and those of the Discover page can be tried', async ({
-  page,
-}) => {
+test('invalid links show an error, and those of the Discover page work', async ({ page }) => {
   await page.goto(`/${hashOf(`zun://${bob.address}`)}`);
   await sees(page, 'Wallet Not Set Up');
   await press(page, 'OK');
@@ -184,18 +184,18 @@ test('links that lead nowhere say so, and those of the Discover page can be trie
   await expect(amount(page)).toHaveValue('2.5');
 });
 
-test('the scanner reads a request off a film, and an address for the form that opened it', async ({
+test('the scanner opens a payment request, and passes an address to the form that opened it', async ({
   openPhone,
 }) => {
-  const { page, see } = await openPhone();
+  const { page, showToCamera } = await openPhone();
   await importWallet(page, alice.mnemonic);
 
-  await see([`zun://${dave.address}?amount=1500000`]);
+  await showToCamera([`zun://${dave.address}?amount=1500000`]);
   await press(page, 'Scan QR code');
   await expect(amount(page)).toHaveValue('1.5');
   await expect(recipient(page)).toHaveValue(dave.address);
 
-  await see([carol.address.toLowerCase()]);
+  await showToCamera([carol.address.toLowerCase()]);
   await press(page, "Scan the recipient's QR code");
   await expect(recipient(page)).toHaveValue(carol.address);
   await expect(amount(page)).toHaveValue('1.5');
@@ -203,21 +203,21 @@ test('the scanner reads a request off a film, and an address for the form that o
   await page.getByRole('tab', { name: 'NFTs', exact: true }).click();
   await press(page, 'Harbour Lights #2, #2');
   await press(page, 'Send');
-  await see([bob.address]);
+  await showToCamera([bob.address]);
   await press(page, "Scan the recipient's QR code");
   await expect(recipient(page).last()).toHaveValue(bob.address);
   await expect(page.getByRole('heading', { name: 'Send NFT' })).toBeVisible();
 });
 
-test('the scanner turns pasted texts away until one is fit', async ({ openPhone }) => {
-  const { page, see } = await openPhone();
+test('the scanner refuses invalid pasted texts', async ({ openPhone }) => {
+  const { page, showToCamera } = await openPhone();
   await page.context().grantPermissions(['camera', 'clipboard-read', 'clipboard-write']);
   const paste = async (text: string) => {
     await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
     await press(page, 'Paste URI from Clipboard');
   };
   await importWallet(page, alice.mnemonic);
-  await see(['']);
+  await showToCamera(['']);
   await press(page, 'Scan QR code');
 
   for (const [text, message, button] of [
@@ -234,7 +234,7 @@ test('the scanner turns pasted texts away until one is fit', async ({ openPhone 
     await press(page, button);
   }
 
-  // Its screen takes the scanner's place
+  // The new screen replaces the scanner
   await paste(` zun://app/${GUESTBOOK}\n`);
   await sees(page, `App #${GUESTBOOK}`);
   await press(page, 'Close');
@@ -242,7 +242,7 @@ test('the scanner turns pasted texts away until one is fit', async ({ openPhone 
   await expect(page.getByText('Scan QR Code', { exact: true })).toHaveCount(0);
 });
 
-test('without a camera the scanner says so and can be left', async ({ page }) => {
+test('without a camera the scanner shows a message and can be closed', async ({ page }) => {
   await importWallet(page, alice.mnemonic);
   await press(page, 'Scan QR code');
   await sees(page, 'Please enable camera access to scan QR codes');

@@ -2,21 +2,21 @@ import type { Page } from '@playwright/test';
 import { assignGroupID, decodeSignedTransaction, mnemonicToSecretKey } from 'algosdk';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import {
-  ask,
+  requestSignatures,
   connect,
-  decoded,
-  entry,
-  offer,
+  decodeSigned,
+  toRequestEntry,
+  openLink,
   payment,
   press,
   storedRequests,
   test,
 } from '../support/dApps.ts';
-import { currentRoute } from '../support/insides.ts';
+import { currentRoute } from '../support/reactInternals.ts';
 import { ledgerRecord } from '../support/ledgerRecord.ts';
 import { storeAccounts } from '../support/storeAccounts.ts';
 import { navigationState, storedTexts } from '../support/traces.ts';
-import { visibleFaults } from '../support/visibleFaults.ts';
+import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, importWallet, typePin } from '../support/wallet.ts';
 
 const { alice, bob, carol } = people;
@@ -34,7 +34,7 @@ async function openConnections(page: Page) {
   await press(page, 'Connected dApps');
 }
 
-/** A phone's back gesture, which a browser lacks: the way leads through what React notes on the elements. */
+/** Simulates a phone's back gesture, with the navigation object from React's internal tree. */
 const goBack = (page: Page) =>
   page.getByRole('button', { name: 'Reject' }).evaluate((element) => {
     type Fiber = { return: Fiber; memoizedProps?: { navigation?: { goBack(): void } } };
@@ -48,14 +48,14 @@ test.beforeEach(({ page }) => importWallet(page, alice.mnemonic));
 
 for (const version of [1, 2] as const) {
   test.describe(`version ${version}`, () => {
-    test('a dApp connects, gets its half of a group signed, is refused, and is sent away', async ({
+    test('a dApp connects, gets its part of a group signed, then a rejection, and is disconnected', async ({
       page,
       devnet,
       newDApp,
     }) => {
       const { zun } = devnet.world.chains;
       const dApp = await newDApp(version);
-      await offer(page, dApp);
+      await openLink(page, dApp);
       await shows(page, 'Tip Jar');
       const key = /key=(\w+)/i.exec(dApp.link)![1]!;
       expect(await navigationState(page)).not.toContain(key);
@@ -65,21 +65,21 @@ for (const version of [1, 2] as const) {
       await press(page, 'Connect');
       expect(await dApp.approval).toEqual([alice.address]);
 
-      // At once, as dApps do: the request opens beneath the dialog and outlives it
+      // dApps send requests immediately: the request opens below the dialog and stays open
       const before = zun.ledger.balance(carol.address);
       const [his, hers] = assignGroupID([payment(zun, 1, bob.address), payment(zun, 1_250_000)]);
-      const signing = ask(dApp, entry(his!), entry(hers!));
+      const signing = requestSignatures(dApp, toRequestEntry(his!), toRequestEntry(hers!));
       await shows(page, '1.250000 ZUN');
       await press(page, 'OK');
       await sign(page);
       const [unsigned, signed] = await signing;
       expect(unsigned).toBeNull();
       const byBob = decodeSignedTransaction(his!.signTxn(mnemonicToSecretKey(bob.mnemonic).sk));
-      zun.submit([byBob, decoded(signed!)]);
+      zun.submit([byBob, decodeSigned(signed!)]);
       expect(zun.ledger.balance(carol.address)).toBe(before + 1_250_001n);
       await shows(page, 'You can now return to the dApp.');
 
-      const refusal = ask(dApp, entry(payment(zun, 2)));
+      const refusal = requestSignatures(dApp, toRequestEntry(payment(zun, 2)));
       await press(page, 'Reject');
       expect(await refusal).toBe(REJECTED);
 
@@ -93,34 +93,34 @@ for (const version of [1, 2] as const) {
       await shows(page, 'No Connected dApps');
     });
 
-    test('a refused dApp hears of it, and one that leaves takes its request along', async ({
+    test('a rejected dApp is notified, and the request of a dApp that disconnects is closed', async ({
       page,
       devnet,
       newDApp,
     }) => {
       const refused = await newDApp(version);
-      await offer(page, refused);
+      await openLink(page, refused);
       await press(page, 'Reject');
       await expect(refused.approval).rejects.toMatchObject({ message: /rejected/ });
 
       const dApp = await connect(page, await newDApp(version));
       await openConnections(page);
-      void ask(dApp, entry(payment(devnet.world.chains.zun, 1)));
+      void requestSignatures(dApp, toRequestEntry(payment(devnet.world.chains.zun, 1)));
       await shows(page, 'WalletConnect Request');
       await dApp.disconnect();
       await shows(page, 'Request Closed');
       await shows(page, 'No Connected dApps');
     });
 
-    test('of three requests the first stays on top through a restart and the lock', async ({
+    test('several requests are shown in order, even after a restart', async ({
       page,
       devnet,
       newDApp,
     }) => {
       const { zun } = devnet.world.chains;
       const dApp = await connect(page, await newDApp(version));
-      const payments = [1, 2, 3].map((coins) => entry(payment(zun, coins * 1_000_000)));
-      const [first, second, third] = payments.map((payment) => ask(dApp, payment));
+      const payments = [1, 2, 3].map((coins) => toRequestEntry(payment(zun, coins * 1_000_000)));
+      const [first, second, third] = payments.map((payment) => requestSignatures(dApp, payment));
       await shows(page, '1.000000 ZUN');
       await expect.poll(() => storedRequests(page)).toBe(3);
       await page.reload();
@@ -130,7 +130,7 @@ for (const version of [1, 2] as const) {
 
       await shows(page, '1.000000 ZUN');
       await sign(page);
-      zun.submit((await first!).map(decoded));
+      zun.submit((await first!).map(decodeSigned));
       await shows(page, '2.000000 ZUN');
       await press(page, 'Reject');
       await shows(page, '3.000000 ZUN');
@@ -139,9 +139,9 @@ for (const version of [1, 2] as const) {
 
       await expect.poll(() => storedRequests(page)).toBe(0);
 
-      // Had any of them come back, it would stand before this one
+      // An old request would be shown before this one
       await page.reload();
-      void ask(dApp, entry(payment(zun, 4_000_000)));
+      void requestSignatures(dApp, toRequestEntry(payment(zun, 4_000_000)));
       await typePin(page);
       await shows(page, '4.000000 ZUN');
     });
@@ -160,7 +160,7 @@ for (const version of [1, 2] as const) {
   });
 }
 
-test('what a connection does not allow gets an error and no "Sign"', async ({
+test('requests that the connection does not allow get an error and can’t be signed', async ({
   page,
   devnet,
   newDApp,
@@ -168,18 +168,18 @@ test('what a connection does not allow gets an error and no "Sign"', async ({
   const { zun, algorand } = devnet.world.chains;
   await storeAccounts(page, [ledgerRecord]);
   const dApp = await newDApp(2, { networks: ['zun'] });
-  await offer(page, dApp);
+  await openLink(page, dApp);
   await page.getByRole('switch', { name: ledgerRecord.label }).click();
   await press(page, 'Connect');
   await press(page, 'OK');
   await dApp.approval;
 
   for (const [forbidden, reason] of [
-    [entry(payment(zun, 1, ledgerRecord.address)), 'not for an account that is connected'],
-    [{ ...entry(payment(zun, 1)), signers: [] }, 'not for an account that is connected'],
-    [entry(payment(algorand, 1)), 'for a network that this dApp is not connected to'],
+    [toRequestEntry(payment(zun, 1, ledgerRecord.address)), 'not for an account that is connected'],
+    [{ ...toRequestEntry(payment(zun, 1)), signers: [] }, 'not for an account that is connected'],
+    [toRequestEntry(payment(algorand, 1)), 'for a network that this dApp is not connected to'],
   ] as const) {
-    expect(await ask(dApp, forbidden)).toContain(reason);
+    expect(await requestSignatures(dApp, forbidden)).toContain(reason);
     await shows(page, reason);
     await expect(page.getByRole('button', { name: 'Sign', exact: true })).toBeHidden();
     await press(page, 'Close');
@@ -192,7 +192,7 @@ test('what a connection does not allow gets an error and no "Sign"', async ({
   expect(await unserved).toMatchObject({ code: 5001, message: REJECTED });
 });
 
-test('a phrase outlasts a visit to another tab, and a request and a link wait until it is written down', async ({
+test('a new recovery phrase stays open when the tab changes, and requests and links wait until it is saved', async ({
   page,
   devnet,
   newDApp,
@@ -207,9 +207,12 @@ test('a phrase outlasts a visit to another tab, and a request and a link wait un
   for (const tab of ['Home', 'Settings']) await page.getByRole('tab', { name: tab }).click();
   await expect(words).toHaveText(written);
 
-  const refusal = ask(dApp, entry(payment(devnet.world.chains.zun, 1_000_000)));
+  const refusal = requestSignatures(
+    dApp,
+    toRequestEntry(payment(devnet.world.chains.zun, 1_000_000)),
+  );
   await expect.poll(() => storedRequests(page)).toBe(1);
-  await offer(page, { link: `zun://${bob.address}?amount=2000000` });
+  await openLink(page, { link: `zun://${bob.address}?amount=2000000` });
   await press(page, "I've Saved My Recovery Phrase");
   await press(page, "Yes, I've Saved It");
   await shows(page, 'New account created successfully!');
@@ -221,53 +224,59 @@ test('a phrase outlasts a visit to another tab, and a request and a link wait un
   await expect(page.getByLabel(/^Amount/).filter({ visible: true })).toHaveValue('2');
 });
 
-test('a proposal leaves a signing where it is, and leaving a signing answers it', async ({
+test('a proposal waits for an open request, and going back rejects a request', async ({
   page,
   devnet,
   newDApp,
 }) => {
   const { zun } = devnet.world.chains;
   const dApp = await connect(page, await newDApp(2));
-  const signing = ask(dApp, entry(payment(zun, 7)), { ...entry(payment(zun, 8)), signers: [] });
+  const signing = requestSignatures(dApp, toRequestEntry(payment(zun, 7)), {
+    ...toRequestEntry(payment(zun, 8)),
+    signers: [],
+  });
   await shows(page, 'WalletConnect Request');
   const other = await newDApp(1);
-  await offer(page, other);
+  await openLink(page, other);
   await sign(page);
   expect(await signing).toEqual([expect.any(String), null]);
   await press(page, 'Connect');
   await press(page, 'OK');
   await other.approval;
 
-  const left = ask(dApp, entry(payment(zun, 9)));
+  const left = requestSignatures(dApp, toRequestEntry(payment(zun, 9)));
   await shows(page, '0.000009 ZUN');
   await goBack(page);
   expect(await left).toBe(REJECTED);
 });
 
-test('a dApp that answers every refusal with the next request can be sent away', async ({
+test('a dApp that sends a new request after each rejection can be disconnected', async ({
   page,
   devnet,
   newDApp,
 }) => {
   const dApp = await connect(page, await newDApp(1));
   for (let units = 1; units <= 5; units++) {
-    const refusal = ask(dApp, entry(payment(devnet.world.chains.zun, units)));
+    const refusal = requestSignatures(
+      dApp,
+      toRequestEntry(payment(devnet.world.chains.zun, units)),
+    );
     await shows(page, `0.00000${units} ZUN`);
     await press(page, 'Reject');
     expect(await refusal).toBe(REJECTED);
   }
-  void ask(dApp, entry(payment(devnet.world.chains.zun, 6)));
+  void requestSignatures(dApp, toRequestEntry(payment(devnet.world.chains.zun, 6)));
   await shows(page, 'Tip Jar goes on sending requests.');
   await press(page, 'Disconnect');
   await dApp.ended;
   await expect(page.getByRole('button', { name: 'Reject' })).toHaveCount(0);
 });
 
-test("a scanned code's proposal takes the scanner's place", async ({ openPhone, newDApp }) => {
-  const { page, see } = await openPhone();
+test('the proposal of a scanned code replaces the scanner', async ({ openPhone, newDApp }) => {
+  const { page, showToCamera } = await openPhone();
   await importWallet(page, bob.mnemonic);
   const dApp = await newDApp(2);
-  await see([dApp.link]);
+  await showToCamera([dApp.link]);
   await press(page, 'Scan QR code');
   await press(page, 'Connect');
   await press(page, 'OK');
@@ -282,16 +291,19 @@ test('a Ledger signs for a dApp', async ({ page, devnet, newDApp }) => {
   device.isLocked = false;
   device.open('Algorand');
   const dApp = await connect(page, await newDApp(2));
-  const signing = ask(dApp, entry(payment(chains.algorand, 5, ledgerRecord.address)));
+  const signing = requestSignatures(
+    dApp,
+    toRequestEntry(payment(chains.algorand, 5, ledgerRecord.address)),
+  );
   await press(page, 'Sign');
   await expect.poll(() => device.hasPrompt, { timeout: 30_000 }).toBe(true);
   device.decide(true);
   const before = chains.algorand.ledger.balance(carol.address);
-  chains.algorand.submit((await signing).map(decoded));
+  chains.algorand.submit((await signing).map(decodeSigned));
   expect(chains.algorand.ledger.balance(carol.address)).toBe(before + 5n);
 });
 
-test('the library loads with the first link, and a dead relay ends in an error', async ({
+test('the WalletConnect library is loaded with the first link, and an unreachable relay shows an error', async ({
   page,
   devnet,
   newDApp,
@@ -308,17 +320,15 @@ test('the library loads with the first link, and a dead relay ends in an error',
 
   const body = JSON.stringify({ path: '/wc/relay', kind: 'dropped' });
   await fetch(`${devnet.url}/control/faults`, { method: 'POST', body });
-  await offer(page, dApp);
+  await openLink(page, dApp);
   const failure = page.getByText('The WalletConnect relay could not be reached');
   await expect(failure).toBeVisible({ timeout: 45_000 });
   expect(hasLibrary()).toBe(true);
-  expect(await visibleFaults(page)).toEqual([]);
+  expect(await findAccessibilityFaults(page)).toEqual([]);
 });
 
 for (const version of [1, 2]) {
-  test(`the Discover page's application takes a tip through version ${version}`, async ({
-    page,
-  }) => {
+  test(`the sample dApp gets a payment through version ${version}`, async ({ page }) => {
     await press(page, 'Open menu');
     await page.getByLabel('Discover Zun').click();
     const frame = page.frameLocator('iframe');

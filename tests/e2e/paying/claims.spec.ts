@@ -4,7 +4,7 @@ import type { Devnet } from '../../../devnet/devnet.ts';
 import type { Person } from '../../../devnet/people.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { tokenBalance } from '../../../devnet/tokens.ts';
-import { visibleFaults } from '../support/visibleFaults.ts';
+import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const { alice, bob, carol } = people;
@@ -35,7 +35,7 @@ async function claim(page: Page, label = 'Claim Tokens') {
   await typePin(page);
 }
 
-test('one claim to oneself, one to a name', async ({ page, devnet }) => {
+test('tokens are claimed for the own account and for a name', async ({ page, devnet }) => {
   const had = held(devnet, alice, DUST);
   await openList(page);
   await press(page, 'Stardust from bob.zun, 250,000 DUST');
@@ -51,7 +51,7 @@ test('one claim to oneself, one to a name', async ({ page, devnet }) => {
   await page.getByRole('switch', { name: 'Send to myself' }).click();
   await page.getByLabel('Recipient Address').fill('bob.zun');
   await expect(button(page, 'Claim Tokens')).toBeEnabled();
-  // No moment may be left in which the earlier recipient would get it
+  // The tokens must never go to the previous recipient
   await page.getByLabel('Recipient Address').fill('carol.zun');
   await claim(page);
   await expect(page.getByLabel('2 Available')).toBeVisible();
@@ -62,7 +62,7 @@ test('one claim to oneself, one to a name', async ({ page, devnet }) => {
   ]);
 });
 
-test('all at once are one group, without the hidden and the insufficient', async ({
+test('"Claim All" claims everything in one group, except hidden and insufficient items', async ({
   page,
   devnet,
 }) => {
@@ -78,7 +78,7 @@ test('all at once are one group, without the hidden and the insufficient', async
   await press(page, /You have 3 tokens to claim/);
   await press(page, '1 hidden');
   await expect(button(page, 'Unhide Stardust from bob.zun')).toBeVisible();
-  expect(await visibleFaults(page)).toEqual([]);
+  expect(await findAccessibilityFaults(page)).toEqual([]);
   await press(page, 'Claim All');
   for (const text of ['from 2 sources', '52.3456', '0.031500 ZUN'])
     await expect(shown(page, text)).toBeVisible();
@@ -98,7 +98,7 @@ test('all at once are one group, without the hidden and the insufficient', async
   expect(new Set(group.map(({ txn }) => String(txn.group))).size).toBe(1);
 });
 
-test('a withdrawn allowance is refused before signing; a lost answer is no failure', async ({
+test('a revoked allowance is refused before signing; a lost response is not a failure', async ({
   page,
   devnet,
 }) => {
@@ -135,7 +135,7 @@ test('a withdrawn allowance is refused before signing; a lost answer is no failu
   expect(held(devnet, alice, DUST)).toBe(had + ALLOWED_DUST);
 });
 
-test('a row that is pulled aside offers to hide it, and is not opened', async ({ page }) => {
+test('a swiped row shows the button to hide it and is not opened', async ({ page }) => {
   await openList(page);
   await button(page, /^Stardust from/).hover();
   const { x, y, width } = (await button(page, /^Stardust from/).boundingBox())!;
@@ -147,7 +147,7 @@ test('a row that is pulled aside offers to hide it, and is not opened', async ({
   await expect(button(page, '1 hidden')).toBeVisible();
 });
 
-test('a list that could not be loaded is not an empty one', async ({ page, devnet }) => {
+test('a list that fails to load is not shown as empty', async ({ page, devnet }) => {
   await faults(devnet, { path: '/lodan/arc200/approvals', kind: 'status', status: 503 });
   await importWallet(page, bob.mnemonic);
   await press(page, 'Open menu');

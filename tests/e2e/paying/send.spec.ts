@@ -4,7 +4,7 @@ import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { tokenBalance } from '../../../devnet/tokens.ts';
 import type { World } from '../../../devnet/world.ts';
-import { visibleFaults } from '../support/visibleFaults.ts';
+import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const { alice, bob, carol, dave } = people;
@@ -14,7 +14,7 @@ const press = (page: Page, name: string) =>
 const recipient = (page: Page) => page.getByLabel('Recipient Address or Name');
 const amount = (page: Page) => page.getByLabel(/^Amount/);
 
-/** Brings another account into the wallet. The first one stays active. */
+/** Adds another account to the wallet. The first one stays active. */
 async function addAccount(page: Page, mnemonic: string) {
   await page.getByRole('button', { name: /^Account selector/ }).click();
   await press(page, 'Add account');
@@ -25,7 +25,7 @@ async function addAccount(page: Page, mnemonic: string) {
   await page.getByRole('tab', { name: 'Home' }).click();
 }
 
-/** From the filled-in form to the news that it was sent, and home. */
+/** Sends the payment in the form, and returns to the home screen. */
 async function confirm(page: Page, summary: string) {
   await press(page, 'Send Transaction');
   await expect(page.getByText('Confirm Transaction')).toBeVisible();
@@ -45,7 +45,10 @@ const balances = ({ chains: { zun, algorand } }: World) => ({
   aAlgo: zun.ledger.holdings.of(bob.address).get(302189)!.amount,
 });
 
-test('coins and tokens reach an address, a name and an own account', async ({ page, devnet }) => {
+test('coins and tokens are sent to an address, a name and an own account', async ({
+  page,
+  devnet,
+}) => {
   const before = balances(devnet.world);
   await importWallet(page, alice.mnemonic);
   await addAccount(page, bob.mnemonic);
@@ -83,7 +86,9 @@ test('coins and tokens reach an address, a name and an own account', async ({ pa
   expect(aAlgo - before.aAlgo).toBe(3_000_000n);
 });
 
-test('going back loses nothing, and another coin takes no amount', async ({ page }) => {
+test('the form keeps its content when going back, but clears the amount for another coin', async ({
+  page,
+}) => {
   await importWallet(page, alice.mnemonic);
   await press(page, 'Send');
   await recipient(page).fill('bob.zun');
@@ -103,7 +108,7 @@ test('going back loses nothing, and another coin takes no amount', async ({ page
 test.describe('where a comma separates decimals', () => {
   test.use({ locale: 'de-DE' });
 
-  test('it does so in an amount, and half a number is none', async ({ page }) => {
+  test('an amount uses the comma, and an ambiguous number is refused', async ({ page }) => {
     await importWallet(page, alice.mnemonic);
     await press(page, 'Send');
     await recipient(page).fill(dave.address);
@@ -116,10 +121,7 @@ test.describe('where a comma separates decimals', () => {
   });
 });
 
-test('a busy network is paid what it asks for, once that has been shown', async ({
-  page,
-  devnet,
-}) => {
+test('the higher fee of a busy network is shown before it is paid', async ({ page, devnet }) => {
   const { zun } = devnet.world.chains;
   await importWallet(page, alice.mnemonic);
   zun.feePerByte = 10n;
@@ -132,7 +134,7 @@ test('a busy network is paid what it asks for, once that has been shown', async 
   await press(page, 'Confirm & Send');
   await expect(page.getByText('Higher Network Fee')).toBeVisible();
   await press(page, 'OK');
-  expect(await visibleFaults(page)).toEqual([]);
+  expect(await findAccessibilityFaults(page)).toEqual([]);
 
   await press(page, 'Confirm & Send');
   await typePin(page);
@@ -142,7 +144,7 @@ test('a busy network is paid what it asks for, once that has been shown', async 
   await expect(page.getByText(`${(Number(txn.fee) / 1e6).toFixed(6)} ZUN`)).toBeVisible();
 });
 
-test('the shown code holds the address and nothing else', async ({ page }) => {
+test('the QR code contains only the address', async ({ page }) => {
   await importWallet(page, alice.mnemonic);
   await press(page, 'Receive');
   await expect(page.getByText(alice.address)).toBeVisible();

@@ -8,15 +8,15 @@ import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 const { alice, bob, carol } = people;
 const usdc = algorandAssets[0]!.id!;
 
-/** The few things of the page's React that lead from an element to its screen. */
+/** The part of React's internal tree that is needed to find the navigation object. */
 interface Fiber {
   return: Fiber;
   memoizedProps?: { navigation?: { navigate(name: string, params: object): void } };
 }
 
 /**
- * Plays a screen that wants transactions signed, and gives what it hears: the signed ones, or nothing after a
- * refusal. The app has no door for tests, so the way leads through what React notes on the page's elements.
+ * Opens the signing screen like another screen does. Resolves to the signed transactions, or to none after a
+ * rejection. The app has no API for this, so the navigation object is taken from React's internal tree.
  */
 function askForSignature(page: Page, transactions: Transaction[]): Promise<string[]> {
   const request = {
@@ -40,7 +40,7 @@ function askForSignature(page: Page, transactions: Transaction[]): Promise<strin
   }, request);
 }
 
-test('a batch is reviewed, and signed for the network that it names', async ({ page, devnet }) => {
+test('a batch is reviewed and signed for its own network', async ({ page, devnet }) => {
   const { algorand } = devnet.world.chains;
   const holdings = () => [
     algorand.ledger.balance(bob.address),
@@ -58,10 +58,10 @@ test('a batch is reviewed, and signed for the network that it names', async ({ p
   ].map((fields) => transaction(algorand, fields as never));
   assignGroupID(batch);
 
-  await importWallet(page, alice.mnemonic); // which opens on the other network
+  await importWallet(page, alice.mnemonic); // the other network is selected
   const signing = askForSignature(page, batch);
   await expect(page.getByText('Currency: ALGO')).toBeVisible();
-  await expect(page.getByText('1.250000 ALGO')).toHaveCount(2); // in all, and in its transaction
+  await expect(page.getByText('1.250000 ALGO')).toHaveCount(2); // in the total and in the transaction
   await expect(page.getByText('2.5 USDC')).toHaveCount(2);
   await page.getByRole('button', { name: 'Sign' }).click();
   await typePin(page);
@@ -72,10 +72,7 @@ test('a batch is reviewed, and signed for the network that it names', async ({ p
   expect(holdings()).toEqual([before[0]! + 1_250_000n, before[1]! + 2_500_000n]);
 });
 
-test('a payment of nothing that takes the whole account says so, and is refused', async ({
-  page,
-  devnet,
-}) => {
+test('a payment of 0 that rekeys the account shows a warning', async ({ page, devnet }) => {
   const trap = transaction(devnet.world.chains.zun, {
     sender: alice.address,
     rekeyTo: carol.address,
@@ -90,7 +87,7 @@ test('a payment of nothing that takes the whole account says so, and is refused'
   expect(await signing).toEqual([]);
 });
 
-test('a payment whose answer was lost is brought to its end, and repeated only on purpose', async ({
+test('a payment whose response was lost is completed, and repeated only on request', async ({
   page,
   devnet,
 }) => {
@@ -110,7 +107,7 @@ test('a payment whose answer was lost is brought to its end, and repeated only o
   await page.getByLabel('Recipient Address or Name').fill('bob.zun');
   await page.getByLabel(/^Amount/).fill('12.5');
   await pay();
-  // The node that took it is gone, and behind the same address nobody knows of it
+  // The node that accepted the payment is gone, and its replacement doesn't know the transaction
   await injectFault({ path: '*/v2/transactions', kind: 'responseLost', times: 1 });
   await injectFault({ path: '*/v2/transactions', kind: 'status', status: 403 });
   await injectFault({ path: '*/pending/*', kind: 'status', status: 404 });

@@ -7,9 +7,9 @@ import { people } from '../../../devnet/seed/inhabitants.ts';
 import { tokenBalance } from '../../../devnet/tokens.ts';
 import { ledgerRecord } from '../support/ledgerRecord.ts';
 import { test } from '../support/phones.ts';
-import { becomeSigner, pair, readFrames } from '../support/signerPhone.ts';
+import { becomeSigner, pair, readQrFrames } from '../support/signerPhone.ts';
 import { storeAccounts } from '../support/storeAccounts.ts';
-import { visibleFaults } from '../support/visibleFaults.ts';
+import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, importWallet, typePin } from '../support/wallet.ts';
 
 const { alice, bob, dave } = people;
@@ -63,7 +63,7 @@ async function sign(page: Page) {
   await typePin(page);
 }
 
-/** As the quote card says it, for a token of six decimals. */
+/** Reads the value from the quote, for a token with six decimals. */
 async function minimumReceived(page: Page): Promise<bigint> {
   await expect(page.getByRole('button', { name: 'Review Swap' })).toBeEnabled();
   const row = await page.getByText('Minimum Received', { exact: true }).locator('..').innerText();
@@ -115,13 +115,13 @@ for (const { network, name, from, to, text, units, route, left } of [
     const minimum = await minimumReceived(page);
     expect(minimum).toBeGreaterThan(atOnePercent);
     await expect(page.getByText('Slippage Tolerance')).toBeHidden();
-    expect(await visibleFaults(page)).toEqual([]);
+    expect(await findAccessibilityFaults(page)).toEqual([]);
 
     await sign(page);
     await expect(shown(page, 'Swap submitted successfully')).toBeVisible();
     expect(held(devnet, network, alice, from)).toBe(had! - units);
     expect(held(devnet, network, alice, to) - hadBought!).toBeGreaterThanOrEqual(minimum);
-    await expect(shown(page, left)).toBeVisible(); // the sold token's own screen, on that network
+    await expect(shown(page, left)).toBeVisible(); // the screen of the sold token
     await press(page, 'Go back');
     await expect(
       page.getByRole('button', { name: new RegExp(left.split(' ').join('.*')) }),
@@ -146,10 +146,7 @@ for (const [network, name, to] of [
     expect(held(devnet, network, dave, 0)).toBeLessThan(500_000n);
   });
 
-test('a dishonest provider and a price that moved too far change nothing', async ({
-  page,
-  devnet,
-}) => {
+test('a dishonest provider or a large price change stops the swap', async ({ page, devnet }) => {
   const holdings = () => [0, DUST].map((id) => held(devnet, 'zun', alice, id));
   const before = holdings();
   await control(devnet, 'swaps', { attack: 'rekey' });
@@ -178,7 +175,7 @@ test('a dishonest provider and a price that moved too far change nothing', async
   expect(holdings()).toEqual(before);
 });
 
-test('after a lost answer no other swap is offered, not even after a restart', async ({
+test('while the result of a swap is unknown no other one is possible, even after a restart', async ({
   page,
   devnet,
 }) => {
@@ -210,7 +207,7 @@ test('after a lost answer no other swap is offered, not even after a restart', a
   expect(held(devnet, 'zun', alice, AUSDC)).toBe(had - 5_000_000n);
 });
 
-/** On Algorand, where the group has a member that the aggregator has signed, and two opt-ins. */
+/** Requests a swap on Algorand, whose group contains a transaction of the aggregator and two opt-ins. */
 async function offerFirstUsdc(page: Page) {
   await page.getByRole('tab', { name: 'Home' }).click();
   await openSwap(page);
@@ -221,7 +218,7 @@ async function offerFirstUsdc(page: Page) {
   await expect(shown(page, 'Minimum Received')).toBeVisible();
 }
 
-test('an account whose key is elsewhere is told so, and swaps once its Ledger is in the wallet', async ({
+test('an account without its key can’t swap until its Ledger is added to the wallet', async ({
   page,
   devnet,
 }) => {
@@ -249,7 +246,7 @@ test('a signer phone signs the swap of an account that is rekeyed to it', async 
   openPhone,
   devnet,
 }) => {
-  test.slow(); // two apps, and codes that have to be seen
+  test.slow(); // two apps that scan codes
   const [wallet, signer] = [await openPhone(), await openPhone()];
   const { page } = wallet;
   rekey(devnet.world.chains.algorand, dave.address, bob.address);
@@ -263,12 +260,12 @@ test('a signer phone signs the swap of an account that is rekeyed to it', async 
   await press(page, 'Review Swap');
   await press(page, 'Sign');
 
-  await signer.see(await readFrames(page, 'Signing request'));
+  await signer.showToCamera(await readQrFrames(page, 'Signing request'));
   await signer.page.getByRole('tab', { name: 'Signer' }).click();
   await press(signer.page, 'Scan Signing Request');
   await press(signer.page, 'Sign All 5');
   await typePin(signer.page);
-  await wallet.see(await readFrames(signer.page, 'Signed response'));
+  await wallet.showToCamera(await readQrFrames(signer.page, 'Signed response'));
   await press(page, 'Scan Response');
   await expect(shown(page, 'Swap submitted successfully')).toBeVisible();
   expect(held(devnet, 'algorand', dave, USDC)).toBeGreaterThan(0n);

@@ -2,9 +2,9 @@ import { expect } from '../support/wallet.ts';
 import { goTo, test } from './tour.ts';
 import { visits } from './visits.ts';
 
-/** Of the routes that load something, and can be reached without an answer. */
+/** The error messages of routes that load data and can be opened while all requests fail. */
 const failures = {
-  MyProfile: 'Your Ilumo name could not be looked up', // first: the name is kept once it was found
+  MyProfile: 'Your Ilumo name could not be looked up', // must be first, as the name is cached once it is found
   RekeyAccount: 'The rekey status could not be checked',
   CollectionDetail: 'Failed to load your NFTs',
   ClaimableTokens: 'Your claimable tokens could not be loaded',
@@ -17,11 +17,11 @@ const failures = {
   AppInfoModal: 'The network is not answering properly',
 } satisfies Partial<Record<keyof typeof visits, string>>;
 
-test('while every service fails each route says so, and recovers at a tap', async ({
-  begin,
+test('each route reports when its requests fail, and loads after a retry', async ({
+  startTour,
   devnet,
 }) => {
-  test.slow(); // every load is tried several times before it fails
+  test.slow(); // each request is retried several times
   const control = `${devnet.url}/control/faults`;
   const fail = () =>
     fetch(control, {
@@ -29,7 +29,7 @@ test('while every service fails each route says so, and recovers at a tap', asyn
       body: JSON.stringify({ path: '*', kind: 'status', status: 500 }),
     });
   await fail();
-  const visitor = await begin('assets');
+  const visitor = await startTour('assets');
   const { page } = visitor;
   const shown = (text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
 

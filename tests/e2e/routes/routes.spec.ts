@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
-import { lock } from '../support/insides.ts';
-import { outOfReach } from '../support/keyboard.ts';
+import { lock } from '../support/reactInternals.ts';
+import { findUnreachableControls } from '../support/keyboard.ts';
 import { resize } from '../support/textSize.ts';
-import { visibleFaults } from '../support/visibleFaults.ts';
+import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, pin } from '../support/wallet.ts';
 import { goTo, routesOf, test } from './tour.ts';
 import { tours, visits } from './visits.ts';
@@ -11,24 +11,25 @@ const softly = expect.configure({ soft: true });
 
 test.use({ isMobile: true });
 
-/** The narrowest phone with larger text, and a common one: its width, its height and its text size. */
+/** Width, height and text size of the narrowest phone and of a common one. */
 const phones = { light: [320, 568, 1.3], dark: [390, 844, 1] } as const;
 
-/** PICTURES=<folder> keeps a picture of every route. */
+/** PICTURES=<folder> saves a screenshot of every route. */
 async function expectReadable(page: Page, name: string) {
   for (const colorScheme of ['light', 'dark'] as const) {
     await page.emulateMedia({ colorScheme });
     await resize(page, phones[colorScheme]);
-    let faults = await visibleFaults(page);
-    // The theme or a late answer may have arrived between two of its pictures
-    for (let again = 0; again < 2 && faults.length > 0; again++) faults = await visibleFaults(page);
+    let faults = await findAccessibilityFaults(page);
+    // The page may have changed between two screenshots
+    for (let again = 0; again < 2 && faults.length > 0; again++)
+      faults = await findAccessibilityFaults(page);
     expect.soft(faults, `${name}, ${colorScheme}`).toEqual([]);
     const folder = process.env.PICTURES;
     if (folder) await page.screenshot({ path: `${folder}/${colorScheme}-${name}.png` });
   }
 }
 
-/** Whatever is drawn outside of the lock's own layer, sheets and dialogs too. */
+/** Returns all visible texts outside of the lock screen. */
 const textsBesideLock = (page: Page) =>
   page.getByText('Enter your PIN to unlock').evaluate((prompt) => {
     const layer = prompt.closest('dialog')!;
@@ -47,9 +48,11 @@ async function expectHiddenByLock(page: Page, name: string) {
 }
 
 for (const tour of tours) {
-  test(`every route can be read, used by keyboard and locked: ${tour}`, async ({ begin }) => {
+  test(`every route is readable, usable by keyboard and hidden by the lock screen: ${tour}`, async ({
+    startTour,
+  }) => {
     test.slow(); // up to a dozen screens
-    const visitor = await begin(tour);
+    const visitor = await startTour(tour);
     const { page } = visitor;
     for (const name of routesOf(tour)) {
       await test.step(name, async () => {
@@ -57,7 +60,7 @@ for (const tour of tours) {
         const [, shows] = visits[name];
         await expect(page.getByText(shows).filter({ visible: true }).first()).toBeVisible();
         await expectReadable(page, name);
-        expect.soft(await outOfReach(page), `${name}, by keyboard`).toEqual([]);
+        expect.soft(await findUnreachableControls(page), `${name}, by keyboard`).toEqual([]);
         if (tour !== 'first run') await expectHiddenByLock(page, name);
       });
     }

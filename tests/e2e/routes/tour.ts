@@ -1,6 +1,6 @@
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { test as base } from '../support/dApps.ts';
-import { currentRoute } from '../support/insides.ts';
+import { currentRoute } from '../support/reactInternals.ts';
 import { becomeSigner } from '../support/signerPhone.ts';
 import { allowTextSizes } from '../support/textSize.ts';
 import { storeEntry } from '../support/storeAccounts.ts';
@@ -12,13 +12,13 @@ type Tour = (typeof tours)[number];
 export const routesOf = (tour: Tour) =>
   (Object.keys(visits) as (keyof typeof visits)[]).filter((name) => visits[name][0] === tour);
 
-export const test = base.extend<{ begin: (tour: Tour) => Promise<Visitor> }>({
-  begin: async ({ openPhone, newDApp, devnet }, provide) => {
+export const test = base.extend<{ startTour: (tour: Tour) => Promise<Visitor> }>({
+  startTour: async ({ openPhone, newDApp, devnet }, provide) => {
     await provide(async (tour) => {
       const phone = await openPhone();
       const { page } = phone;
       const visitor = { ...phone, newDApp, world: devnet.world, url: devnet.url, accountId: '' };
-      await phone.see(['']);
+      await phone.showToCamera(['']);
       await allowTextSizes(page);
       page.setDefaultTimeout(20_000);
       if (tour === 'first run') {

@@ -5,8 +5,8 @@ import { GUESTBOOK } from '../../../devnet/seed/seed.ts';
 import type { DApp } from '../../../devnet/walletconnect/dApps.ts';
 import type { World } from '../../../devnet/world.ts';
 import type { ScreenParamList } from '../../../src/navigation/routes.ts';
-import { connect, offer, payment } from '../support/dApps.ts';
-import { setRoutes } from '../support/insides.ts';
+import { connect, openLink, payment } from '../support/dApps.ts';
+import { setRoutes } from '../support/reactInternals.ts';
 import type { Phone } from '../support/phones.ts';
 import { typePin } from '../support/wallet.ts';
 
@@ -14,9 +14,9 @@ const { alice, bob, dave } = people;
 
 export interface Visitor extends Phone {
   world: World;
-  /** The devnet's. */
+  /** The devnet's URL */
   url: string;
-  /** Of Alice's account, the wallet's only one. */
+  /** The id of Alice's account, the only one in the wallet */
   accountId: string;
   newDApp(version: 1 | 2): Promise<DApp>;
 }
@@ -36,7 +36,7 @@ export const tours = [
   'signer',
 ] as const;
 
-/** The tour that comes by, the last text to appear on the screen, and the way there. */
+/** The tour that includes the route, the last text to appear on the screen, and the steps to open it. */
 type Visit = [tour: (typeof tours)[number], shows: string | RegExp, ...way: Step[]];
 
 const stacks = {
@@ -47,7 +47,7 @@ const stacks = {
   signer: ['Home', 'AirgapHome'],
 } as const;
 
-/** Opens a stack's first screen, and the named one above it. */
+/** Opens a stack's first screen, and then the given screen. */
 const open =
   <N extends Name>(
     stack: keyof typeof stacks | 'root',
@@ -71,12 +71,12 @@ const fill =
   (label: string | RegExp, text: string): Step =>
   ({ page }) =>
     page.getByLabel(label, { exact: true }).fill(text);
-const follow =
+const openAppLink =
   (link: string): Step =>
   ({ page }) =>
-    offer(page, { link } as DApp);
-/** A page in a frame, whose texts are not the screen's own. */
-const framed =
+    openLink(page, { link } as DApp);
+/** Waits for a text in the page's iframe. */
+const waitForFrameText =
   (text: string): Step =>
   ({ page }) =>
     page.frameLocator('iframe').getByText(text).waitFor();
@@ -96,7 +96,7 @@ const toSend = [
   fill(/^Amount/, '1.5'),
 ];
 const toConfirmation = [...toSend, press('Send Transaction')];
-/** Of the token with the most decimals. */
+/** Swaps the token with the most decimals. */
 const toSwap = [
   open('home', 'Swap', () => ({ assetId: 40200001 })),
   fill('Amount to pay', '123456.123456789012345678'),
@@ -108,10 +108,11 @@ const toReview = open('signer', 'RemoteSignerTransactionReview', (visitor) => ({
 const toRequestCode = open('root', 'SignRequestDisplay', (visitor) => ({
   request: signingRequest(visitor),
 }));
-const showAccountCode: Step = ({ see }) => see([`${bob.address}\n${dave.address}`]);
-const offerDApp: Step = async ({ page, newDApp }) => offer(page, await newDApp(2));
+const showAccountCode: Step = ({ showToCamera }) =>
+  showToCamera([`${bob.address}\n${dave.address}`]);
+const offerDApp: Step = async ({ page, newDApp }) => openLink(page, await newDApp(2));
 const connectDApp: Step = async ({ page, newDApp }) => connect(page, await newDApp(1));
-const askForUnserved: Step = async ({ page, newDApp }) => {
+const requestUnsupportedMethod: Step = async ({ page, newDApp }) => {
   const dApp = await connect(page, await newDApp(2));
   dApp.request('algo_signData', []).catch(() => {});
 };
@@ -119,7 +120,7 @@ const firstCollection = ({ world }: Visitor) => ({
   collection: { ...collections(world.chains.zun)[0]!, uniqueOwners: 2 },
 });
 
-/** A route without a line here does not compile. */
+/** The type requires an entry for every route. */
 // prettier-ignore
 export const visits: Record<Name, Visit> = {
   Onboarding: ['first run', 'Continue without account', firstScreen],
@@ -158,17 +159,17 @@ export const visits: Record<Name, Visit> = {
   ClaimToken: ['payments', '0.001000 ZUN', toClaims, press(/^Stardust from/)],
   ClaimAllConfirmation: ['payments', /^[\d.]+ ZUN$/, toClaims, press(/^Claim All/)],
 
-  Discover: ['apps', 'Home', open('home'), press('Open menu'), press('Discover Zun'), framed('Connect an application')],
+  Discover: ['apps', 'Home', open('home'), press('Open menu'), press('Discover Zun'), waitForFrameText('Connect an application')],
   WebView: ['apps', 'Zun', open('home', 'WebView', ({ url }) => ({ url: `${url}/discover`, title: 'Zun' }))],
   QRScanner: ['apps', 'Paste URI from Clipboard', open('home'), press('Scan QR code')],
-  KeyregConfirm: ['apps', 'Go Offline', open('home'), follow(`zun://${alice.address}?type=keyreg`)],
-  AppCallConfirm: ['apps', String(GUESTBOOK), open('home'), follow(`zun://${alice.address}?type=appl&app=${GUESTBOOK}`)],
-  AppInfoModal: ['apps', /Creator/, open('home'), follow(`zun://app/${GUESTBOOK}`)],
+  KeyregConfirm: ['apps', 'Go Offline', open('home'), openAppLink(`zun://${alice.address}?type=keyreg`)],
+  AppCallConfirm: ['apps', String(GUESTBOOK), open('home'), openAppLink(`zun://${alice.address}?type=appl&app=${GUESTBOOK}`)],
+  AppInfoModal: ['apps', /Creator/, open('home'), openAppLink(`zun://app/${GUESTBOOK}`)],
   WalletConnectPairing: ['apps', /onnect/, open('root', 'WalletConnectPairing', () => ({ uri: 'wc:' }))],
-  WalletConnectError: ['apps', /onnect/, open('home'), follow('wc:nothing@2')],
+  WalletConnectError: ['apps', /onnect/, open('home'), openAppLink('wc:nothing@2')],
   WalletConnectSessionProposal: ['apps', 'Tip Jar', open('home'), offerDApp],
   WalletConnectSessions: ['apps', /^Expires/, open('settings', 'WalletConnectSessions'), connectDApp],
-  WalletConnectTransactionRequest: ['apps', 'ALGO_SIGNDATA', open('home'), askForUnserved],
+  WalletConnectTransactionRequest: ['apps', 'ALGO_SIGNDATA', open('home'), requestUnsupportedMethod],
 
   AddFriend: ['friends', 'bob.zun', open('friends', 'AddFriend', () => ({ initialQuery: 'bob' }))],
   FriendProfile: ['friends', 'Private Notes', open('friends', 'AddFriend', () => ({ initialQuery: 'bob' })), press('Add bob.zun'), press('View Profile')],

@@ -1,14 +1,11 @@
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
-test('the theme is taken from an own NFT, then from one of a collection', async ({
-  page,
-  devnet,
-}) => {
+test('the theme can use an own NFT or one of a collection', async ({ page, devnet }) => {
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const theme = (name: string) => page.getByText(`System Default • ${name}`);
   const close = () => page.getByRole('button', { name: 'Close', exact: true }).last().click();
-  // With a route the browser keeps no cache, from which it would answer HEAD by itself
+  // Disables the browser's cache, which would otherwise respond to HEAD requests
   await page.route(`${devnet.url}/ipfs/**`, (route) => route.continue());
   await importWallet(page, people.alice.mnemonic);
   await page.getByRole('tab', { name: 'Settings' }).click();

@@ -4,7 +4,7 @@ import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const { alice, dave } = people;
 
-test('names and number formats are changed, and still so after a restart', async ({ page }) => {
+test('the account name and the number format are kept after a restart', async ({ page }) => {
   const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
   await importWallet(page, alice.mnemonic);
   await page.getByRole('tab', { name: 'Settings' }).click();
@@ -27,11 +27,11 @@ test('names and number formats are changed, and still so after a restart', async
   await expect(page.getByText('Rainy days').first()).toBeVisible();
 });
 
-test('the recovery phrase shows only to who knows the PIN and asks to see it', async ({ page }) => {
+test('the recovery phrase is shown only after the PIN and a tap on "Reveal"', async ({ page }) => {
   const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
   const words = page.getByLabel(/^\d+: \w+$/);
   await importWallet(page, dave.mnemonic);
-  // An open screen of the account goes with it, below
+  // Deleting the account below must also close this screen
   await page.getByRole('button', { name: /^ZUN, / }).click();
   await expect(page.getByText('Combined Balance')).toBeVisible();
   await page.getByRole('tab', { name: 'Settings' }).click();
@@ -56,7 +56,7 @@ test('the recovery phrase shows only to who knows the PIN and asks to see it', a
   await expect.poll(() => storedTexts(page)).not.toContain(dave.address);
 });
 
-test('an experimental feature is off until switched on, and on after a restart', async ({
+test('an experimental feature is off by default, and stays on after a restart', async ({
   page,
 }) => {
   const swapping = page.getByRole('switch', { name: 'DEX Swapping' });

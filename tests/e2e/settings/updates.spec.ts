@@ -17,7 +17,7 @@ async function openAbout(page: Page) {
   await button(page, 'About Zun Wallet').click();
 }
 
-test('a good update is offered, can be put off, and runs once it is installed', async ({
+test('a valid update is offered, can be dismissed, and runs after the installation', async ({
   page,
   devnet,
 }) => {
@@ -40,7 +40,7 @@ test('a good update is offered, can be put off, and runs once it is installed', 
   await expect(page.getByText('You are running the latest version')).toBeVisible();
 });
 
-test('no update is offered that is unverified, forged, unlisted or revoked', async ({
+test('unverified, forged, unlisted and revoked updates are not offered', async ({
   page,
   devnet,
 }) => {
@@ -65,7 +65,7 @@ test('no update is offered that is unverified, forged, unlisted or revoked', asy
   await expectRefusal('This update failed security validation');
 });
 
-test('an update that was swapped before the tap does not run, nor after a restart', async ({
+test('an update that the server replaced before the tap is not installed', async ({
   page,
   devnet,
 }) => {

@@ -9,7 +9,6 @@ const picturesPerSecond = 10;
 const white = 235;
 const black = 16;
 
-/** What stands in a code on the screen. */
 export async function readCode(code: Locator): Promise<string> {
   const wasm = await readFile(require.resolve('zxing-wasm/reader/zxing_reader.wasm'));
   prepareZXingModule({ overrides: { wasmBinary: wasm.buffer as ArrayBuffer } });
@@ -18,8 +17,15 @@ export async function readCode(code: Locator): Promise<string> {
   return found.text;
 }
 
-/** Writes the film that a browser's camera sees again and again: each code for a moment, none for an empty text. */
-export async function film(file: string, codes: string[], picturesPerCode = 4): Promise<void> {
+/**
+ * Writes the video that Chromium's fake camera plays in a loop. It shows each code for a moment, and nothing for an
+ * empty text.
+ */
+export async function writeCameraVideo(
+  file: string,
+  codes: string[],
+  picturesPerCode = 4,
+): Promise<void> {
   const pictures = codes.flatMap((code) => {
     const picture = Buffer.concat([Buffer.from('FRAME\n'), drawCode(code)]);
     return Array.from({ length: picturesPerCode }, () => picture);
@@ -34,7 +40,7 @@ function drawCode(text: string): Buffer {
     : { size: 0, data: [] };
   const scale = Math.floor(height / (size + 8));
   const [left, top] = [width, height].map((side) => (side - scale * size) >> 1) as [number, number];
-  // Brightness, then both colours at half the resolution: grey
+  // YUV 4:2:0: the brightness, followed by two colour planes with half the resolution
   const picture = Buffer.alloc(width * height * 1.5, 128).fill(white, 0, width * height);
   for (let y = 0; y < size * scale; y++) {
     for (let x = 0; x < size * scale; x++) {

@@ -24,19 +24,19 @@ export const test = base.extend<{
 export const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).click();
 
-export async function offer(page: Page, { link }: Pick<DApp, 'link'>) {
+export async function openLink(page: Page, { link }: Pick<DApp, 'link'>) {
   await page.evaluate((link) => (location.hash = `link=${encodeURIComponent(link)}`), link);
 }
 
 export async function connect(page: Page, dApp: DApp) {
-  await offer(page, dApp);
+  await openLink(page, dApp);
   await press(page, 'Connect');
   await press(page, 'OK');
   await dApp.approval;
   return dApp;
 }
 
-/** To Carol. */
+/** A payment to Carol. */
 export const payment = (chain: Chain, amount: number, sender = people.alice.address) =>
   transaction(chain, {
     type: 'pay',
@@ -44,14 +44,17 @@ export const payment = (chain: Chain, amount: number, sender = people.alice.addr
     paymentParams: { receiver: people.carol.address, amount },
   } as never);
 
-/** Those of the wallet's own queue that have no answer yet. */
+/** The number of unanswered requests in the wallet's stored queue. */
 export const storedRequests = async (page: Page) =>
   (await storedTexts(page)).match(/"chainId":[^{}]+\},("version":1,)?"timestamp":/g)?.length ?? 0;
 
-export const entry = (txn: Transaction) => ({ txn: Buffer.from(txn.toByte()).toString('base64') });
+export const toRequestEntry = (txn: Transaction) => ({
+  txn: Buffer.from(txn.toByte()).toString('base64'),
+});
 
-/** What the dApp hears: the list of signed transactions, or the message of an error. */
-export const ask = (dApp: DApp, ...entries: object[]) =>
+/** Resolves to the signed transactions, or to the message of the error that the dApp gets. */
+export const requestSignatures = (dApp: DApp, ...entries: object[]) =>
   dApp.request('algo_signTxn', [entries]).catch((error) => error.message) as Promise<string[]>;
 
-export const decoded = (signed: string) => decodeSignedTransaction(Buffer.from(signed, 'base64'));
+export const decodeSigned = (signed: string) =>
+  decodeSignedTransaction(Buffer.from(signed, 'base64'));

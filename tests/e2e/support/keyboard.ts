@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 
-/** The controls that a finger can use and the Tab key never comes to. */
-export async function outOfReach(page: Page): Promise<string[]> {
-  const left = await page.evaluateHandle(() => {
+/** Returns the visible controls that can't be reached with the Tab key. */
+export async function findUnreachableControls(page: Page): Promise<string[]> {
+  const unreached = await page.evaluateHandle(() => {
     const roles = ['button', 'link', 'tab', 'switch', 'radio', 'checkbox'];
     const selector = ['button, input, textarea', ...roles.map((role) => `[role=${role}]`)].join();
     const top = [...document.querySelectorAll('dialog[open], [aria-modal=true]')].at(-1);
@@ -10,23 +10,23 @@ export async function outOfReach(page: Page): Promise<string[]> {
       control.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
       !control.closest('[aria-hidden=true], [inert], [aria-disabled=true], :disabled');
     const controls = new Set([...(top ?? document).querySelectorAll(selector)].filter(isUsable));
-    const note = () => {
+    const removeReached = () => {
       for (const control of controls) {
         if (control.contains(document.activeElement) || !control.isConnected)
           controls.delete(control);
       }
-      if (controls.size === 0) document.removeEventListener('focusin', note);
+      if (controls.size === 0) document.removeEventListener('focusin', removeReached);
     };
-    document.addEventListener('focusin', note);
-    note();
+    document.addEventListener('focusin', removeReached);
+    removeReached();
     return controls;
   });
-  const count = () => left.evaluate((controls) => controls.size);
-  // Lists that scroll and framed pages are stops too
+  const count = () => unreached.evaluate((controls) => controls.size);
+  // More presses than controls, as scrollable lists and iframes also get the focus
   for (let presses = 2 * (await count()) + 30; presses > 0 && (await count()) > 0; presses -= 5) {
     for (let i = 0; i < 5; i++) await page.keyboard.press('Tab');
   }
-  return left.evaluate((controls) =>
+  return unreached.evaluate((controls) =>
     [...controls].map((control) => control.ariaLabel ?? control.textContent),
   );
 }

@@ -2,7 +2,7 @@ import { ledgerAccount } from '../../../devnet/ledger/algorandApp.ts';
 
 const { address, secretKey } = ledgerAccount(0);
 
-/** The account as the wallet records it when it is added from the devnet's Ledger. */
+/** The wallet's record for the first account of the devnet's Ledger. */
 export const ledgerRecord = {
   id: 'account_1_ledger',
   address,

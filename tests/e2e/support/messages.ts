@@ -7,7 +7,7 @@ export const button = (page: Page, name: string | RegExp) =>
 
 export const composer = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
 
-/** A new wallet with the experimental switch on. */
+/** Creates a wallet with messaging enabled. */
 export async function importMessenger(page: Page, { mnemonic }: Person) {
   await importWallet(page, mnemonic);
   await page.getByRole('tab', { name: 'Settings' }).click();

@@ -1,14 +1,14 @@
 import type { Browser, Page } from '@playwright/test';
-import { film } from './camera.ts';
+import { writeCameraVideo } from './camera.ts';
 import { test as base } from './wallet.ts';
 
 export interface Phone {
   page: Page;
-  /** Shows the phone's camera these codes, one after another and then again. */
-  see(codes: string[]): Promise<void>;
+  /** Shows the codes to the phone's camera, in a loop. */
+  showToCamera(codes: string[]): Promise<void>;
 }
 
-/** A second and a third app, each in a browser of its own: a browser has only one film for its camera. */
+/** Opens the app in a browser of its own, as each browser has only one fake camera. */
 export const test = base.extend<{ openPhone: () => Promise<Phone> }>({
   openPhone: async (
     { playwright, devnet, baseURL, viewport, isMobile, contextOptions, launchOptions },
@@ -18,8 +18,8 @@ export const test = base.extend<{ openPhone: () => Promise<Phone> }>({
     const browsers: Browser[] = [];
     await provide(async () => {
       const file = info.outputPath(`camera-${browsers.length}.y4m`);
-      const see = (codes: string[]) => film(file, codes);
-      await see(['nothing yet']);
+      const showToCamera = (codes: string[]) => writeCameraVideo(file, codes);
+      await showToCamera(['nothing yet']);
       const browser = await playwright.chromium.launch({
         ...launchOptions,
         args: [
@@ -37,13 +37,13 @@ export const test = base.extend<{ openPhone: () => Promise<Phone> }>({
         isMobile,
         permissions: ['camera'],
       });
-      // What reads the codes must come with the app, not from somebody else's server
+      // The decoder for QR codes must be part of the app
       await context.route(/^https?:\/\/(?!localhost)/, (route) => route.abort());
       const page = await context.newPage();
       await page.addInitScript((url) => {
         globalThis.ZUN_DEVNET = url;
       }, devnet.url);
-      return { page, see };
+      return { page, showToCamera };
     });
     for (const browser of browsers) await browser.close();
   },

@@ -11,7 +11,7 @@ async function openSignerSettings(page: Page) {
   await press(page, 'Air-gapped Signing');
 }
 
-/** Restarts a wallet as the signer "Old phone", and takes its network away. */
+/** Switches the app to signer mode as "Old phone", and disconnects it from the network. */
 export async function becomeSigner({ page }: Phone, devnetUrl: string, { isEmpty = false } = {}) {
   await openSignerSettings(page);
   await press(page, 'Signer Mode');
@@ -27,10 +27,12 @@ export async function becomeSigner({ page }: Phone, devnetUrl: string, { isEmpty
   await page.route(`${devnetUrl}/**`, (route) => route.abort());
 }
 
-/** The wallet takes in the signer's one account. */
+/** Adds the signer's only account to the wallet. */
 export async function pair(wallet: Phone, signer: Phone) {
   await press(signer.page, 'Export Accounts');
-  await wallet.see([await readCode(signer.page.getByRole('img', { name: 'Pairing code' }))]);
+  await wallet.showToCamera([
+    await readCode(signer.page.getByRole('img', { name: 'Pairing code' })),
+  ]);
   await openSignerSettings(wallet.page);
   await press(wallet.page, 'Import from Signer');
   await press(wallet.page, 'Import 1 Account');
@@ -38,8 +40,8 @@ export async function pair(wallet: Phone, signer: Phone) {
   await expect(wallet.page.getByText('Old phone')).toBeVisible();
 }
 
-/** The code on the screen or, where several follow each other, all of them in their order. */
-export async function readFrames(page: Page, label: string): Promise<string[]> {
+/** Reads the QR code on the screen, or all frames of an animated one in their order. */
+export async function readQrFrames(page: Page, label: string): Promise<string[]> {
   const code = page.getByRole('img', { name: label });
   await expect(code).toBeVisible();
   const counter = page.getByText(/^Frame \d+ \/ \d+$/);

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, typePin } from './wallet.ts';
 
-/** Gives what one of the app's stores holds under the key, after writing the value if there is one. */
+/** Returns the stored value of the key. If a value is given, it is written first. */
 export function storeEntry(page: Page, store: 'wallet' | 'app', key: string, value?: object) {
   return page.evaluate(
     async ({ store, key, value }) => {
@@ -21,13 +21,13 @@ export function storeEntry(page: Page, store: 'wallet' | 'app', key: string, val
   );
 }
 
-/** Once all networks have answered, the balance is written in the background. */
-export const untilBalanceIsStored = (page: Page) =>
+/** The balance is stored in the background, after all networks have responded. */
+export const waitForStoredBalance = (page: Page) =>
   expect
     .poll(() => storeEntry(page, 'app', '@zun_wallet_multi_network_balance_cache'))
     .toBeDefined();
 
-/** Adds accounts without a key to the stored wallet, and starts the app again. */
+/** Adds accounts without keys to the stored wallet, and restarts the app. */
 export async function storeAccounts(page: Page, accounts: object[], activeAccountId?: string) {
   const KEY = 'zun_wallet_metadata';
   const wallet = await storeEntry(page, 'wallet', KEY);

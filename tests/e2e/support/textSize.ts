@@ -4,10 +4,7 @@ declare global {
   var TEXT_SIZE: number | undefined;
 }
 
-/**
- * A browser has no text size of the system's for the app to ask for. On this page it is told one, and
- * texts grow as on a phone; only mobile browsers can do that (`isMobile`).
- */
+/** Lets a test set the system's text size, which browsers don't provide. Requires `isMobile`. */
 export async function allowTextSizes(page: Page) {
   await page.route(/\.js$/, async (route) => {
     const response = await route.fetch();
@@ -17,15 +14,15 @@ export async function allowTextSizes(page: Page) {
   });
 }
 
-/** Shows the page on a phone of this width, to somebody who has set this text size. */
+/** Simulates a phone with this width, height and text size. */
 export async function resize(
   page: Page,
   [width, height, textSize]: readonly [number, number, number],
 ) {
   await page.evaluate((size) => {
-    globalThis.TEXT_SIZE = size; // read when the window changes
+    globalThis.TEXT_SIZE = size; // read when the window is resized
     document.body.style.setProperty('-webkit-text-size-adjust', `${100 * size}%`);
-    // On phones the tab bar does not grow either
+    // On phones the text size doesn't affect the tab bar
     for (const tab of document.querySelectorAll<HTMLElement>('a[role="tab"]'))
       tab.style.setProperty('-webkit-text-size-adjust', '100%');
   }, textSize);

@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test';
 import { mnemonicToSecretKey } from 'algosdk';
 import { inspect } from 'node:util';
 
-/** The secrets in every form in which they might be written. */
-export function secretsOf(mnemonic: string, pin: string): string[] {
+/** Returns the secrets in all encodings in which they could leak. */
+export function getSecretForms(mnemonic: string, pin: string): string[] {
   const { sk } = mnemonicToSecretKey(mnemonic);
   const seed = Buffer.from(sk.slice(0, 32));
   const words = mnemonic.split(' ').slice(0, 4);
@@ -20,7 +20,7 @@ export function secretsOf(mnemonic: string, pin: string): string[] {
   ];
 }
 
-/** Everything in the browser's databases and its other stores that is not encrypted. */
+/** Returns all unencrypted data in the browser's storage. */
 export function storedTexts(page: Page): Promise<string> {
   return page.evaluate(async () => {
     const settled = <T>(request: IDBRequest<T>) =>
@@ -44,7 +44,7 @@ export function storedTexts(page: Page): Promise<string> {
   });
 }
 
-/** Runs in the page. Read where React keeps it: the app gives nobody its navigation. */
+/** Runs in the page. Reads the navigation state from React's internal tree, as the app doesn't expose it. */
 function readNavigation(): string {
   type Fiber = { child?: Fiber; sibling?: Fiber; memoizedProps?: { state?: unknown } };
   const root = document.getElementById('root') ?? {};
@@ -73,8 +73,8 @@ export async function navigationState(page: Page): Promise<string> {
   return state;
 }
 
-/** Runs in the page: notes every value as it is stored, and the navigation whenever the page changes. */
-function noteTraces(navigation: () => string) {
+/** Runs in the page. Records every stored value, and the navigation state on every change of the page. */
+function recordTraces(navigation: () => string) {
   const traces = new Set<string>();
   Object.assign(globalThis, { traces });
   new MutationObserver(() => traces.add(navigation())).observe(document, {
@@ -94,26 +94,26 @@ function noteTraces(navigation: () => string) {
 }
 
 /**
- * Call it before the app is opened, and don't reload. Gives the function that tells all that was logged, sent,
- * stored or kept by the navigation since, if only for a moment.
+ * Call this before the app is opened, and don't reload the page. The returned function returns everything that was
+ * logged, sent, stored or in the navigation state since then, even temporarily.
  */
 export async function watchTraces(page: Page): Promise<() => Promise<string>> {
-  const told: (string | Promise<string>)[] = [];
+  const messages: (string | Promise<string>)[] = [];
   page.on('console', (message) => {
     const values = message.args().map((value) => value.jsonValue().catch(() => ''));
-    told.push(
+    messages.push(
       message.text(),
       Promise.all(values).then((all) => inspect(all, { depth: 8 })),
     );
   });
-  page.on('pageerror', (error) => told.push(error.message));
-  page.on('request', (request) => told.push(request.url(), request.postData() ?? ''));
+  page.on('pageerror', (error) => messages.push(error.message));
+  page.on('request', (request) => messages.push(request.url(), request.postData() ?? ''));
   page.on('websocket', (socket) =>
-    socket.on('framesent', ({ payload }) => told.push(String(payload))),
+    socket.on('framesent', ({ payload }) => messages.push(String(payload))),
   );
-  await page.addInitScript(`(${noteTraces})(${readNavigation})`);
+  await page.addInitScript(`(${recordTraces})(${readNavigation})`);
   return async () => {
     const noted = await page.evaluate<string[]>('[...traces]');
-    return [...noted, await storedTexts(page), ...(await Promise.all(told))].join('\n');
+    return [...noted, await storedTexts(page), ...(await Promise.all(messages))].join('\n');
   };
 }

@@ -3,7 +3,7 @@ import { type Devnet, startDevnet } from '../../../devnet/devnet.ts';
 
 export { expect };
 
-/** Every journey has its own outside world, and its page talks to that one. */
+/** Each test has its own devnet. */
 export const test = base.extend<{ devnet: Devnet }>({
   // eslint-disable-next-line no-empty-pattern
   devnet: async ({}, provide) => {
@@ -27,7 +27,7 @@ export async function typePin(page: Page, digits = pin) {
   }
 }
 
-/** The last step of every first set-up. It ends on the home screen. */
+/** The last step for a new user. Ends on the home screen. */
 export async function setUpPin(page: Page, digits = pin) {
   await page.getByLabel('Create 6-digit PIN').fill(digits);
   await page.getByLabel('Confirm PIN').fill(digits);
@@ -35,7 +35,7 @@ export async function setUpPin(page: Page, digits = pin) {
   await expect(page.getByRole('tab', { name: /Home|Signer/ })).toBeVisible();
 }
 
-/** Takes a new user with a recovery phrase from the first-run screen to the home screen. */
+/** Creates a wallet with a recovery phrase. Ends on the home screen. */
 export async function importWallet(page: Page, mnemonic: string, digits = pin) {
   await page.goto('/');
   await page.getByRole('button', { name: 'Import Account' }).click();

@@ -6,18 +6,18 @@ const source = resolve('node_modules/@fontsource/dejavu-sans/files');
 const folder = resolve('node_modules/.cache/wide-font');
 
 /**
- * A font configuration that knows one font, the widest in common use: whatever a machine has
- * installed, texts take the same room on it. Browsers on Linux read it from `FONTCONFIG_FILE`.
+ * Creates a font configuration with only one wide font, so that texts have the same size on every machine. Browsers on
+ * Linux read it from `FONTCONFIG_FILE`.
  */
 export function wideFont(): string {
   const configuration = join(folder, 'fonts.conf');
   if (existsSync(configuration)) return configuration;
   mkdirSync(folder, { recursive: true });
   for (const name of readdirSync(source).filter((file) => file.endsWith('.woff'))) {
-    const font = unpacked(readFileSync(join(source, name)));
+    const font = unpackWoff(readFileSync(join(source, name)));
     writeFileSync(join(folder, name.replace('.woff', '.ttf')), font);
   }
-  // Without this hint letters are as wide as whole pixels
+  // Without this setting the width of letters is rounded to whole pixels
   const hint = '<edit name="hintstyle" mode="assign"><const>hintslight</const></edit>';
   writeFileSync(
     configuration,
@@ -30,11 +30,11 @@ export function wideFont(): string {
   return configuration;
 }
 
-/** The TrueType font in a WOFF file: browsers take no packed one from the system. */
-function unpacked(woff: Buffer): Buffer {
+/** Converts a WOFF file to TrueType, as browsers don't load WOFF fonts from the system. */
+function unpackWoff(woff: Buffer): Buffer {
   const count = woff.readUInt16BE(12);
   const head = Buffer.alloc(12 + 16 * count);
-  woff.copy(head, 0, 4, 8); // the kind of font
+  woff.copy(head, 0, 4, 8); // the font type
   head.writeUInt16BE(count, 4);
   const power = Math.floor(Math.log2(count));
   head.writeUInt16BE(16 * 2 ** power, 6);
@@ -47,7 +47,7 @@ function unpacked(woff: Buffer): Buffer {
     const entry = 44 + 20 * i;
     const [start, packed, length] = [4, 8, 12].map((at) => woff.readUInt32BE(entry + at));
     const data = woff.subarray(start, start! + packed!);
-    const table = Buffer.alloc(4 * Math.ceil(length! / 4)); // tables begin at multiples of four
+    const table = Buffer.alloc(4 * Math.ceil(length! / 4)); // tables are aligned to four bytes
     (packed! < length! ? inflateSync(data) : data).copy(table);
     woff.copy(head, 12 + 16 * i, entry, entry + 4); // its name
     woff.copy(head, 16 + 16 * i, entry + 16, entry + 20); // its checksum

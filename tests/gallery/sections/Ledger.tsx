@@ -6,7 +6,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { LedgerConnectionModal } from '@/components/ledger/LedgerConnectionModal';
 import { Section } from './Section';
 
-/** Finds the Ledger of a running devnet. */
+/** Needs a running devnet. */
 export function Ledger() {
   const [isVisible, setVisible] = useState(false);
   return (

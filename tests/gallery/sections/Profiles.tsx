@@ -14,7 +14,7 @@ export function Profiles() {
         ilumoProfile={{
           name: 'a-very-long-name-that-does-not-fit.zun',
           address,
-          avatar: 'http://localhost:4600/pictures/alice', // of the devnet, when it runs
+          avatar: 'http://localhost:4600/pictures/alice', // needs a running devnet
           bio: 'Paints with light, mostly at dusk, and sells the results to whoever stays up.',
           socialLinks: Object.fromEntries(links),
         }}

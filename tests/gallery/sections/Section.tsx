@@ -15,7 +15,6 @@ export function Section({ title, children }: { title: string; children: ReactNod
   );
 }
 
-/** Small things side by side. */
 export function Row({ children }: { children: ReactNode }) {
   const { theme } = useTheme();
   return (

@@ -1,1 +1,1 @@
-module.exports = 1; // Metro gives an asset's number; Node has no assets
+module.exports = 1; // Metro replaces an imported asset by a number

@@ -1,1 +1,1 @@
-module.exports = require('./endingTimers')(require('jest-environment-node').TestEnvironment);
+module.exports = require('./clearTimers')(require('jest-environment-node').TestEnvironment);

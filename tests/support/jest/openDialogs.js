@@ -19,5 +19,5 @@ function showAll() {
   for (const dialog of dialogQueue.visible()) if (!shown.has(dialog)) show(dialog);
 }
 
-/** Shows all at once: nobody presses them away, a test reads the last one and calls its buttons. */
+/** Opens all dialogs at once, as tests read the last one without closing the others. */
 exports.showSystemDialogs = () => void dialogQueue.subscribe(showAll);

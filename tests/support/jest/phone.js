@@ -1,3 +1,3 @@
 const { testEnvironment } = require('jest-expo/jest-preset');
 
-module.exports = require('./endingTimers')(require(testEnvironment));
+module.exports = require('./clearTimers')(require(testEnvironment));

@@ -1,21 +1,21 @@
-const LONGEST = 12;
+const MAX_LINES = 12;
 
-/** Each failure in a few lines: React's whole trees bury what went wrong. */
+/** Prints only a few lines of each failure, without React's component trees. */
 module.exports = class ShortReporter {
   onTestResult({ path }, { testResults, testExecError }) {
     const failed = testResults.filter(({ status }) => status === 'failed');
     if (testExecError && failed.length === 0)
-      this.tell(path, 'does not run', testExecError.message);
+      this.printFailure(path, 'does not run', testExecError.message);
     for (const { fullName, failureMessages } of failed)
-      this.tell(path, fullName, failureMessages.join('\n'));
+      this.printFailure(path, fullName, failureMessages.join('\n'));
   }
 
-  tell(path, name, message) {
+  printFailure(path, name, message) {
     const lines = message
       .replace(/\x1b\[\d*m/g, '')
       .split('\n')
       .filter((line) => line.trim() && !/^\s*(<|>|\/>|at .*node_modules)/.test(line));
-    console.log(`\n✗ ${path}\n  ${name}\n    ${lines.slice(0, LONGEST).join('\n    ')}`);
+    console.log(`\n✗ ${path}\n  ${name}\n    ${lines.slice(0, MAX_LINES).join('\n    ')}`);
   }
 
   onRunComplete(_, { numPassedTests, numFailedTests }) {

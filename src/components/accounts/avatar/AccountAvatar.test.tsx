@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 
-import { later, walletOf } from '~/tests/support/walletFixture';
+import { deferred, createWatchWallet } from '~/tests/support/walletFixture';
 import type { AccountRecord } from '@/services/model/types';
 import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
 import { IlumoService } from '@/services/network/names/ilumo';
@@ -36,7 +36,7 @@ beforeEach(() => {
 afterEach(() => jest.restoreAllMocks());
 
 test('ten avatars of one address share a lookup and show its picture, until that fails to load', async () => {
-  const found = later<string>();
+  const found = deferred<string>();
   ask.mockReturnValue(found.promise);
   const avatars = Array.from({ length: 10 }, (_, i) => <AccountAvatar key={i} address="SHARED" />);
   await render(<>{avatars}</>, { wrapper });
@@ -69,7 +69,7 @@ test('a list of addresses asks for all names at once, large avatars for large pi
 });
 
 test("the wallet's own pictures need no lookup and follow their account", async () => {
-  const { accounts } = await walletOf(1);
+  const { accounts } = await createWatchWallet(1);
   const { address } = accounts[0]!;
   const setPicture = (avatarUrl: string) =>
     useWalletStore.setState(({ wallet }) => ({

@@ -3,7 +3,7 @@ import { memo, Profiler, type PropsWithChildren } from 'react';
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
+import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
 import { clipboard } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
@@ -51,10 +51,10 @@ describe('one balance changes', () => {
     }));
 
   test('of 50 accounts and 1,000 assets, one row each is drawn again', async () => {
-    const { accounts } = await walletOf(50);
+    const { accounts } = await createWatchWallet(50);
     const [first] = accounts;
     let coins = 1n;
-    answerBalances((address) =>
+    mockBalances((address) =>
       address === first!.address
         ? balanceOf(address, coins, assetRows(coins))
         : balanceOf(address, 7n),
@@ -97,8 +97,8 @@ describe('one balance changes', () => {
 
 describe('the picker', () => {
   async function open(accountCount: number, props: Partial<AccountListModalProps> = {}) {
-    const ask = answerBalances((address) => balanceOf(address, 1_500_000n));
-    const { accounts } = await walletOf(accountCount);
+    const ask = mockBalances((address) => balanceOf(address, 1_500_000n));
+    const { accounts } = await createWatchWallet(accountCount);
     const onClose = jest.fn();
     await render(<AccountListModal isVisible onClose={onClose} {...props} />, { wrapper });
     return { accounts, onClose, ask };

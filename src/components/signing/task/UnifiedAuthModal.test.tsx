@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 
-import { later } from '~/tests/support/walletFixture';
+import { deferred } from '~/tests/support/walletFixture';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { UnifiedAuthModal, type UnifiedAuthModalProps } from './UnifiedAuthModal';
@@ -35,7 +35,7 @@ afterEach(() => {
 });
 
 test('the right PIN is handed over once, and nothing can be typed until its opener is done', async () => {
-  const work = later<void>();
+  const work = deferred<void>();
   onSuccess.mockReturnValue(work.promise);
   await render(modal());
   await enter(PIN);
@@ -50,7 +50,7 @@ test('the right PIN is handed over once, and nothing can be typed until its open
 });
 
 test('going back while the PIN is checked does not cancel what is then authorised', async () => {
-  const check = later<boolean>();
+  const check = deferred<boolean>();
   jest.spyOn(AccountSecureStorage, 'verifyPin').mockReturnValue(check.promise);
   await render(modal());
   await enter(PIN);
@@ -62,7 +62,7 @@ test('going back while the PIN is checked does not cancel what is then authorise
 });
 
 test('a PIN checked after the modal was hidden authorises nothing', async () => {
-  const check = later<boolean>();
+  const check = deferred<boolean>();
   jest.spyOn(AccountSecureStorage, 'verifyPin').mockReturnValue(check.promise);
   const { rerender } = await render(modal());
   await enter(PIN);

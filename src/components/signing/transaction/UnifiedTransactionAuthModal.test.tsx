@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { bytesToBase64, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
 
 import { person } from '~/devnet/people';
-import { later } from '~/tests/support/walletFixture';
+import { deferred } from '~/tests/support/walletFixture';
 import { AuthenticationRequiredError } from '@/services/model/errors';
 import type { AccountRecord } from '@/services/model/types';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
@@ -124,7 +124,7 @@ test('while the PIN is checked nothing else starts, and going back lets it sign 
     .mockRejectedValue(new AuthenticationRequiredError());
   await open();
   await waitFor(() => expect(release).toHaveBeenCalledTimes(1)); // offered by itself
-  const check = later<boolean>();
+  const check = deferred<boolean>();
   jest.spyOn(AccountSecureStorage, 'verifyPin').mockReturnValue(check.promise);
   await enter(PIN);
   await press('Use Biometric');
@@ -181,7 +181,7 @@ test("what a node refuses is a failure, whatever its words, and not the user's o
 test('a finger signs without a PIN; a flow that was hidden meanwhile signs nothing', async () => {
   globalThis.ZUN_FINGERPRINT = () => true;
   await AccountSecureStorage.setBiometricEnabled(true);
-  const answers = [later<void>(), later<void>()];
+  const answers = [deferred<void>(), deferred<void>()];
   const release = jest.spyOn(AccountSecureStorage, 'releaseWithBiometrics');
   answers.forEach(({ promise }) => release.mockReturnValueOnce(promise));
   const { rerender } = await open();

@@ -5,7 +5,7 @@ import { act, render, screen } from '@testing-library/react-native';
 import type { PageNotice } from '@/components/ui/content/PageNotice';
 import { readApprovals } from '@/services/claims/allowances';
 import { useClaimableStore } from '@/stores/claimableStore';
-import { walletOf } from '~/tests/support/walletFixture';
+import { createWatchWallet } from '~/tests/support/walletFixture';
 import { ClaimableTokensScreen } from './ClaimableTokensScreen';
 
 jest.mock('@/services/claims/allowances');
@@ -19,7 +19,7 @@ const Stack = createNativeStackNavigator();
 
 test('that Home could not load the list is not said of the load that is under way', async () => {
   jest.spyOn(console, 'error').mockReturnValue();
-  const { accounts } = await walletOf(1);
+  const { accounts } = await createWatchWallet(1);
   const { address } = accounts[0]!;
   jest.mocked(readApprovals).mockRejectedValueOnce(new Error('503'));
   await useClaimableStore.getState().fetchApprovals(address);

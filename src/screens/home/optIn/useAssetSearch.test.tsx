@@ -4,7 +4,7 @@ import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import type { AssetSearchPage } from '@/services/network/types';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
-import { later } from '~/tests/support/walletFixture';
+import { deferred } from '~/tests/support/walletFixture';
 import { useAssetSearch } from './useAssetSearch';
 
 const page = (...names: string[]): AssetSearchPage => ({
@@ -16,7 +16,7 @@ const page = (...names: string[]): AssetSearchPage => ({
 
 /** Answers come when the test says so, in whatever order. */
 function answers(count: number) {
-  const answers = Array.from({ length: count }, () => later<AssetSearchPage>());
+  const answers = Array.from({ length: count }, () => deferred<AssetSearchPage>());
   const search = jest.spyOn(NetworkService.prototype, 'searchAssets');
   for (const { promise } of answers) search.mockReturnValueOnce(promise);
   return answers;

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
-import { later } from '~/tests/support/walletFixture';
+import { deferred } from '~/tests/support/walletFixture';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { SignerAuthModal } from './SignerAuthModal';
 
@@ -47,7 +47,7 @@ test('five wrong PINs close the keypad for half a minute', async () => {
 });
 
 test('a PIN that is checked when the modal closes authorises nothing', async () => {
-  const check = later<boolean>();
+  const check = deferred<boolean>();
   jest.spyOn(AccountSecureStorage, 'verifyPin').mockReturnValue(check.promise);
   const { unmount } = await render(modal);
   await enter(PIN);

@@ -18,7 +18,7 @@ import {
 } from 'algosdk';
 import { Alert, Text } from 'react-native';
 
-import { later, walletOf } from '~/tests/support/walletFixture';
+import { deferred, createWatchWallet } from '~/tests/support/walletFixture';
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import type { AccountRecord } from '@/services/model/types';
 import type { KeyHolder } from '@/services/model/ownAccount';
@@ -95,7 +95,7 @@ beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
   for (const mock of [alert, onSuccess, onReject]) mock.mockReset();
-  const { accounts } = await walletOf(2);
+  const { accounts } = await createWatchWallet(2);
   account = accounts[0]!;
   stranger = accounts[1]!.address;
   findSigner.mockResolvedValue({ place: 'phone', holder: {} as KeyHolder });
@@ -172,7 +172,7 @@ test('who can’t sign on the batch’s network is told so, and is not offered t
 });
 
 test('an asset’s amount has the asset’s own decimals, or none while they are unknown', async () => {
-  const decimals = later<number>();
+  const decimals = deferred<number>();
   const named = new Map([[7, { decimals: 2, unitName: 'USD' }]]);
   jest.spyOn(NetworkService.prototype, 'getDecimals').mockReturnValue(decimals.promise);
   jest.spyOn(NetworkService.prototype, 'getAssetParameters').mockResolvedValue(named);
@@ -186,7 +186,7 @@ test('an asset’s amount has the asset’s own decimals, or none while they are
 
 test('what was reviewed is signed, and nothing can be pressed while the opener makes use of it', async () => {
   const transactions = [payment()];
-  const work = later<void>();
+  const work = deferred<void>();
   onSuccess.mockReturnValue(work.promise);
   await openScreen({ transactions });
   await fireEvent.press(button('Sign'));
@@ -256,7 +256,7 @@ test('a failure is told, and the batch can be signed again', async () => {
 });
 
 test('a refusal reaches the opener once, and the closed screen forgets it', async () => {
-  const work = later<void>();
+  const work = deferred<void>();
   onReject.mockReturnValue(work.promise);
   const callbackId = await openScreen({});
   await fireEvent.press(button('Reject'));

@@ -3,7 +3,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import { Linking, Text } from 'react-native';
 
-import { answerBalances, balanceOf, walletOf } from '~/tests/support/walletFixture';
+import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import type { AccountRecord } from '@/services/model/types';
 import { IlumoService } from '@/services/network/names/ilumo';
@@ -71,7 +71,7 @@ beforeEach(async () => {
   build = jest
     .spyOn(TransactionService, 'buildTransaction')
     .mockRejectedValue(new Error('offline'));
-  const { accounts } = await walletOf(2);
+  const { accounts } = await createWatchWallet(2);
   account = accounts[0]!;
   recipient = accounts[1]!.address;
 });
@@ -184,7 +184,7 @@ test('an asset without a picture shows the one of its twin', async () => {
     .find((mapping) => mapping.tokens.length > 1 && mapping.tokens.every((t) => t.assetId > 0))!;
   const [own, twin] = tokens;
   const imageUrl = 'https://example.org/twin.png';
-  answerBalances((address, networkId) =>
+  mockBalances((address, networkId) =>
     balanceOf(
       address,
       0n,

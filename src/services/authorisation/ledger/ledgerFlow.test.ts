@@ -8,7 +8,7 @@ import type { NetworkId } from '@/services/network/networks';
 import type { TransactionAuthState } from '@/services/authorisation/authState';
 import type { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
 
-const { services, device, question, running, injectFault } = ledgerOnDevnet();
+const { services, device, waitForPrompt, running, injectFault } = ledgerOnDevnet();
 const from = ledgerAccount(0).address;
 const to = person('bob').address;
 
@@ -59,7 +59,7 @@ const sent = (id = '') => {
 
 test.each(['zun-mainnet', 'algorand-mainnet'] as const)('a payment on %s', async (networkId) => {
   pay(networkId);
-  await question();
+  await waitForPrompt();
   device().decide(true);
   const { result } = await outcome();
   expect(sent(result?.transactionId)).toBe(amount - 1n);
@@ -76,7 +76,7 @@ test.each(['zun-mainnet', 'algorand-mainnet'] as const)('a payment on %s', async
 
 test('what the user rejects on the device ends the flow as their own decision', async () => {
   pay();
-  await question();
+  await waitForPrompt();
   device().decide(false);
   const { error } = await outcome();
   expect(error).toMatchObject({ name: 'SigningCancelledError' });
@@ -86,7 +86,7 @@ test('what the user rejects on the device ends the flow as their own decision', 
 test('what a node refuses after the signature is no rejection on the device', async () => {
   await injectFault({ path: '/zun/algod/v2/transactions', kind: 'status', status: 400 });
   pay();
-  await question();
+  await waitForPrompt();
   device().decide(true);
   const { error } = await outcome();
   expect(error?.name).not.toBe('SigningCancelledError');
@@ -112,17 +112,17 @@ test.each<[string, string, () => void, () => void]>([
   pay();
   await status(expected);
   mend();
-  await question();
+  await waitForPrompt();
   device().decide(true);
   expect((await outcome()).state).toBe('completed');
 });
 
 test('a link that breaks while the device asks is made again, and the device asks again', async () => {
   pay();
-  await question();
+  await waitForPrompt();
   device().disconnectAll();
   await status('connecting');
-  await question();
+  await waitForPrompt();
   device().decide(true);
   const { result } = await outcome();
   expect(sent(result?.transactionId)).toBe(amount - 1n);
@@ -142,7 +142,7 @@ test('a device that stopped answering is connected anew', async () => {
   ]);
   await jest.advanceTimersByTimeAsync(1_000);
   jest.useRealTimers();
-  await question();
+  await waitForPrompt();
   device().decide(true);
   expect((await outcome()).state).toBe('completed');
 });
@@ -156,21 +156,21 @@ test('cancelled while the device is off, a payment can be confirmed again at onc
   pay();
   await status('connecting');
   device().isOn = true;
-  await question();
+  await waitForPrompt();
   device().decide(true);
   expect((await outcome()).state).toBe('completed');
 });
 
 test('an answer to a cancelled payment sends nothing, and the next one waits for it', async () => {
   pay();
-  await question();
+  await waitForPrompt();
   controller.cancel();
   pay();
   const { ledgerError } = await status('error');
   expect(ledgerError).toMatch('earlier transaction');
   device().decide(true);
   await status('waiting_confirmation');
-  await question();
+  await waitForPrompt();
   device().decide(true);
   const { result } = await outcome();
   expect(sent(result?.transactionId)).toBe(amount - 1n);
@@ -203,7 +203,7 @@ describe('a Ledger that the account does not know', () => {
     await withOldId();
     if (!isThere) await services.transport.disconnect();
     pay();
-    await question();
+    await waitForPrompt();
     expect(await storedId()).toBe(OLD_ID);
     device().decide(true);
     const { result } = await outcome();
@@ -230,7 +230,7 @@ describe('a Ledger that the account does not know', () => {
       return isSignature ? Buffer.concat([Buffer.alloc(64, 7), answer.subarray(64)]) : answer;
     });
     pay();
-    await question();
+    await waitForPrompt();
     device().decide(true);
     const { ledgerError } = await status('error');
     expect(ledgerError).toMatch('does not hold the key');
@@ -259,7 +259,7 @@ test('an account that is only watched can pay when the Ledger signs for it', asy
     account: { ...watched, type: 'watch', source: 'manual_import' },
     transferParams: { from: dave.address, to, amount: 4321n, networkId: 'zun-mainnet' },
   });
-  await question();
+  await waitForPrompt();
   device().decide(true);
   const { result } = await outcome();
   expect(sent(result?.transactionId)).toBe(4321n);

@@ -14,7 +14,7 @@ import { person } from '~/devnet/people';
 import { ledgerOnDevnet } from '~/tests/support/ledgerOnDevnet';
 import { isLedgerSigningInProgress } from '@/services/ledger/signingFlag';
 
-const { services, device, question, running } = ledgerOnDevnet();
+const { services, device, waitForPrompt, running } = ledgerOnDevnet();
 const sender = ledgerAccount(3).address;
 const receiver = person('bob').address;
 
@@ -100,7 +100,7 @@ test.each<[string, () => Transaction, object]>([
 ])('%s is shown and signed', async (_, make, shown) => {
   const transaction = make();
   const signing = sign(transaction);
-  const screens = await question();
+  const screens = await waitForPrompt();
   expect(Object.fromEntries(screens.map(({ title, text }) => [title, text]))).toMatchObject(shown);
   device().decide(true);
 
@@ -113,7 +113,7 @@ test.each<[string, () => Transaction, object]>([
 
 test('for a rekeyed sender the signer is named', async () => {
   const signing = sign(payment(receiver).toByte());
-  await question();
+  await waitForPrompt();
   device().decide(true);
   const { signedTransaction } = await signing;
   expect(decodeSignedTransaction(signedTransaction).sgnr?.toString()).toBe(sender);
@@ -127,7 +127,7 @@ describe('no signature', () => {
     ['loses its link', (ledger) => ledger.disconnectAll(), 'LEDGER_DEVICE_NOT_CONNECTED'],
   ])('when it %s', async (_, act, code) => {
     const signing = sign(payment());
-    await question();
+    await waitForPrompt();
     act(device());
     await expect(signing).rejects.toMatchObject({ code });
   });
@@ -161,7 +161,7 @@ describe('no signature', () => {
 
   test('while another one is asked for', async () => {
     const first = sign(payment());
-    await question();
+    await waitForPrompt();
     await expect(sign(payment())).rejects.toMatchObject({ code: 'LEDGER_BUSY' });
     expect(isLedgerSigningInProgress()).toBe(true);
     device().decide(true);
@@ -196,7 +196,7 @@ describe('the app check', () => {
   test('leaves a device alone that is signing', async () => {
     const exchange = jest.spyOn(device(), 'exchange');
     const signing = sign(payment());
-    await question();
+    await waitForPrompt();
     exchange.mockClear();
     await check();
     await services.transport.checkConnectionHealth();

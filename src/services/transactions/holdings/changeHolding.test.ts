@@ -4,7 +4,7 @@ import { person } from '~/devnet/people';
 import { ledgerOnDevnet } from '~/tests/support/ledgerOnDevnet';
 import type { SigningCallbacks } from '@/services/transactions/types';
 
-const { services, device, question, running } = ledgerOnDevnet();
+const { services, device, waitForPrompt, running } = ledgerOnDevnet();
 const { address } = ledgerAccount(0);
 const algorand = 'algorand-mainnet';
 const chain = () => running.devnet.world.chains.algorand;
@@ -50,7 +50,7 @@ test('an unplugged Ledger can be given up on, and opts in once it is back', asyn
   const second = await optIn(id);
   while (second.stages.length === 0) await new Promise(setImmediate);
   device().isOn = true;
-  await question();
+  await waitForPrompt();
   device().decide(true);
   await expect(second.outcome).resolves.toMatchObject({ status: 'sent', isConfirmed: true });
   expect(second.stages.at(-1)).toBe('asking');

@@ -1,9 +1,9 @@
 import {
-  answerBalances,
+  mockBalances,
   balanceOf,
-  later,
+  deferred,
   restartStores,
-  walletOf,
+  createWatchWallet,
 } from '~/tests/support/walletFixture';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { useWalletStore } from '@/stores/walletStore';
@@ -33,11 +33,11 @@ describe('start', () => {
     const {
       accounts: [account],
       stores,
-    } = await walletOf(1);
+    } = await createWatchWallet(1);
     for (const key of ['@zun_wallet_balance_cache_v2', '@zun_wallet_multi_network_balance_cache']) {
       stores.app.set(key, text.replaceAll('ID', account!.id));
     }
-    answerBalances((address) => balanceOf(address, 3n));
+    mockBalances((address) => balanceOf(address, 3n));
     restartStores();
 
     await wallet().initialize();
@@ -51,7 +51,7 @@ describe('start', () => {
     const {
       accounts: [account],
       stores,
-    } = await walletOf(1);
+    } = await createWatchWallet(1);
     const row = { assetId: 7, amount: 12, decimals: 2, symbol: 'T' };
     const source = { networkId: 'zun-mainnet', balance: row };
     const balance = {
@@ -88,7 +88,7 @@ describe('start', () => {
   });
 
   test('an unreadable wallet is an error, not an empty wallet', async () => {
-    const { stores } = await walletOf(1);
+    const { stores } = await createWatchWallet(1);
     stores.makeUnreadable(() => true);
 
     await wallet().refresh();
@@ -114,7 +114,7 @@ describe('accounts', () => {
     });
     const {
       accounts: [first],
-    } = await walletOf(1);
+    } = await createWatchWallet(1);
     const stateBefore = wallet().accountStates[first!.id];
     const recordBefore = wallet().wallet!.accounts[0];
     const address = newAddress();
@@ -136,9 +136,9 @@ describe('accounts', () => {
   });
 
   test('an account whose key comes back still shows its balance', async () => {
-    const { stores } = await walletOf(0);
+    const { stores } = await createWatchWallet(0);
     const { mnemonic } = MultiAccountWalletService.generateWallet();
-    answerBalances((address) => balanceOf(address, 3n));
+    mockBalances((address) => balanceOf(address, 3n));
     const { id } = await wallet().importAccount({ mnemonic });
     await wallet().refreshAllBalances();
     stores.secure.clear(); // as a phone that was restored from its system's backup
@@ -150,7 +150,7 @@ describe('accounts', () => {
   test('a failure reaches the caller and the screen', async () => {
     const {
       accounts: [account],
-    } = await walletOf(1);
+    } = await createWatchWallet(1);
     await expect(wallet().addWatchAccount({ address: account!.address })).rejects.toThrow(
       'Account already exists in wallet',
     );
@@ -163,8 +163,8 @@ describe('accounts', () => {
   test('the active account changes at once, and back when that cannot be stored', async () => {
     const {
       accounts: [first, second],
-    } = await walletOf(2);
-    const store = later<void>();
+    } = await createWatchWallet(2);
+    const store = deferred<void>();
     jest.spyOn(MultiAccountWalletService, 'setActiveAccount').mockReturnValue(store.promise);
 
     const switching = wallet().setActiveAccount(second!.id);
@@ -180,8 +180,8 @@ describe('edits', () => {
   test('a name shows at once; a failure takes back the name and nothing else', async () => {
     const {
       accounts: [first, second],
-    } = await walletOf(2);
-    const store = later<never>();
+    } = await createWatchWallet(2);
+    const store = deferred<never>();
     jest.spyOn(MultiAccountWalletService, 'updateAccountLabel').mockReturnValueOnce(store.promise);
 
     const renaming = wallet().updateAccountLabel(first!.id, '  Savings ');
@@ -196,13 +196,13 @@ describe('edits', () => {
   test('a blank name is no name', async () => {
     const {
       accounts: [account],
-    } = await walletOf(1);
+    } = await createWatchWallet(1);
     await wallet().updateAccountLabel(account!.id, '   ');
     expect(labels()).toEqual([undefined]);
   });
 
   test('the wallet settings outlive the next switch of accounts and the next start', async () => {
-    const { accounts } = await walletOf(2);
+    const { accounts } = await createWatchWallet(2);
     await wallet().updateWalletSettings({ numberLocale: 'de-DE' });
     await wallet().setActiveAccount(accounts[1]!.id);
     expect(wallet().wallet!.settings.numberLocale).toBe('de-DE');

@@ -1,4 +1,4 @@
-import { walletOf } from '~/tests/support/walletFixture';
+import { createWatchWallet } from '~/tests/support/walletFixture';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { LodanApiService } from '@/services/network/api/lodan';
@@ -23,7 +23,7 @@ function answerName(name: Partial<NameInfo> | null) {
 test("a name's picture is kept with its account until that has another name or none", async () => {
   const {
     accounts: [account],
-  } = await walletOf(1);
+  } = await createWatchWallet(1);
   const { id } = account!;
   const picture = async () => [
     wallet().wallet!.accounts[0]!.avatarUrl,
@@ -56,7 +56,7 @@ test("a name's picture is kept with its account until that has another name or n
 });
 
 test('token data is asked for once, also by requests that overlap', async () => {
-  await walletOf(0);
+  await createWatchWallet(0);
   const token = (contractId: number) => ({ contractId, name: 'T', symbol: 'T', decimals: 2 });
   const ask = jest
     .spyOn(LodanApiService.prototype, 'getArc200TokensMetadata')

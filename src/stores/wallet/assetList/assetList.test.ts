@@ -1,4 +1,4 @@
-import { restartStores, walletOf } from '~/tests/support/walletFixture';
+import { restartStores, createWatchWallet } from '~/tests/support/walletFixture';
 import { useWalletStore } from '@/stores/walletStore';
 
 const wallet = () => useWalletStore.getState();
@@ -45,14 +45,14 @@ test.each([
     },
   ],
 ])('%s in the store', async (_, stored, expected) => {
-  const { stores } = await walletOf(0);
+  const { stores } = await createWatchWallet(0);
   for (const [name, text] of Object.entries(stored)) stores.app.set(`@wallet-asset-${name}`, text);
   await wallet().initialize();
   expect(wallet()).toMatchObject(expected);
 });
 
 test('choices outlive a restart, and a reset brings back the usual ones', async () => {
-  const { stores } = await walletOf(0);
+  const { stores } = await createWatchWallet(0);
   await wallet().setAssetSortBy('name');
   await wallet().setAssetFilterValueThreshold(0);
   await wallet().setAssetFilterBalanceThreshold(5);

@@ -1,9 +1,9 @@
 import {
-  answerBalances,
+  mockBalances,
   balanceOf,
-  later,
+  deferred,
   restartStores,
-  walletOf,
+  createWatchWallet,
 } from '~/tests/support/walletFixture';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { MultiNetworkBalanceService } from '@/services/network/balances/multiNetworkBalance';
@@ -44,10 +44,10 @@ test('a balance that arrives after the network was switched is kept for its own 
   const {
     accounts: [account],
     stores,
-  } = await walletOf(1);
+  } = await createWatchWallet(1);
   const { id, address } = account!;
-  const slowZun = later<AccountBalance>();
-  answerBalances((_, networkId) =>
+  const slowZun = deferred<AccountBalance>();
+  mockBalances((_, networkId) =>
     networkId === 'zun-mainnet' ? slowZun.promise : balanceOf(address, 7n),
   );
 
@@ -65,10 +65,10 @@ test('a balance that arrives after the network was switched is kept for its own 
 });
 
 test('of a deleted account no balance stays stored, nor one that arrives later', async () => {
-  const { accounts, stores } = await walletOf(2);
+  const { accounts, stores } = await createWatchWallet(2);
   const [gone, kept] = accounts.map(({ id }) => id);
   let answered = Promise.resolve();
-  answerBalances((address) => answered.then(() => balanceOf(address, 5n)));
+  mockBalances((address) => answered.then(() => balanceOf(address, 5n)));
   jest
     .spyOn(MultiNetworkBalanceService, 'getAggregatedBalance')
     .mockImplementation((address) => answered.then(() => ({ ...merged, address })));
@@ -90,7 +90,7 @@ test('of a deleted account no balance stays stored, nor one that arrives later',
   await written();
   expect(storedIds()).toEqual([gone, kept, gone, kept]);
 
-  const answer = later<void>();
+  const answer = deferred<void>();
   answered = answer.promise;
   const loading = loadAll();
   await wallet().deleteAccount(gone!);
@@ -104,8 +104,8 @@ test('nothing of the last network stays under the name of the next one', async (
   healthyNetworks();
   const {
     accounts: [account],
-  } = await walletOf(1);
-  answerBalances((address) => balanceOf(address, 5n));
+  } = await createWatchWallet(1);
+  mockBalances((address) => balanceOf(address, 5n));
   await wallet().loadAccountBalance(account!.id);
   const shown: unknown[] = [];
   const stop = useNetworkStore.subscribe(({ currentNetwork }) =>
@@ -120,13 +120,13 @@ test('nothing of the last network stays under the name of the next one', async (
 });
 
 test('after a restart without network the last known balances are there', async () => {
-  const { accounts } = await walletOf(2);
-  answerBalances((address) => balanceOf(address, 12345678901234567890n));
+  const { accounts } = await createWatchWallet(2);
+  mockBalances((address) => balanceOf(address, 12345678901234567890n));
   await wallet().refreshAllBalances();
   await written();
 
   restartStores();
-  answerBalances(() => Promise.reject(new Error('No network')));
+  mockBalances(() => Promise.reject(new Error('No network')));
   await wallet().initialize();
   await wallet().showLastKnownBalances();
   await wallet().refreshAllBalances();
@@ -142,9 +142,9 @@ test('after a restart without network the last known balances are there', async 
 test('a balance is fresh for 30 seconds, and later reloads behind the one shown', async () => {
   const {
     accounts: [account],
-  } = await walletOf(1);
+  } = await createWatchWallet(1);
   const { id, address } = account!;
-  const ask = answerBalances(() => balanceOf(address, 1n));
+  const ask = mockBalances(() => balanceOf(address, 1n));
   await wallet().loadAccountBalance(id);
 
   jest.advanceTimersByTime(30_000);
@@ -163,14 +163,14 @@ test('a balance is fresh for 30 seconds, and later reloads behind the one shown'
 });
 
 test('after a restart the new merged balance comes in one update: each draws a long list', async () => {
-  const { accounts } = await walletOf(1);
+  const { accounts } = await createWatchWallet(1);
   const { id, address } = accounts[0]!;
-  answerBalances(() => balanceOf(address, 1n));
+  mockBalances(() => balanceOf(address, 1n));
   const load = () => Promise.all([wallet().loadMultiNetworkBalance(id), written()]);
   await load();
   restartStores();
   await wallet().initialize();
-  answerBalances(() => balanceOf(address, 2n));
+  mockBalances(() => balanceOf(address, 2n));
 
   const shown = new Set<string>();
   const stop = useWalletStore.subscribe(() => {
@@ -189,14 +189,14 @@ test('after a restart the new merged balance comes in one update: each draws a l
 test('an early question answered late does not replace the newer answer', async () => {
   const {
     accounts: [account],
-  } = await walletOf(1);
+  } = await createWatchWallet(1);
   const { id, address } = account!;
-  const beforePayment = later<AccountBalance>();
-  answerBalances(() => beforePayment.promise);
+  const beforePayment = deferred<AccountBalance>();
+  mockBalances(() => beforePayment.promise);
   const early = wallet().loadAccountBalance(id);
 
   jest.advanceTimersByTime(2_000);
-  answerBalances(() => balanceOf(address, 40n));
+  mockBalances(() => balanceOf(address, 40n));
   await wallet().loadAccountBalance(id, true);
   beforePayment.resolve(balanceOf(address, 100n));
   await early;
@@ -205,8 +205,8 @@ test('an early question answered late does not replace the newer answer', async 
 });
 
 test('one account without an answer leaves the others alone', async () => {
-  const { accounts } = await walletOf(3);
-  answerBalances((address) => {
+  const { accounts } = await createWatchWallet(3);
+  mockBalances((address) => {
     if (address === accounts[1]!.address) throw new Error('The node is down');
     return balanceOf(address, 1n);
   });
@@ -225,9 +225,9 @@ test('one account without an answer leaves the others alone', async () => {
 test('a name given while a rekeying is taken over is not lost', async () => {
   const {
     accounts: [account, signer],
-  } = await walletOf(2);
+  } = await createWatchWallet(2);
   const { id, address } = account!;
-  answerBalances(() => ({
+  mockBalances(() => ({
     ...balanceOf(address, 1n),
     rekeyInfo: { isRekeyed: true, authAddress: signer!.address },
   }));
@@ -242,12 +242,12 @@ test('a name given while a rekeying is taken over is not lost', async () => {
 });
 
 test('tokens are neither dropped nor stored as gone while their service is silent', async () => {
-  const { accounts } = await walletOf(1);
+  const { accounts } = await createWatchWallet(1);
   const { id, address } = accounts[0]!;
   const token = { assetId: 9, amount: 5n, decimals: 0, assetType: 'arc200' } as const;
-  answerBalances(() => ({ ...balanceOf(address, 1n), assets: [token] }));
+  mockBalances(() => ({ ...balanceOf(address, 1n), assets: [token] }));
   await wallet().loadAccountBalance(id);
-  answerBalances(() => ({ ...balanceOf(address, 2n), assets: [], lacksTokens: true }));
+  mockBalances(() => ({ ...balanceOf(address, 2n), assets: [], lacksTokens: true }));
   await wallet().loadAccountBalance(id, true);
 
   expect(stateOf(id).balance).toMatchObject({ amount: 2n, assets: [token] });

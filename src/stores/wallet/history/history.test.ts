@@ -1,4 +1,4 @@
-import { later, walletOf } from '~/tests/support/walletFixture';
+import { deferred, createWatchWallet } from '~/tests/support/walletFixture';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import type { CombinedHistoryPage, TransactionRecord } from '@/services/network/types';
@@ -27,7 +27,7 @@ function row(id: string, changes: Partial<TransactionRecord> = {}): TransactionR
 }
 
 async function singleAccount() {
-  const { accounts } = await walletOf(1);
+  const { accounts } = await createWatchWallet(1);
   const { id } = accounts[0]!;
   const state = () => wallet().accountStates[id]!;
   const ids = () => state().recentTransactions.map((transaction) => transaction.id);
@@ -61,7 +61,7 @@ test('a call that moved tokens is listed as their movements', () => {
 
 test("a token's movements and the account's history do not mix, in whatever order they arrive", async () => {
   const { id, state, ids } = await singleAccount();
-  const all = later<CombinedHistoryPage>();
+  const all = deferred<CombinedHistoryPage>();
   jest.spyOn(network, 'getAllTransactionHistory').mockReturnValue(all.promise);
   jest
     .spyOn(network, 'getAssetTransactionHistory')
@@ -108,7 +108,7 @@ test("a token's movements stay with its network, whichever is current", async ()
 
 test("the whole history does not give way to the home screen's recent rows", async () => {
   const { id, ids } = await singleAccount();
-  const recent = later<TransactionRecord[]>();
+  const recent = deferred<TransactionRecord[]>();
   jest.spyOn(network, 'getTransactionHistory').mockReturnValue(recent.promise);
   jest
     .spyOn(network, 'getAllTransactionHistory')
@@ -188,7 +188,7 @@ test('a look at what is new keeps the older pages, and never leaves a gap', asyn
 
 test('history that arrives after the network was switched is dropped, and so is a failure', async () => {
   const { id, state } = await singleAccount();
-  const rows = later<TransactionRecord[]>();
+  const rows = deferred<TransactionRecord[]>();
   jest.spyOn(network, 'getTransactionHistory').mockReturnValue(rows.promise);
   jest
     .spyOn(network, 'getAssetTransactionHistory')

@@ -11,7 +11,7 @@ import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureS
 import { mailKeysOf } from '../../src/services/messaging/storage/mailStorage';
 import { settings } from '../../src/services/preferences/settings';
 import type { AppMode } from '../../src/services/signer/types';
-import { PASSWORD, entryOf, fileOf, openedWith } from './backupWallet';
+import { PASSWORD, accountEntry, writeBackup, unlockAllKeys } from './backupWallet';
 
 const PIN = '135791';
 const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address);
@@ -20,7 +20,7 @@ let stores: CrashingStores;
 const restore = (payload: object, mode?: AppMode) =>
   withCheckedBackup({ version: 1, ...payload }, (backup) => performFullRestore(backup, mode));
 const check = async (payload: object) =>
-  BackupService.validateBackupFile(await fileOf({ version: 1, ...payload }), PASSWORD);
+  BackupService.validateBackupFile(await writeBackup({ version: 1, ...payload }), PASSWORD);
 
 beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
@@ -38,17 +38,17 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test("a gift does not put the giver's account in the place of one's own", async () => {
-  const gift = {
+test("another person's backup keeps the names and the selection of accounts that exist already", async () => {
+  const backup = {
     accounts: [
-      entryOf('carol', { label: 'Main Account' }),
-      entryOf('alice', { type: 'watch', isHidden: true }),
-      entryOf('bob', { type: 'watch', label: 'Old, empty', color: '#000000' }),
+      accountEntry('carol', { label: 'Main Account' }),
+      accountEntry('alice', { type: 'watch', isHidden: true }),
+      accountEntry('bob', { type: 'watch', label: 'Old, empty', color: '#000000' }),
     ],
   };
-  expect((await check(gift)).newAccounts).toMatchObject([{ address: carol }]);
-  await restore(gift);
-  expect(await openedWith(PIN)).toEqual([carol, alice, bob]);
+  expect((await check(backup)).newAccounts).toMatchObject([{ address: carol }]);
+  await restore(backup);
+  expect(await unlockAllKeys(PIN)).toEqual([carol, alice, bob]);
   expect(await Accounts.findAccountByAddress(bob!)).toMatchObject({ label: 'Main Account' });
   expect(await Accounts.findAccountByAddress(alice!)).toMatchObject({ isHidden: false });
   const { accounts, activeAccountId } = (await Accounts.getCurrentWallet())!;
@@ -57,16 +57,16 @@ test("a gift does not put the giver's account in the place of one's own", async 
 
 describe('the mode of the phone', () => {
   const signer = {
-    accounts: [entryOf('carol')],
+    accounts: [accountEntry('carol')],
     settings: { remoteSigner: { appMode: 'signer', signerConfig: { deviceName: 'Cold' } } },
   };
   const wallet = {
-    accounts: [entryOf('carol')],
+    accounts: [accountEntry('carol')],
     settings: { remoteSigner: { appMode: 'wallet', signerConfig: null } },
   };
   const own = { deviceId: 'mine', deviceName: 'Mine', requirePinPerTxn: false };
 
-  test('changes only when somebody has chosen', async () => {
+  test('changes only when the user has chosen that', async () => {
     expect((await check(wallet)).otherMode).toBeUndefined();
     expect((await check(signer)).otherMode).toBe('signer');
     await restore(signer);
@@ -78,14 +78,14 @@ describe('the mode of the phone', () => {
     expect((await check(wallet)).otherMode).toBe('wallet');
     await restore(wallet);
     expect(await settings.appMode.load()).toBe('signer');
-    expect(await settings.signerConfig.load()).toEqual(own); // by which its wallets know it
+    expect(await settings.signerConfig.load()).toEqual(own); // paired wallets identify the signer by this
   });
 
-  test('no offline key is in a wallet that goes online, wherever the restore ends', async () => {
+  test('an interrupted restore leaves no offline key in a wallet that goes online', async () => {
     await stores.interruptEachWrite(
       () => restore(signer, 'signer'),
       async ({ kind, error }) => {
-        const isRestored = (await openedWith(PIN)).includes(carol!);
+        const isRestored = (await unlockAllKeys(PIN)).includes(carol!);
         const mode = (await settings.appMode.load()) ?? 'wallet';
         if (isRestored) expect(mode).toBe('signer');
         else if (kind === 'fail' && error) expect(mode).toBe('wallet');
@@ -95,7 +95,7 @@ describe('the mode of the phone', () => {
   });
 });
 
-test('the messages of accounts that come back stay with what opens them; what goes is named', async () => {
+test('restored accounts keep their messages and message keys, and lost ones are listed first', async () => {
   const mailOf = (address: string) => {
     const { textKey, ...keys } = mailKeysOf(address);
     return [stores.secure.get(textKey), ...Object.values(keys).map((key) => stores.app.get(key))];
@@ -108,7 +108,7 @@ test('the messages of accounts that come back stay with what opens them; what go
   const friends = ['bob.zun', 'carol.zun'].map((ilumoName) => ({ ilumoName, address: carol }));
   stores.app.set('@friends/list', JSON.stringify(friends));
 
-  const backup = { accounts: [entryOf('alice')], friends: friends.slice(1) };
+  const backup = { accounts: [accountEntry('alice')], friends: friends.slice(1) };
   const { lostMail, lostFriends } = await check(backup);
   expect(lostMail).toEqual([`Main Account (${bob!.slice(0, 6)}...${bob!.slice(-4)})`]);
   expect(lostFriends).toEqual(['bob.zun']);

@@ -1,4 +1,4 @@
-// Somebody else's wallet, made of TweetNaCl and Node's own codecs: nothing here is the app's code or its libraries.
+// An independent implementation of the message format, with TweetNaCl and without the app's code and its libraries.
 import nacl from 'tweetnacl';
 import { pay } from '../../devnet/actions.ts';
 import type { Chain } from '../../devnet/chain/Chain.ts';
@@ -18,7 +18,7 @@ export function messagingKeys({ address, secretKey: accountKey }: Person) {
   return { secretKey, publicKey: nacl.scalarMult.base(secretKey) };
 }
 
-export function sealNote(
+export function encryptNote(
   sender: Person,
   recipientKey: Uint8Array,
   text: string,
@@ -35,18 +35,21 @@ export function sealNote(
 
 export const registrationNote = (key: Uint8Array) => `zun-msg-key:v1:${base64(key)}`;
 
-export const register = (chain: Chain, who: Person, key = messagingKeys(who).publicKey) =>
-  pay(chain, who.address, who.address, 0n, { note: registrationNote(key) });
+export const registerMessagingKey = (
+  chain: Chain,
+  who: Person,
+  key = messagingKeys(who).publicKey,
+) => pay(chain, who.address, who.address, 0n, { note: registrationNote(key) });
 
-/** Each text in a round of its own. */
-export function write(chain: Chain, from: Person, to: Person, ...texts: string[]): void {
+/** Sends each text in a separate round. */
+export function sendMessages(chain: Chain, from: Person, to: Person, ...texts: string[]): void {
   const { publicKey } = messagingKeys(to);
   for (const text of texts)
-    pay(chain, from.address, to.address, 0n, { note: sealNote(from, publicKey, text) });
+    pay(chain, from.address, to.address, 0n, { note: encryptNote(from, publicKey, text) });
 }
 
-/** Every text on the chain that the person's key opens, oldest first. */
-export function textsFor(chain: Chain, who: Person): string[] {
+/** Decrypts all messages to the person on the chain, oldest first. */
+export function decryptMessagesFor(chain: Chain, who: Person): string[] {
   const { secretKey, publicKey } = messagingKeys(who);
   return chain.history.all.flatMap(({ txn }) => {
     const note = Buffer.from(txn.note).toString();

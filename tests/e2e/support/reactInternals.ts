@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
-/** Calls a method of what a context of the app provides, found where React keeps it: the app gives it to nobody. */
-function callProvided(page: Page, method: string, ...args: unknown[]) {
+/** Calls a method on the value of a React context. Finds it in React's internal tree, as the app doesn't expose it. */
+function callContextMethod(page: Page, method: string, ...args: unknown[]) {
   return page.evaluate(
     ({ method, args }) => {
       type Provided = Record<string, (...args: unknown[]) => unknown>;
@@ -14,7 +14,7 @@ function callProvided(page: Page, method: string, ...args: unknown[]) {
         if (typeof provided?.[method] === 'function') return provided[method](...args);
         fibers.push(...[child, sibling].filter((fiber) => fiber !== undefined && fiber !== null));
       }
-      throw new Error(`Nothing provides ${method}`);
+      throw new Error(`No context has the method ${method}`);
     },
     { method, args },
   );
@@ -26,12 +26,12 @@ export interface OpenRoute {
   state?: { routes: OpenRoute[] };
 }
 
-/** Replaces all that is open. */
+/** Replaces the whole navigation state. */
 export const setRoutes = (page: Page, ...routes: OpenRoute[]) =>
-  callProvided(page, 'resetRoot', { routes });
+  callContextMethod(page, 'resetRoot', { routes });
 
 export const currentRoute = async (page: Page) =>
-  ((await callProvided(page, 'getCurrentRoute')) as OpenRoute | undefined)?.name;
+  ((await callContextMethod(page, 'getCurrentRoute')) as OpenRoute | undefined)?.name;
 
-/** What the auto-lock does when its time is up. */
-export const lock = (page: Page) => callProvided(page, 'lock');
+/** Locks the app like the auto-lock does. */
+export const lock = (page: Page) => callContextMethod(page, 'lock');

@@ -2,20 +2,20 @@ import type { Page } from '@playwright/test';
 
 const ROLES = ['button', 'link', 'tab', 'textbox', 'switch', 'radio', 'checkbox', 'img'] as const;
 
-/** What is wrong with the page for people who see badly, or not at all. */
-export async function visibleFaults(page: Page): Promise<string[]> {
+/** Finds accessibility problems: missing names, low contrast, and texts that are cut off. */
+export async function findAccessibilityFaults(page: Page): Promise<string[]> {
   const nameless = await Promise.all(
     ROLES.map(async (role) => {
-      // What stands in something with a name needs none
-      const alone = page.locator(':not(:is(button, [role="img"], [role="progressbar"]) *)');
-      const found = await page.getByRole(role, { name: /^\s*$/ }).and(alone).all();
+      // Elements inside a named element need no name
+      const standalone = page.locator(':not(:is(button, [role="img"], [role="progressbar"]) *)');
+      const found = await page.getByRole(role, { name: /^\s*$/ }).and(standalone).all();
       return Promise.all(found.map(async (one) => `No name: ${await one.ariaSnapshot()}`));
     }),
   );
   return [...nameless.flat(), ...(await page.evaluate(unreadableTexts, await takePictures(page)))];
 }
 
-/** The page with and without its texts. Once more, if anything else changed meanwhile. */
+/** Takes screenshots with and without texts. Repeats this if the page has changed in between. */
 async function takePictures(page: Page): Promise<string[]> {
   const take = async () => (await page.screenshot({ scale: 'css' })).toString('base64');
   const icon = '[aria-hidden="true"]';
@@ -32,8 +32,8 @@ async function takePictures(page: Page): Promise<string[]> {
 }
 
 /**
- * Runs in the page. What lies behind a text is seen only in a picture without it: a gradient, a blur, an
- * image. Where the pictures don't differ, the text is covered by something else.
+ * Runs in the page. Compares screenshots with and without texts to find the real background, such as a gradient or an
+ * image. Where they don't differ, the text is covered.
  */
 async function unreadableTexts(pictures: string[]): Promise<string[]> {
   type Color = [red: number, green: number, blue: number];
@@ -48,7 +48,7 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
     }),
   )) as [ImageData, ImageData];
 
-  /** The average colour behind the letters, if any of them can be seen. */
+  /** Returns the average colour behind the text, or undefined if the text is not visible. */
   function backgroundOf(box: DOMRect): Color | undefined {
     const sum: Color = [0, 0, 0];
     let count = 0;
@@ -74,19 +74,19 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
     return 0.2126 * r + 0.7152 * g + 0.0722 * b;
   };
 
-  /** By WCAG 2, of a text as it is drawn: its colour may be translucent, and so may be what it stands in. */
-  function contrast(element: Element, ink: string, background: Color): number {
-    const [r, g, b, alpha = 1] = ink.match(/[\d.]+/g)!.map(Number) as [...Color, number?];
+  /** The contrast by WCAG 2, including the opacity of the colour and of all parent elements. */
+  function contrast(element: Element, color: string, background: Color): number {
+    const [r, g, b, alpha = 1] = color.match(/[\d.]+/g)!.map(Number) as [...Color, number?];
     let opacity = alpha;
-    for (let at: Element | null = element; at; at = at.parentElement) {
-      opacity *= Number(getComputedStyle(at).opacity);
+    for (let ancestor: Element | null = element; ancestor; ancestor = ancestor.parentElement) {
+      opacity *= Number(getComputedStyle(ancestor).opacity);
     }
     const drawn = [r, g, b].map((c, i) => c * opacity + background[i]! * (1 - opacity)) as Color;
     const [one, other] = [luminance(drawn), luminance(background)];
     return (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05);
   }
 
-  /** Shortened to the lines that it may have, or beyond the edge of something that does not scroll. */
+  /** Whether the text is truncated, or extends beyond a parent that doesn't scroll. */
   function isCut(element: Element, box: DOMRect): boolean {
     if (element.scrollWidth > element.clientWidth + 1 && element.clientWidth > 0) return true;
     for (let at: Element | null = element; at; at = at.parentElement) {
@@ -101,7 +101,7 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
     return false;
   }
 
-  /** Where it would stand, the pictures show another text. */
+  /** Whether the text is scrolled out of view, so that the screenshots show something else at its position. */
   function isScrolledAway(element: Element, box: DOMRect): boolean {
     for (let at: Element | null = element; at; at = at.parentElement) {
       if (!/auto|scroll/.test(getComputedStyle(at).overflowY)) continue;
@@ -114,7 +114,7 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
   const faults: string[] = [];
   const modal =
     [...document.querySelectorAll('dialog[open], [aria-modal="true"]')].at(-1) ?? document.body;
-  /** False where the text is not seen. */
+  /** Returns false if the text is not visible. */
   const check = (text: string, element: Element, box: DOMRect, ink: string): boolean => {
     if (!modal.contains(element) || isScrolledAway(element, box)) return false;
     if (element.closest('[aria-hidden="true"], [inert], [aria-disabled="true"]')) return false;
@@ -122,7 +122,7 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
     if (!background) return false;
     const ratio = contrast(element, ink, background);
     if (ratio < 4.5) faults.push(`Contrast of ${ratio.toFixed(1)}: ${text}`);
-    // In a row that says more than this, long names are shortened to fit, but no amounts
+    // Names may be truncated in a row with other texts, but amounts may not
     const row = element.closest('[aria-label], button');
     const isAlone = !row || (row.ariaLabel ?? row.textContent) === text;
     const isAmount = /^[-+~]?\$?\d[\d.,]*( \S+)?$/.test(text);
@@ -130,7 +130,7 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
     return true;
   };
 
-  /** Words that begin on one line and end on the next. Addresses and amounts with all their digits may. */
+  /** Finds short words that are split over two lines. */
   const brokenWords = (node: Node) =>
     [...node.nodeValue!.matchAll(/(?<!\S)[^\s/-]{2,12}(?!\S)/g)].flatMap(({ 0: word, index }) => {
       const range = document.createRange();

@@ -1,6 +1,6 @@
 /**
- * What a test file has started ends with it, as it would with the app's process: a health check, a reload that
- * is due in a few seconds. Left running, they would keep Jest's worker alive and call into a dead world.
+ * Clears all timers at the end of a test file. Otherwise they would keep Jest's worker alive, and call destroyed
+ * modules.
  */
 module.exports = (Environment) =>
   class extends Environment {
