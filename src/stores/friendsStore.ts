@@ -53,7 +53,7 @@ interface FriendsStore {
 
 const ilumo = () => IlumoService.getInstance();
 /** Null when nobody has the name; fails when that can't be told. */
-const lookUp = (name: string) => ilumo().whileEnabled(() => ilumo().findAddress(name));
+const lookUp = (name: string) => ilumo().withServiceEnabled(() => ilumo().findAddress(name));
 
 async function requireProfile(name: string): Promise<NameInfo> {
   const profile = await lookUp(name).catch((cause) => {

@@ -1,7 +1,7 @@
 import Toast from 'react-native-toast-message';
 import { notificationService } from '@/services/notifications/notificationService';
 import { realtimeService } from '@/services/notifications/realtimeService';
-import { notificationHooks } from '@/services/notifications/Taps';
+import { notificationHooks } from '@/services/notifications/NotificationTaps';
 import { beforeWalletReset } from '@/services/reset/cleanups';
 import { isLocked } from '@/stores/auth/lockState';
 import { connectAccountNotifications } from '@/stores/wallet/accounts/accountNotifications';

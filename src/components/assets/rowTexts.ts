@@ -4,7 +4,7 @@ import {
   totalAmount,
 } from '@/services/network/balances/assetValues';
 import { shortNetworkName } from '@/services/network/networks';
-import { borrowsName } from '@/services/network/tokens/borrowedNames';
+import { hasLookalikeName } from '@/services/network/tokens/lookalikeNames';
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import type { AssetNetworkFilter } from '@/stores/wallet/types';
 import { formatAssetBalance, formatCurrency } from '@/utils/numbers/formatting';
@@ -28,7 +28,7 @@ export function rowTexts(
     name: name || unitName || symbol || `Asset ${assetId}`,
     symbol: symbol || unitName || String(assetId),
     /** Only where the name alone would let it pass for another token. */
-    id: borrowsName(asset) ? `ID ${assetId}` : undefined,
+    id: hasLookalikeName(asset) ? `ID ${assetId}` : undefined,
     amount: isKnown ? formatAssetBalance(amount, decimals) : unknown,
     value: value > 0 ? `${isPartial ? moreThan : ''}${formatCurrency(value)}` : unknown,
     networks: networks.size > 0 ? [...networks] : [primaryNetwork],

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import type { ImageSource } from 'expo-image';
 
 import type { Picture } from '@/components/assets/TokenPicture';
-import type { AssetParameters } from '@/services/network/node/tokenQuestions';
+import type { AssetParameters } from '@/services/network/node/tokenParameters';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';

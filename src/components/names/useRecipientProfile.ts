@@ -13,7 +13,7 @@ export function useRecipientProfile(recipient: string) {
 async function findProfile(recipient: string): Promise<NameInfo | null> {
   const ilumo = IlumoService.getInstance();
   try {
-    return await ilumo.whileEnabled(() => ilumo.getName(recipient));
+    return await ilumo.withServiceEnabled(() => ilumo.getName(recipient));
   } catch (error) {
     console.error('Failed to load Ilumo profile:', error);
     return null;

@@ -1,6 +1,6 @@
 import { isLikelyIlumoName } from '@/services/network/names/addressDisplay';
 import { IlumoService } from '@/services/network/names/ilumo';
-import { eachOnce } from '@/services/network/names/nameRows';
+import { uniqueBy } from '@/services/network/names/nameRows';
 import {
   getNetworkConfig,
   getNetworkDisplayName,
@@ -49,7 +49,7 @@ export async function resolveName(text: string, networkId: NetworkId): Promise<R
 async function askNameService(name: string, maxAge?: number): Promise<Resolution> {
   const ilumo = IlumoService.getInstance();
   try {
-    const found = await ilumo.whileEnabled(() => ilumo.findAddress(name, maxAge));
+    const found = await ilumo.withServiceEnabled(() => ilumo.findAddress(name, maxAge));
     return found ? { address: found.address, name: found.name } : { error: 'Name not found' };
   } catch (error) {
     console.error('Failed to resolve recipient:', error);
@@ -66,7 +66,7 @@ export const findOwner = async (name: string, maxAge?: number): Promise<Resoluti
 /** For a list: most friends are known by the name that their address gives, which costs few requests. */
 export async function isOthersName(name: string, address: string): Promise<{ isOthers: boolean }> {
   const ilumo = IlumoService.getInstance();
-  const registered = (await ilumo.whileEnabled(() => ilumo.getName(address)))?.name;
+  const registered = (await ilumo.withServiceEnabled(() => ilumo.getName(address)))?.name;
   if (registered?.toLowerCase() === name.toLowerCase()) return { isOthers: false };
   const owner = await findOwner(name);
   return { isOthers: !owner.canRetry && owner.address !== address };
@@ -91,5 +91,5 @@ export function nameQuery(typed: string): string | undefined {
 /** Each account once, under the first of its names. */
 export async function suggestNames(query: string): Promise<NameSearchResult[]> {
   const found = await IlumoService.getInstance().searchNames(query);
-  return eachOnce(found, 'address').slice(0, MAX_SUGGESTIONS);
+  return uniqueBy(found, 'address').slice(0, MAX_SUGGESTIONS);
 }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { AppStorage } from '@/services/preferences/AppStorage';
-import { guards } from '@/services/preferences/settings';
+import { lockSettings } from '@/services/preferences/settings';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { LONGEST_PIN_TIMEOUT } from '@/services/keyStore/records/authSettings';
 import type { PinTimeout } from '@/services/keyStore/records/records';
@@ -41,7 +41,7 @@ export function useAutoLock() {
 
   const store = async (value: PinTimeout, name: string, storeMore?: () => Promise<void>) => {
     try {
-      await guards.pinTimeout.save(value);
+      await lockSettings.pinTimeout.save(value);
       setPeriod(value);
       await storeMore?.();
       await updateTimeoutSetting();

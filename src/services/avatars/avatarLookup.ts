@@ -2,7 +2,7 @@ import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { AvatarCacheService } from './AvatarCacheService';
 
-interface Question {
+interface Lookup {
   address: string;
   fullSize: boolean;
 }
@@ -10,11 +10,11 @@ interface Question {
 // Shared by all avatars of an address, for as long as the app runs
 const locations = new Map<string, string | null>();
 const listeners = new Map<string, Set<() => void>>();
-const running = new Set<string>();
-let waiting: Question[] = [];
+const inFlight = new Set<string>();
+let pending: Lookup[] = [];
 
 /** Where the picture found for an address is; null when it has none, or none was looked for. */
-export function foundAvatar(address: string): string | null {
+export function getAvatarLocation(address: string): string | null {
   return locations.get(address) ?? null;
 }
 
@@ -30,27 +30,27 @@ export function onAvatarFound(address: string, listener: () => void): () => void
 
 /** Looks for a picture in the name service: once per address, and for a whole list in one request. */
 export function lookUpAvatar(address: string, fullSize: boolean): void {
-  if (running.has(address)) return;
-  running.add(address);
-  waiting.push({ address, fullSize });
-  if (waiting.length === 1) queueMicrotask(answerAll);
+  if (inFlight.has(address)) return;
+  inFlight.add(address);
+  pending.push({ address, fullSize });
+  if (pending.length === 1) queueMicrotask(runPendingLookups);
 }
 
-async function answerAll(): Promise<void> {
-  const questions = waiting;
-  waiting = [];
+async function runPendingLookups(): Promise<void> {
+  const questions = pending;
+  pending = [];
   // The service remembers the names, so that the single questions need no request of their own
   await IlumoService.getInstance().getNames(questions.map(({ address }) => address));
-  questions.forEach(answer);
+  questions.forEach(runLookup);
 }
 
-async function answer({ address, fullSize }: Question): Promise<void> {
+async function runLookup({ address, fullSize }: Lookup): Promise<void> {
   const location = await findPicture(address, fullSize).catch((error) => {
     console.error('Failed to load Ilumo avatar:', error);
     return null;
   });
   locations.set(address, location);
-  running.delete(address);
+  inFlight.delete(address);
   listeners.get(address)?.forEach((listener) => listener());
 }
 

@@ -32,7 +32,7 @@ export async function describeApprovals(approvals: Arc200Approval[]): Promise<Cl
   const balances = await optional('owner balances', lodan.batchGetArc200Balances(approvals));
   const names = await optional(
     'owner Ilumo names',
-    ilumo.whileEnabled(() => ilumo.getNames(owners)),
+    ilumo.withServiceEnabled(() => ilumo.getNames(owners)),
   );
   const tokens = new Map(metadata?.tokens.map((token) => [token.contractId, token]));
 

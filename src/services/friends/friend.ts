@@ -47,8 +47,10 @@ export function withProfile(friend: Friend, profile: NameInfo | null): Friend {
 export const ownsName = ({ nameMovedTo }: Friend) => nameMovedTo === undefined;
 
 /** Whoever has an address, unless the name that they are known by isn't theirs. */
-export const friendAt = (friends: readonly Friend[], address: string): Friend | undefined =>
-  friends.find((friend) => friend.address === address && ownsName(friend));
+export const findFriendByAddress = (
+  friends: readonly Friend[],
+  address: string,
+): Friend | undefined => friends.find((friend) => friend.address === address && ownsName(friend));
 
 /** What lists say of a friend who doesn't. */
 export const NOT_THEIR_NAME = 'Not the name of this address';

@@ -39,7 +39,7 @@ async function askNetwork(
   let isOver = false;
   const ask = async (address: string, place: number) => {
     const read = async () => ({ authAddress: await readAuthAddress(address, networkId) });
-    const answer = await pace.ask(async () =>
+    const answer = await pace.run(async () =>
       isOver ? undefined : withTimeLimit(read(), PATIENCE),
     );
     if (answer) rekeys[place] = { networkId, ...answer };

@@ -2,7 +2,7 @@ import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { isIndexerRow } from '@/services/network/history/indexerRow';
 import type { IndexerRow } from '@/services/network/history/transactionRecords';
 import { NetworkService } from '@/services/network/NetworkService';
-import { readPlainly } from '@/services/network/node/sdk';
+import { requestRawJson } from '@/services/network/node/sdk';
 import { base64ToText } from './notes/messageNotes';
 import type { NoteRow } from './types';
 
@@ -49,7 +49,7 @@ export async function searchNotes(search: NoteSearch): Promise<NotePage> {
   if (fromRound) request = request.minRound(fromRound);
   if (beforeRound) request = request.maxRound(beforeRound - 1);
   if (next) request = request.nextToken(next);
-  const answer = await readPlainly<Answer>(request);
+  const answer = await requestRawJson<Answer>(request);
   return {
     rows: answer.transactions.map((row) => toNoteRow(row) ?? unreadable(row)),
     reachedRound: Number(answer['current-round']) || undefined,
@@ -61,7 +61,7 @@ export async function lookUpNote(transactionId: string): Promise<NoteRow> {
   // It comes from outside, and becomes part of a path
   if (!/^[A-Z2-7]{52}$/.test(transactionId)) throw new Error('Invalid transaction id');
   const request = indexer().lookupTransactionByID(transactionId);
-  const { transaction } = await readPlainly<{ transaction: unknown }>(request);
+  const { transaction } = await requestRawJson<{ transaction: unknown }>(request);
   const row = toNoteRow(transaction);
   if (!row) throw new Error('The transaction cannot be read');
   return row;

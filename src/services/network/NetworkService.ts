@@ -3,10 +3,10 @@ import type { Algodv2, Indexer, modelsv2, SuggestedParams } from 'algosdk';
 import { type NodeAccount, readAccount } from './node/accounts';
 import { readAssetParameters, readDecimals } from './node/assetParameters';
 import { findAssets } from './node/assetSearch';
-import { type BalanceSoFar, readAccountBalance } from './balances/balances';
-import { confirm } from './node/confirmation';
+import { type GetPartialBalance, readAccountBalance } from './balances/balances';
+import { waitForConfirmation } from './node/confirmation';
 import { openConnection, type Connection } from './node/connection';
-import { assertAddress, reporting } from './api/failures';
+import { assertAddress, logAndRethrow } from './api/failures';
 import { checkHealth } from './node/health';
 import {
   readAssetHistory,
@@ -16,10 +16,10 @@ import {
 } from './history/histories';
 import { IlumoService } from './names/ilumo';
 import { DEFAULT_NETWORK_ID, NetworkError, type NetworkFeatures, type NetworkId } from './networks';
-import { SHORT_LIMIT } from './node/httpClient';
+import { SHORT_TIMEOUT } from './node/httpClient';
 import { readRekeyInfo, readRekeyInfos } from './node/rekeyInfo';
-import type { AssetParameters } from './node/tokenQuestions';
-import { submit, submitWithoutWaiting } from './node/submission';
+import type { AssetParameters } from './node/tokenParameters';
+import { submitAndConfirm, submitWithoutWaiting } from './node/submission';
 import type {
   AccountBalance,
   AssetSearchPage,
@@ -31,7 +31,7 @@ import type {
   TransactionRecord,
 } from './types';
 
-const FEE = 1000n;
+const MIN_FEE = 1000n;
 
 /** The gateway to one network. The instance that `getInstance` gives without an id follows the active network. */
 export class NetworkService {
@@ -93,7 +93,7 @@ export class NetworkService {
 
   getAccountInfo(address: string): Promise<modelsv2.Account> {
     const log = `Failed to fetch account info for ${address}:`;
-    return reporting(log, 'Failed to fetch account info', () => {
+    return logAndRethrow(log, 'Failed to fetch account info', () => {
       assertAddress(address);
       return this.connection.algod.accountInformation(address).do();
     });
@@ -112,7 +112,7 @@ export class NetworkService {
   /** `onNode` gets the way to look at what is there before all services have answered. */
   getAccountBalance(
     address: string,
-    onNode?: (soFar: BalanceSoFar) => void,
+    onNode?: (soFar: GetPartialBalance) => void,
   ): Promise<AccountBalance> {
     return readAccountBalance(this.connection, address, onNode);
   }
@@ -172,12 +172,14 @@ export class NetworkService {
 
   /** Base units of the native coin. */
   estimateTransactionFee(): bigint {
-    return FEE;
+    return MIN_FEE;
   }
 
   getSuggestedParams(): Promise<SuggestedParams> {
-    return reporting('Failed to get suggested params:', 'Failed to get network parameters', () =>
-      this.connection.algod.getTransactionParams().do(undefined, { timeout: SHORT_LIMIT }),
+    return logAndRethrow(
+      'Failed to get suggested params:',
+      'Failed to get network parameters',
+      () => this.connection.algod.getTransactionParams().do(undefined, { timeout: SHORT_TIMEOUT }),
     );
   }
 
@@ -187,7 +189,7 @@ export class NetworkService {
    * person asked for goes through `services/transactions/send`.
    */
   submitTransaction(signed: Uint8Array | Uint8Array[]): Promise<string> {
-    return submit(this.connection, signed);
+    return submitAndConfirm(this.connection, signed);
   }
 
   sendRawTransaction(signed: Uint8Array | Uint8Array[]): Promise<string> {
@@ -198,6 +200,6 @@ export class NetworkService {
     transactionId: string,
     rounds = 4,
   ): Promise<modelsv2.PendingTransactionResponse> {
-    return confirm(this.connection, transactionId, rounds);
+    return waitForConfirmation(this.connection, transactionId, rounds);
   }
 }

@@ -1,9 +1,9 @@
-import { type Answer, getWithRetry } from '@/services/network/api/request';
+import { type HttpResponse, getWithRetry } from '@/services/network/api/request';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
-import { listProperties, nameByNumber, parseMetadata, validateImageUrl } from './metadata';
+import { listProperties, defaultTokenName, parseMetadata, validateImageUrl } from './metadata';
 import type { NFTProperty } from './metadata';
-import { namesToken, transformARC72Token } from './readToken';
+import { isTokenRow, transformARC72Token } from './readToken';
 import type { NFTCollection, NFTCollectionPage, NFTToken, NFTTokenPage } from './types';
 
 interface Paging {
@@ -35,7 +35,7 @@ export class NFTService {
   }
 
   /** One attempt, whose answer has to be there in time as a whole. */
-  static async fetchWithTimeout(url: string): Promise<Answer> {
+  static async fetchWithTimeout(url: string): Promise<HttpResponse> {
     const settings = { timeout: NFT_CONSTANTS.REQUEST_TIMEOUT, retryAttempts: 1, retryDelay: 0 };
     try {
       return await getWithRetry(url, settings);
@@ -75,13 +75,13 @@ export class NFTService {
     return {
       currentRound: answer['current-round'] as number,
       totalCount: answer['total-count'] as number,
-      nextToken: continuation(answer),
+      nextToken: getNextToken(answer),
       collections: answer.rows as NFTCollection[],
     };
   }
 
   static getDisplayName({ metadata, tokenId }: Pick<NFTToken, 'metadata' | 'tokenId'>): string {
-    return metadata.name.trim() ? metadata.name : nameByNumber(tokenId);
+    return metadata.name.trim() ? metadata.name : defaultTokenName(tokenId);
   }
 
   /** As a text that is shared names the token. */
@@ -112,8 +112,8 @@ type Page = Record<string, unknown> & { rows: unknown[] };
 async function fetchTokens(query: Query, what: string): Promise<NFTTokenPage> {
   const answer = await fetchPage('tokens', query, 'tokens', what);
   return {
-    tokens: answer.rows.filter(namesToken).map(transformARC72Token),
-    nextToken: continuation(answer),
+    tokens: answer.rows.filter(isTokenRow).map(transformARC72Token),
+    nextToken: getNextToken(answer),
   };
 }
 
@@ -137,5 +137,5 @@ async function fetchPage(path: string, query: Query, list: string, what: string)
   }
 }
 
-const continuation = (answer: Page): string | undefined =>
+const getNextToken = (answer: Page): string | undefined =>
   answer['next-token'] ? String(answer['next-token']) : undefined;

@@ -9,17 +9,17 @@ const text = (value: unknown): string | undefined =>
 const MAX_NAME_LENGTH = 100;
 
 /** A name stands in the middle of other texts, and must not bury them either. */
-function tidyName(name: string): string {
+function sanitizeTokenName(name: string): string {
   const letters = [...stripUnsafeCharacters(name)];
   const isLong = letters.length > MAX_NAME_LENGTH;
   return isLong ? `${letters.slice(0, MAX_NAME_LENGTH).join('')}…` : letters.join('');
 }
 
-export const nameByNumber = (tokenId: string): string => `Token #${tokenId}`;
+export const defaultTokenName = (tokenId: string): string => `Token #${tokenId}`;
 
 /** Reads what it can of an NFT's metadata; of the rest, only the token's number is left. */
 export function parseMetadata(json: string, tokenId: string): NFTMetadata {
-  const name = nameByNumber(tokenId);
+  const name = defaultTokenName(tokenId);
   if (json.length > NFT_CONSTANTS.MAX_METADATA_SIZE) {
     console.warn(`Metadata too large for token ${tokenId}`);
     return { name };
@@ -32,7 +32,7 @@ export function parseMetadata(json: string, tokenId: string): NFTMetadata {
     const fields = read as Record<string, unknown>;
     const { properties } = fields;
     return {
-      name: typeof fields.name === 'string' ? tidyName(fields.name) : name,
+      name: typeof fields.name === 'string' ? sanitizeTokenName(fields.name) : name,
       description: text(fields.description),
       image: text(fields.image),
       image_integrity: text(fields.image_integrity),
@@ -66,17 +66,17 @@ export interface NFTProperty {
 export const listProperties = (properties: object = {}): NFTProperty[] =>
   Object.entries(properties).map(([key, value]) => ({
     key: key.charAt(0).toUpperCase() + key.slice(1),
-    value: writeValue(value),
+    value: formatValue(value),
   }));
 
 /** Lists nested deeper than this were made to overwhelm who reads them. */
 const MAX_DEPTH = 4;
 
-function writeValue(value: unknown, depth = 0): string {
+function formatValue(value: unknown, depth = 0): string {
   if (typeof value !== 'object' || value === null) return String(value);
   if (depth === MAX_DEPTH) return '…';
   const parts = Array.isArray(value)
-    ? value.map((item) => writeValue(item, depth + 1))
-    : Object.entries(value).map(([key, item]) => `${key}: ${writeValue(item, depth + 1)}`);
+    ? value.map((item) => formatValue(item, depth + 1))
+    : Object.entries(value).map(([key, item]) => `${key}: ${formatValue(item, depth + 1)}`);
   return parts.join(', ');
 }

@@ -1,4 +1,4 @@
-import { parseMetadata, nameByNumber, validateImageUrl } from './metadata';
+import { parseMetadata, defaultTokenName, validateImageUrl } from './metadata';
 import type { NFTToken } from './types';
 
 /** A token as the index answers it. */
@@ -15,7 +15,7 @@ export interface TokenRow {
 }
 
 /** False for a row that can't be told from others: there is nothing to show, open or send. */
-export function namesToken(row: unknown): row is TokenRow {
+export function isTokenRow(row: unknown): row is TokenRow {
   const { contractId, tokenId } = (row ?? {}) as Partial<TokenRow>;
   return Number.isSafeInteger(contractId) && /^\d+$/.test(String(tokenId));
 }
@@ -24,7 +24,7 @@ export function transformARC72Token(row: TokenRow): NFTToken {
   const tokenId = String(row.tokenId);
   const metadata = row.metadata
     ? parseMetadata(row.metadata, tokenId)
-    : { name: nameByNumber(tokenId) };
+    : { name: defaultTokenName(tokenId) };
   const { metadataURI, 'mint-round': mintRound } = row;
   return {
     contractId: row.contractId,

@@ -2,13 +2,13 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { getSupabaseClient } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { taskQueue } from '@/utils/async/taskQueue';
-import { disabledAccounts, mayHaveRows } from './bookkeeping';
+import { disabledAccounts, mayHaveBackendRows } from './subscriptionState';
 import { DeviceRows } from './DeviceRows';
 import type { NotificationPreferences } from './preferences';
 
 type Account = string | { address: string };
 
-export const heldAccounts = async (): Promise<AccountRecord[]> =>
+export const getWalletAccounts = async (): Promise<AccountRecord[]> =>
   (await MultiAccountWalletService.getCurrentWallet())?.accounts ?? [];
 
 function validateAddress(operation: string, account: Account): string | undefined {
@@ -25,7 +25,7 @@ function validateAddress(operation: string, account: Account): string | undefine
 export class Subscriptions {
   protected deviceId: string | null = null;
   /** A deletion has failed: the back end may still report an account that is gone. */
-  protected owesDeletions = false;
+  protected hasPendingDeletions = false;
   private readonly runExclusive = taskQueue();
 
   /** Null until the service has started, and in a build without a back end. */
@@ -94,22 +94,22 @@ export class Subscriptions {
   }
 
   /** Deletes what the back end holds of accounts that are gone or switched off, however that came about. */
-  protected async deleteLeftovers(): Promise<void> {
+  protected async deleteStaleSubscriptions(): Promise<void> {
     try {
       await this.runExclusive(async () => {
-        const held = new Set((await heldAccounts()).map(({ address }) => address));
+        const held = new Set((await getWalletAccounts()).map(({ address }) => address));
         await disabledAccounts.keep((address) => held.has(address));
-        const rows = (await mayHaveRows.read()) && (await this.rows());
+        const rows = (await mayHaveBackendRows.read()) && (await this.rows());
         if (!rows) return;
         if (held.size === 0) return rows.deleteAll();
         const disabled = await disabledAccounts.read();
         for (const address of await rows.addresses())
           if (!held.has(address) || disabled.includes(address)) await rows.unsubscribe(address);
       });
-      this.owesDeletions = false;
+      this.hasPendingDeletions = false;
     } catch (error) {
       console.warn('Failed to delete old subscriptions:', error);
-      this.owesDeletions = true;
+      this.hasPendingDeletions = true;
     }
   }
 

@@ -245,7 +245,7 @@ describe('taps', () => {
   });
 
   it('shows what arrives as a toast that can be tapped', async () => {
-    const toast = jest.spyOn((await import('./Taps')).notificationHooks, 'showToast');
+    const toast = jest.spyOn((await import('./NotificationTaps')).notificationHooks, 'showToast');
     const senders = handled();
     mockPhone.receive(notification('silent'));
     mockPhone.receive({ ...notification('seen'), body: 'Hello' });

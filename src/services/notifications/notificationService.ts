@@ -8,9 +8,9 @@ import { isSupabaseConfigured, setDeviceId } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { settings } from '@/services/preferences/settings';
 import { beforeWalletReset } from '@/services/reset/cleanups';
-import { mayHaveRows } from './bookkeeping';
-import { heldAccounts, Subscriptions } from './Subscriptions';
-import { type NotificationTapHandler, Taps } from './Taps';
+import { mayHaveBackendRows } from './subscriptionState';
+import { getWalletAccounts, Subscriptions } from './Subscriptions';
+import { type NotificationTapHandler, NotificationTaps } from './NotificationTaps';
 
 export { DEFAULT_NOTIFICATION_PREFERENCES } from './preferences';
 
@@ -41,7 +41,7 @@ const logFailure = (error: unknown) => console.warn('[NotificationService]', err
 
 /** Push notifications: this device's token, its accounts' subscriptions, and what a tap leads to. */
 export class NotificationService extends Subscriptions {
-  private readonly taps = new Taps();
+  private readonly taps = new NotificationTaps();
   private pushToken: string | null = null;
   private isPresenting = false;
   private listeners?: (() => void)[];
@@ -61,9 +61,9 @@ export class NotificationService extends Subscriptions {
         pushService.onTapped((notification) => this.taps.onTapped(notification)),
         onForeground(() => this.returnToForeground()),
         onWalletChange((before, after) => void this.followWallet(before, after).catch(logFailure)),
-        beforeWalletReset(() => this.leaveBackend()),
+        beforeWalletReset(() => this.unregisterDevice()),
       ];
-      void this.deleteLeftovers();
+      void this.deleteStaleSubscriptions();
     }
     await this.taps.deliverOpeningTap();
   }
@@ -120,25 +120,28 @@ export class NotificationService extends Subscriptions {
     const { pushToken } = this;
     if (pushToken)
       void this.attempt('Failed to report activity:', (rows) => rows.touchToken(pushToken));
-    if (this.owesDeletions) void this.deleteLeftovers();
+    if (this.hasPendingDeletions) void this.deleteStaleSubscriptions();
     this.clearBadge().catch(logFailure);
   }
 
   private async followWallet(before: AccountRecord[], after: AccountRecord[]): Promise<void> {
     if (after.length === 0) this.pushToken = null;
-    if (hasOthers(before, after)) void this.deleteLeftovers();
+    if (hasOthers(before, after)) void this.deleteStaleSubscriptions();
     // A wallet made or restored since the start would show notifications as on, and get none until the next
     if (this.pushToken || !hasOthers(after, before) || !(await pushService.isPermitted())) return;
     if ((await settings.appMode.load()) === 'signer') return; // restored as one, before the app starts anew
-    if (await this.registerPushToken()) await this.subscribeAllAccounts(await heldAccounts());
+    if (await this.registerPushToken()) await this.subscribeAllAccounts(await getWalletAccounts());
   }
 
   /** Nothing is reported to this phone any more. Never fails. */
-  async leaveBackend(): Promise<void> {
+  async unregisterDevice(): Promise<void> {
     this.pushToken = null;
-    this.owesDeletions = !(await this.attempt('Failed to leave the back end:', async (rows) => {
-      if (await mayHaveRows.read()) await rows.deleteAll();
-    }));
+    this.hasPendingDeletions = !(await this.attempt(
+      'Failed to leave the back end:',
+      async (rows) => {
+        if (await mayHaveBackendRows.read()) await rows.deleteAll();
+      },
+    ));
   }
 }
 

@@ -101,7 +101,7 @@ export const settings = {
 };
 
 /** These guard the keys, and are stored beside them. A restore leaves them alone where a key stays. */
-export const guards = {
+export const lockSettings = {
   pinTimeout: {
     backupPath: 'settings.security.pinTimeout',
     backupDefault: DEFAULT_PIN_TIMEOUT as PinTimeout,

@@ -1,6 +1,6 @@
 import { upgradeToHttps } from '@/platform/pictures/upgradeToHttps';
 import type { NetworkId } from '@/services/network/networks';
-import { distinctSymbol } from '@/services/network/tokens/borrowedNames';
+import { disambiguateSymbol } from '@/services/network/tokens/lookalikeNames';
 import { isValidDecimals } from '@/utils/numbers/decimalAmount';
 import { sanitizeText } from '@/utils/sanitizeText';
 import type { SwapToken } from './types';
@@ -27,7 +27,7 @@ export function readToken(
   if (!isValidDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
   const logo = logos.find((value): value is string => typeof value === 'string' && value !== '');
   const named = sanitizeText(String(token.symbol ?? ''));
-  const symbol = distinctSymbol(named, id, networkId);
+  const symbol = disambiguateSymbol(named, id, networkId);
   return {
     id,
     symbol,

@@ -2,7 +2,7 @@ import type { SignedTransaction, Transaction } from 'algosdk';
 
 import { statusOf } from '@/services/network/api/failures';
 import type { NetworkService } from '@/services/network/NetworkService';
-import { asProbe, simulateGroup } from '@/services/network/node/contractQuestions';
+import { permissiveOptions, simulateGroup } from '@/services/network/node/contractSimulation';
 import { RateLimit } from '@/services/network/node/rateLimit';
 import { explainRefusal, readPayer } from '@/services/transactions/refusals';
 import { isLeaseTaken } from '@/services/transactions/send/lease';
@@ -27,7 +27,7 @@ export function simulationsOn(network: NetworkService, address: string) {
     new SwapServiceError(explainSwapRefusal(reason, await readPayer(network, address, reason)));
   return async (group: readonly (Transaction | SignedTransaction)[], isProbe = false) => {
     const outcome = await pace
-      .ask(() => simulateGroup(group, network.getAlgodClient(), isProbe ? asProbe : {}))
+      .run(() => simulateGroup(group, network.getAlgodClient(), isProbe ? permissiveOptions : {}))
       .catch(async (error) => {
         // One that can't even be tried has expired, say, or isn't one group
         throw statusOf(error) === 400 ? await refusal(toError(error).message) : error;

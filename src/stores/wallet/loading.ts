@@ -1,4 +1,4 @@
-import { recallAssetParameters } from '@/services/network/node/assetParameters';
+import { seedAssetParameters } from '@/services/network/node/assetParameters';
 import type { NetworkId } from '@/services/network/networks';
 import type { AccountBalance, AssetBalance } from '@/services/network/types';
 import { processInChunks } from '@/utils/async/processInChunks';
@@ -54,9 +54,9 @@ const assetKey = ({ primaryNetwork, assetType, assetId }: Row) =>
 
 /** What an account's last known balances say of its assets spares a request for each of them after a restart. */
 export function seedAssetCache(held: AccountState, networkId: NetworkId): void {
-  for (const row of held.balance?.assets ?? []) recallAssetParameters(networkId, row);
+  for (const row of held.balance?.assets ?? []) seedAssetParameters(networkId, row);
   for (const { sourceBalances } of held.multiNetworkBalance?.assets ?? []) {
-    for (const source of sourceBalances) recallAssetParameters(source.networkId, source.balance);
+    for (const source of sourceBalances) seedAssetParameters(source.networkId, source.balance);
   }
 }
 

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
 
 import type { AccountRecord } from '@/services/model/types';
-import { foundAvatar, lookUpAvatar, onAvatarFound } from '@/services/avatars/avatarLookup';
+import { getAvatarLocation, lookUpAvatar, onAvatarFound } from '@/services/avatars/avatarLookup';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import { accountStateOf } from '@/stores/wallet/accountState';
 import type { WalletStore } from '@/stores/wallet/types';
@@ -24,7 +24,9 @@ export function useAvatarPicture({ address, size, account }: Wanted) {
     (listener: () => void) => (address ? onAvatarFound(address, listener) : () => {}),
     [address],
   );
-  const found = useSyncExternalStore(subscribe, () => (address ? foundAvatar(address) : null));
+  const found = useSyncExternalStore(subscribe, () =>
+    address ? getAvatarLocation(address) : null,
+  );
 
   const isUnknown = !known && !found;
   useEffect(() => {

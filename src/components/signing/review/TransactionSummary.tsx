@@ -1,4 +1,4 @@
-import { writeNote } from '@/services/network/history/notes';
+import { sanitizeNote } from '@/services/network/history/notes';
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -65,7 +65,7 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
           <DetailRow key={i} label={label} value={write(value)} />
         ))}
         <DetailRow label="Fee:" value={writeCoins(item.fee, networkId)} />
-        {item.note && <DetailRow label="Note:" value={writeNote(item.note)} />}
+        {item.note && <DetailRow label="Note:" value={sanitizeNote(item.note)} />}
         <DetailRow label="Type:" value={item.type} />
       </View>
     </GlassCard>

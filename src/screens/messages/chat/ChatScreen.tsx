@@ -13,7 +13,7 @@ import { KeyboardAvoidingView } from '@/platform/input/keyboard';
 import { MessageInput } from '@/screens/messages/composer/MessageInput';
 import { MessagingInfoModal } from '@/screens/messages/composer/MessagingInfoModal';
 import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
-import { findFriend, friendAt } from '@/services/friends/friend';
+import { findFriend, findFriendByAddress } from '@/services/friends/friend';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { spacing } from '@/theme/tokens';
@@ -37,7 +37,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
   const colors = useThemeColors();
   const chat = useChat(friendAddress);
   const friends = useFriendsStore((state) => state.friends);
-  const friend = friendAt(friends, friendAddress);
+  const friend = findFriendByAddress(friends, friendAddress);
   // A friend's name is only where the friend is: somebody may have opened this before it moved
   const givenName = findFriend(friends, friendIlumoName ?? '') ? undefined : friendIlumoName;
   const title = friend?.ilumoName ?? givenName ?? formatAddress(friendAddress);

@@ -5,7 +5,7 @@ import { useEndSpace } from '@/components/shell/useEndSpace';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { RouteParamList } from '@/navigation/routes';
 import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
-import { friendAt } from '@/services/friends/friend';
+import { findFriendByAddress } from '@/services/friends/friend';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { useMessagesStore, useSortedThreads } from '@/stores/messagesStore';
 import { useThemeColors } from '@/theme/useTheme';
@@ -30,7 +30,7 @@ export function ThreadList(props: ThreadListProps) {
   const friends = useFriendsStore((state) => state.friends);
   const hiddenThreads = useMessagesStore((state) => state.hiddenThreads);
   const threads = useSortedThreads().filter((thread) =>
-    matchesSearch(thread, search, friendAt(friends, thread.friendAddress)?.ilumoName),
+    matchesSearch(thread, search, findFriendByAddress(friends, thread.friendAddress)?.ilumoName),
   );
 
   function toggleHidden(address: string): void {
@@ -69,7 +69,7 @@ export function ThreadList(props: ThreadListProps) {
         return (
           <ThreadRow
             thread={thread}
-            friend={friendAt(friends, friendAddress)}
+            friend={findFriendByAddress(friends, friendAddress)}
             isHidden={hiddenThreads.has(friendAddress)}
             onPress={() => navigation.navigate('Chat', { friendAddress })}
             onToggleHidden={() => toggleHidden(friendAddress)}

@@ -12,7 +12,7 @@ import { person } from '~/devnet/people';
 import type { FrameReaderProps } from '@/components/qr/useFrameReader';
 import { genesisHashes } from '@/services/network/genesisHashes';
 import { NetworkService } from '@/services/network/NetworkService';
-import type { AssetParameters } from '@/services/network/node/tokenQuestions';
+import type { AssetParameters } from '@/services/network/node/tokenParameters';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';

@@ -21,7 +21,7 @@ async function enter(mode: AppMode): Promise<void> {
   await useRemoteSignerStore.getState().setAppMode(mode);
   if (mode === 'wallet') return;
   const { notificationService } = await import('@/services/notifications/notificationService');
-  await withTimeLimit(notificationService.leaveBackend(), FAREWELL_LIMIT);
+  await withTimeLimit(notificationService.unregisterDevice(), FAREWELL_LIMIT);
 }
 
 /** The way from one mode to the other, which always ends in a restart. */

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { writeNote } from '@/services/network/history/notes';
+import { sanitizeNote } from '@/services/network/history/notes';
 import type { NetworkId } from '@/services/network/networks';
 import type { Detail } from '@/services/transactions/review/types';
 import { writeAmount } from '@/services/transactions/review/writeAmount';
@@ -51,7 +51,7 @@ const fieldsOf = ({ transaction, summary }: RequestedItem): Field[] => {
     ['First Valid', transaction.firstValid],
     ['Last Valid', transaction.lastValid],
     ['Genesis ID', sanitizeText(transaction.genesisId) || undefined],
-    ['Note', writeNote(transaction.note), true],
+    ['Note', sanitizeNote(transaction.note), true],
     ['Asset ID', transaction.assetId || undefined],
     ['Application ID', transaction.appId || undefined],
     ['Rekey To', transaction.rekeyTo, true],

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
-import { balanceOn } from '@/services/network/balances/multiNetworkBalance';
+import { extractNetworkBalance } from '@/services/network/balances/multiNetworkBalance';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { AccountBalance } from '@/services/network/types';
@@ -10,7 +10,7 @@ import type { AccountBalance } from '@/services/network/types';
 export function useSwapBalance(accountId: string, networkId: NetworkId) {
   const { balance: merged, loadState, isUpdating, reload } = useCurrentBalance(accountId);
   const balance = useMemo((): AccountBalance | undefined => {
-    const part = merged && balanceOn(networkId, merged)?.balance;
+    const part = merged && extractNetworkBalance(networkId, merged)?.balance;
     const lacksTokens = merged?.lacksTokens && getNetworkConfig(networkId).features.arc200;
     return part && { ...part, ...(lacksTokens && { lacksTokens }) };
   }, [merged, networkId]);

@@ -1,6 +1,6 @@
 import { type BackupPayload, putAt } from '@/services/backup/format/payload';
 import { failingAs } from '@/services/backup/format/BackupError';
-import { guards, settings } from '@/services/preferences/settings';
+import { lockSettings, settings } from '@/services/preferences/settings';
 
 type Part = 'settings' | 'friends' | 'experimental';
 
@@ -13,7 +13,7 @@ function collect<P extends Part>(part: P, name: string = part): Promise<BackupPa
     const payload: Partial<BackupPayload> = {};
     for (const { backupPath, backupDefault = null, load } of Object.values({
       ...settings,
-      ...guards,
+      ...lockSettings,
     })) {
       if (backupPath?.split('.')[0] === part)
         putAt(payload, backupPath, (await load()) ?? backupDefault);

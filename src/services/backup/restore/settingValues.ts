@@ -1,8 +1,8 @@
 import { removeSettings, saveSettings } from '@/platform/storage/setting';
 import { valueAt } from '@/services/backup/format/payload';
-import { guards, settings } from '@/services/preferences/settings';
+import { lockSettings, settings } from '@/services/preferences/settings';
 
-const carried = { ...settings, ...guards };
+const carried = { ...settings, ...lockSettings };
 
 /** What a backup brings beside the accounts, as far as it makes sense. */
 export type SettingValues = {
@@ -28,6 +28,8 @@ export async function replaceSettings(values: SettingValues): Promise<void> {
 }
 
 export async function replaceGuards({ pinTimeout, biometricEnabled }: SettingValues) {
-  await guards.pinTimeout.save(pinTimeout ?? guards.pinTimeout.backupDefault);
-  await guards.biometricEnabled.save(biometricEnabled ?? guards.biometricEnabled.backupDefault);
+  await lockSettings.pinTimeout.save(pinTimeout ?? lockSettings.pinTimeout.backupDefault);
+  await lockSettings.biometricEnabled.save(
+    biometricEnabled ?? lockSettings.biometricEnabled.backupDefault,
+  );
 }

@@ -2,7 +2,7 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 import { isValidAddress } from '@/utils/codecs/address';
 
 /** Logs a failure and passes it on as "<failure>: <its message>". */
-export async function reporting<T>(
+export async function logAndRethrow<T>(
   log: string,
   failure: string,
   work: () => Promise<T>,

@@ -20,9 +20,9 @@ interface Page {
   'current-round'?: number;
 }
 
-interface Told {
+interface RowCount {
   /** How many rows the service gave, those included that could not be read. */
-  told: number;
+  rowCount: number;
 }
 
 interface Endpoint extends RowRules {
@@ -30,35 +30,35 @@ interface Endpoint extends RowRules {
   failure: string;
   log: string;
   /** The array that an answer must have, and what to say when it hasn't. */
-  rows?: string;
-  format?: string;
+  listField?: string;
+  invalidResponse?: string;
 }
 
 const ENDPOINTS = {
   assets: {
     path: '/account/assets',
-    rows: 'balances',
-    units: 'balance',
-    needs: ['contractId'],
+    listField: 'balances',
+    amountField: 'balance',
+    requiredFields: ['contractId'],
     failure: 'Failed to fetch assets',
-    format: 'Invalid response format from Lodan API',
+    invalidResponse: 'Invalid response format from Lodan API',
     log: 'Lodan API request failed:',
   },
   transfers: {
     path: '/arc200/transfers',
-    rows: 'transfers',
-    units: 'amount',
-    needs: ['transactionId', 'sender', 'receiver', 'timestamp', 'contractId'],
+    listField: 'transfers',
+    amountField: 'amount',
+    requiredFields: ['transactionId', 'sender', 'receiver', 'timestamp', 'contractId'],
     failure: 'Failed to fetch ARC-200 transfers',
-    format: 'Invalid response format from Lodan API for ARC-200 transfers',
+    invalidResponse: 'Invalid response format from Lodan API for ARC-200 transfers',
     log: 'Lodan API ARC-200 transfers request failed:',
   },
   tokens: {
     path: '/arc200/tokens',
-    rows: 'tokens',
-    needs: ['contractId'],
+    listField: 'tokens',
+    requiredFields: ['contractId'],
     failure: 'Failed to fetch ARC-200 token metadata',
-    format: 'Invalid response format from Lodan API tokens endpoint',
+    invalidResponse: 'Invalid response format from Lodan API tokens endpoint',
     log: 'Lodan API tokens request failed:',
   },
   accountInfo: {
@@ -68,19 +68,19 @@ const ENDPOINTS = {
   },
   approvals: {
     path: '/arc200/approvals',
-    rows: 'approvals',
-    units: 'amount',
-    needs: ['owner', 'spender', 'contractId'],
+    listField: 'approvals',
+    amountField: 'amount',
+    requiredFields: ['owner', 'spender', 'contractId'],
     failure: 'Failed to fetch ARC-200 approvals',
-    format: 'Invalid response format from Lodan API approvals endpoint',
+    invalidResponse: 'Invalid response format from Lodan API approvals endpoint',
     log: 'Lodan API approvals request failed:',
   },
   balances: {
     path: '/arc200/balances',
-    rows: 'balances',
-    units: 'balance',
+    listField: 'balances',
+    amountField: 'balance',
     failure: 'Failed to fetch ARC-200 balance',
-    format: 'Invalid response format from Lodan API balances endpoint',
+    invalidResponse: 'Invalid response format from Lodan API balances endpoint',
     log: 'Lodan API balance request failed:',
   },
 } satisfies Record<string, Endpoint>;
@@ -134,8 +134,8 @@ export class LodanApiService {
     contractId?: number,
     offset?: number,
     limit?: number,
-  ): Promise<Page & Told & { transfers: Arc200Transfer[]; hasMore: boolean }> {
-    const answer = await this.get<Page & Told & { transfers: Arc200Transfer[] }>(
+  ): Promise<Page & RowCount & { transfers: Arc200Transfer[]; hasMore: boolean }> {
+    const answer = await this.get<Page & RowCount & { transfers: Arc200Transfer[] }>(
       ENDPOINTS.transfers,
       {
         user: address,
@@ -144,7 +144,7 @@ export class LodanApiService {
         offset,
       },
     );
-    return { ...answer, hasMore: !!limit && answer.told >= limit };
+    return { ...answer, hasMore: !!limit && answer.rowCount >= limit };
   }
 
   async getArc200TokensMetadata(
@@ -202,15 +202,19 @@ export class LodanApiService {
   }
 
   private async get<T>(
-    { path, rows, units, needs, format, ...texts }: Endpoint,
+    { path, listField, amountField, requiredFields, invalidResponse, ...texts }: Endpoint,
     query: Record<string, string | number | undefined>,
   ): Promise<T> {
     const url = `${this.config.baseUrl}${path}?${encode(query)}`;
     const body = (await getJson(url, this.config, LODAN, texts)) as Record<string, unknown> | null;
-    if (!rows) return body as T;
-    const told = body?.[rows];
-    if (!Array.isArray(told)) throw new LodanApiError(format ?? texts.failure);
-    return { ...body, [rows]: readRows(told, { units, needs }), told: told.length } as T;
+    if (!listField) return body as T;
+    const told = body?.[listField];
+    if (!Array.isArray(told)) throw new LodanApiError(invalidResponse ?? texts.failure);
+    return {
+      ...body,
+      [listField]: readRows(told, { amountField, requiredFields }),
+      told: told.length,
+    } as T;
   }
 }
 

@@ -3,21 +3,21 @@ import { isBaseUnits } from '@/utils/numbers/parseBaseUnits';
 import { sanitizeText } from '@/utils/sanitizeText';
 
 /** Fields that hold texts. All others hold plain values too: nothing in a row has parts of its own. */
-const TEXTS = new Set(
+const TEXT_FIELDS = new Set(
   'name symbol imageUrl note sender receiver owner spender transactionId'.split(' '),
 );
 /** More letters than any of them needs: names and pictures' addresses are stored. */
-const LONGEST_TEXT = 4_000;
+const MAX_TEXT_LENGTH = 4_000;
 /** Of a token, given by whoever made it. */
-const NAMES = new Set(['name', 'symbol']);
+const SANITIZED_FIELDS = new Set(['name', 'symbol']);
 /** The last moment that a date can tell, in seconds. */
-const END_OF_TIME = 8.64e12;
+const MAX_TIMESTAMP = 8.64e12;
 
 export interface RowRules {
   /** What the row tells in base units. */
-  units?: string;
+  amountField?: string;
   /** Without these nothing can be shown of it. */
-  needs?: readonly string[];
+  requiredFields?: readonly string[];
 }
 
 type Row = Record<string, unknown>;
@@ -31,29 +31,32 @@ export const readRows = (rows: unknown[], rules: RowRules): Row[] =>
     return [];
   });
 
-function readRow(row: unknown, { units = '', needs = [] }: RowRules): Row | undefined {
+function readRow(
+  row: unknown,
+  { amountField = '', requiredFields = [] }: RowRules,
+): Row | undefined {
   if (typeof row !== 'object' || row === null) return undefined;
   const told = row as Row;
-  const amount = told[units] || 0;
+  const amount = told[amountField] || 0;
   if (!isBaseUnits(amount)) return undefined;
   const fields = Object.entries(told).map(([field, value]) => [field, readField(field, value)]);
   const isWhole = fields.every(([field, value]) => value === told[field as string]);
   const isThere = ([, value]: unknown[]) => value !== undefined;
   const read: Row = isWhole ? told : Object.fromEntries(fields.filter(isThere));
-  return needs.every((field) => read[field] != null) ? read : undefined;
+  return requiredFields.every((field) => read[field] != null) ? read : undefined;
 }
 
 /** Nothing for one that holds something else than it should. */
 function readField(field: string, value: unknown): unknown {
-  if (value != null && !isFitting(field, value)) return undefined;
-  return value && NAMES.has(field) ? sanitizeText(value) : value;
+  if (value != null && !isValidField(field, value)) return undefined;
+  return value && SANITIZED_FIELDS.has(field) ? sanitizeText(value) : value;
 }
 
-function isFitting(field: string, value: unknown): boolean {
-  if (typeof value === 'string' && value.length > LONGEST_TEXT) return false;
-  if (TEXTS.has(field)) return typeof value === 'string';
+function isValidField(field: string, value: unknown): boolean {
+  if (typeof value === 'string' && value.length > MAX_TEXT_LENGTH) return false;
+  if (TEXT_FIELDS.has(field)) return typeof value === 'string';
   if (field === 'contractId') return Number.isSafeInteger(value) && Number(value) > 0; // 0 is the coin
   if (field === 'usdValue') return isPrice(Number(value));
-  if (field === 'timestamp') return typeof value === 'number' && Math.abs(value) <= END_OF_TIME;
+  if (field === 'timestamp') return typeof value === 'number' && Math.abs(value) <= MAX_TIMESTAMP;
   return typeof value !== 'object';
 }

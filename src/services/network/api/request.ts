@@ -37,7 +37,7 @@ export interface Service {
   Failure: new (...args: ConstructorParameters<typeof ServiceError>) => ServiceError;
 }
 
-export interface Answer {
+export interface HttpResponse {
   ok: boolean;
   status: number;
   statusText: string;
@@ -53,7 +53,7 @@ export async function getWithRetry(
   url: string,
   settings: RequestSettings,
   onRetry: (attempt: number, error: unknown) => void = () => {},
-): Promise<Answer> {
+): Promise<HttpResponse> {
   for (let attempt = 1; ; attempt++) {
     try {
       return await retryIfTruncated(() => getOnce(url, settings));
@@ -92,7 +92,7 @@ export async function getJson(
   }
 }
 
-async function getOnce(url: string, { timeout, headers }: RequestSettings): Promise<Answer> {
+async function getOnce(url: string, { timeout, headers }: RequestSettings): Promise<HttpResponse> {
   const { ok, status, statusText, text } = await fetchText({
     url,
     headers: { Accept: 'application/json', 'Content-Type': 'application/json', ...headers },

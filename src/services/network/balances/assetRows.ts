@@ -1,7 +1,7 @@
 import type { LodanAccountAsset } from '@/services/network/api/lodanTypes';
 import type { NetworkId } from '@/services/network/networks';
 import type { NodeAccount } from '@/services/network/node/accounts';
-import type { AssetParameters } from '@/services/network/node/tokenQuestions';
+import type { AssetParameters } from '@/services/network/node/tokenParameters';
 import { findBridgedToken } from '@/services/network/tokens/bridgedTokens';
 import type { AssetBalance } from '@/services/network/types';
 import { processInChunks } from '@/utils/async/processInChunks';
@@ -18,7 +18,7 @@ export interface AssetSources {
 }
 
 /** All that is known of an account's assets: the node's in its order, then the ARC-200 tokens. */
-export async function describeAssets(sources: AssetSources): Promise<AssetBalance[]> {
+export async function buildAssetRows(sources: AssetSources): Promise<AssetBalance[]> {
   const { networkId, holdings, lodanRows } = sources;
   const held = new Set(holdings.map(({ assetId }) => assetId));
   // The node tells what is held of assets: no token may take the place of one
@@ -30,15 +30,15 @@ export async function describeAssets(sources: AssetSources): Promise<AssetBalanc
     const { assetType, contractId, balance } = row;
     if (assetType !== 'arc200') assets.set(contractId, row);
     else if (!isAsset(contractId))
-      tokens.push(describe(contractId, BigInt(balance || 0), 'arc200', sources, row));
+      tokens.push(buildRow(contractId, BigInt(balance || 0), 'arc200', sources, row));
   }
   const rows = await processInChunks(holdings, ({ assetId, amount }) =>
-    describe(assetId, amount, 'asa', sources, assets.get(assetId)),
+    buildRow(assetId, amount, 'asa', sources, assets.get(assetId)),
   );
   return rows.concat(tokens);
 }
 
-function describe(
+function buildRow(
   assetId: number,
   amount: bigint,
   assetType: AssetBalance['assetType'],

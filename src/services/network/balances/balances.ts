@@ -2,13 +2,13 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 import { yieldToEventLoop } from '@/utils/async/processInChunks';
 import { readAccount, type NodeAccount } from '@/services/network/node/accounts';
 import {
-  knownAssetParameters,
-  learnContracts,
+  getCachedParameters,
+  loadContractParameters,
   readAssetParameters,
 } from '@/services/network/node/assetParameters';
-import { describeAssets } from './assetRows';
+import { buildAssetRows } from './assetRows';
 import type { Connection } from '@/services/network/node/connection';
-import { assertAddress, reporting } from '@/services/network/api/failures';
+import { assertAddress, logAndRethrow } from '@/services/network/api/failures';
 import type { LodanAccountAsset } from '@/services/network/api/lodanTypes';
 import { NetworkId } from '@/services/network/networks';
 import { AlgorandPriceService, ZunPriceService } from '@/services/network/api/prices';
@@ -22,28 +22,28 @@ interface Prices {
 }
 
 /** What a service that may be silent told. */
-interface Told<T> {
+interface ServiceResult<T> {
   value?: T;
-  isWhole: boolean;
+  isComplete: boolean;
 }
 
 /** What is known before all services have answered. */
-export type BalanceSoFar = () => Promise<AccountBalance>;
+export type GetPartialBalance = () => Promise<AccountBalance>;
 
 /** `onNode` gets, as soon as the node has answered, the way to look at what is there by then. */
 export function readAccountBalance(
   connection: Connection,
   address: string,
-  onNode?: (soFar: BalanceSoFar) => void,
+  onNode?: (soFar: GetPartialBalance) => void,
 ): Promise<AccountBalance> {
-  return reporting('Failed to fetch account balance:', 'Failed to fetch balance', async () => {
+  return logAndRethrow('Failed to fetch account balance:', 'Failed to fetch balance', async () => {
     assertAddress(address);
-    const tokens = watched(getLodanAssets(connection, address)); // never fails, so it can run ahead
+    const tokens = trackPromise(getLodanAssets(connection, address)); // never fails, so it can run ahead
     const account = await readAccount(connection, address).catch((error) => {
       throw new Error(`Failed to fetch account info: ${errorMessage(error)}`, { cause: error });
     });
     await yieldToEventLoop();
-    const pricing = watched(getPricingData(connection, account)); // never fails either
+    const pricing = trackPromise(getPricingData(connection, account)); // never fails either
     await yieldToEventLoop();
     const soFar = () => describeBalance(connection, account, address, tokens.now(), pricing.now());
     onNode?.(soFar);
@@ -52,7 +52,7 @@ export function readAccountBalance(
         connection,
         account.holdings.map(({ assetId }) => assetId),
       ),
-      tokens.answer.then((told) => learnContracts(connection, contractsIn(told), address)),
+      tokens.answer.then((told) => loadContractParameters(connection, contractsIn(told), address)),
       pricing.answer,
       rememberRekeyInfo(connection, address, account.authAddress),
     ]);
@@ -62,7 +62,7 @@ export function readAccountBalance(
 }
 
 /** An answer that can be looked at before it is there. */
-function watched<T>(answer: Promise<T>) {
+function trackPromise<T>(answer: Promise<T>) {
   let value: T | undefined;
   void answer.then((told) => (value = told));
   return { answer, now: () => value };
@@ -72,15 +72,15 @@ async function describeBalance(
   { networkId, rekeyInfo, config }: Connection,
   { holdings, amount, minBalance }: NodeAccount,
   address: string,
-  tokens: Told<LodanAccountAsset[]> | undefined,
-  pricing: Told<Prices> | undefined,
+  tokens: ServiceResult<LodanAccountAsset[]> | undefined,
+  pricing: ServiceResult<Prices> | undefined,
 ): Promise<AccountBalance> {
   const prices = pricing?.value;
   const ids = holdings.map(({ assetId }) => assetId).concat(contractsIn(tokens));
-  const assets = await describeAssets({
+  const assets = await buildAssetRows({
     networkId,
     holdings,
-    parameters: knownAssetParameters(networkId, ids),
+    parameters: getCachedParameters(networkId, ids),
     lodanRows: tokens?.value ?? [],
     prices: prices?.assets,
   });
@@ -96,13 +96,13 @@ async function describeBalance(
       [networkId === NetworkId.ZUN_MAINNET ? 'zunPrice' : 'algoPrice']: prices.native,
     }),
     rekeyInfo: rekeyInfo.get(address)?.info ?? { isRekeyed: false },
-    ...(!tokens?.isWhole && config.features.lodan && { lacksTokens: true }),
-    ...(!pricing?.isWhole && config.features.pricing && { lacksPrices: true }),
+    ...(!tokens?.isComplete && config.features.lodan && { lacksTokens: true }),
+    ...(!pricing?.isComplete && config.features.pricing && { lacksPrices: true }),
     ...(assets.some(isUndivided) && { lacksDetails: true }),
   };
 }
 
-const contractsIn = (tokens?: Told<LodanAccountAsset[]>): number[] =>
+const contractsIn = (tokens?: ServiceResult<LodanAccountAsset[]>): number[] =>
   (tokens?.value ?? [])
     .filter(({ assetType }) => assetType === 'arc200')
     .map(({ contractId }) => contractId);
@@ -110,32 +110,32 @@ const contractsIn = (tokens?: Told<LodanAccountAsset[]>): number[] =>
 async function getLodanAssets(
   { lodan }: Connection,
   address: string,
-): Promise<Told<LodanAccountAsset[]>> {
+): Promise<ServiceResult<LodanAccountAsset[]>> {
   try {
-    return { value: await lodan?.getAllAccountAssets(address), isWhole: true };
+    return { value: await lodan?.getAllAccountAssets(address), isComplete: true };
   } catch (error) {
     console.error('Failed to fetch Lodan assets:', error);
-    return { isWhole: false };
+    return { isComplete: false };
   }
 }
 
 async function getPricingData(
   { networkId, config }: Connection,
   { holdings }: NodeAccount,
-): Promise<Told<Prices>> {
-  if (!config.features.pricing) return { isWhole: true };
-  let isWhole = true;
-  const onFailure = () => void (isWhole = false);
+): Promise<ServiceResult<Prices>> {
+  if (!config.features.pricing) return { isComplete: true };
+  let isComplete = true;
+  const onFailure = () => void (isComplete = false);
   try {
     if (networkId === NetworkId.ZUN_MAINNET) {
       const native = await ZunPriceService.getInstance().getZunPrice(onFailure);
-      return { value: { native }, isWhole };
+      return { value: { native }, isComplete };
     }
     const ids = [0, ...holdings.map(({ assetId }) => assetId)];
     const assets = await AlgorandPriceService.getInstance().getAssetPrices(ids, onFailure);
-    return { value: { native: assets.get(0) ?? 0, assets }, isWhole };
+    return { value: { native: assets.get(0) ?? 0, assets }, isComplete };
   } catch (error) {
     console.error('Failed to fetch pricing data:', error);
-    return { isWhole: false };
+    return { isComplete: false };
   }
 }

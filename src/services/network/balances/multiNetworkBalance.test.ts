@@ -54,7 +54,7 @@ test('while services are slow, each part is told as it is answered, and what is 
     people.alice.address,
     undefined,
     undefined,
-    { onPart: async (part) => void parts.push(part) },
+    { onPartialBalance: async (part) => void parts.push(part) },
   );
   expect(parts[0]).toMatchObject({
     sourceNetworks: ['zun-mainnet'],

@@ -1,6 +1,6 @@
 import { yieldToEventLoop } from '@/utils/async/processInChunks';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import type { BalanceSoFar } from './balances';
+import type { GetPartialBalance } from './balances';
 import { combineBalances, type NetworkBalance } from './combineBalances';
 import { fillGaps } from './fillGaps';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
@@ -12,14 +12,14 @@ import type { AccountBalance, MultiNetworkBalance } from '@/services/network/typ
  * What has answered by then is shown without the rest, and again after so many times as long. To describe and draw
  * thousands of assets is work: who sees an earlier balance has that patience from the start.
  */
-const PATIENCE = 1_500;
-const MORE_PATIENCE = 4;
+const PARTIAL_BALANCE_DELAY = 1_500;
+const DELAY_FACTOR = 4;
 
 interface Listeners {
   /** Gets what each network answered, as it comes. */
-  onAnswer?: (answer: NetworkBalance) => void;
+  onNetworkBalance?: (answer: NetworkBalance) => void;
   /** Gets what is known so far while services are slow. */
-  onPart?: (balance: MultiNetworkBalance) => Promise<void>;
+  onPartialBalance?: (balance: MultiNetworkBalance) => Promise<void>;
 }
 
 export class MultiNetworkBalanceService {
@@ -31,11 +31,11 @@ export class MultiNetworkBalanceService {
     address: string,
     networks: readonly NetworkId[] = AVAILABLE_NETWORKS,
     lastKnown?: MultiNetworkBalance,
-    { onAnswer, onPart }: Listeners = {},
+    { onNetworkBalance, onPartialBalance }: Listeners = {},
   ): Promise<MultiNetworkBalance> {
     try {
       const mappings = await TokenMappingService.getInstance().getTokenMappings();
-      const knownOn = (id: NetworkId) => lastKnown && balanceOn(id, lastKnown);
+      const knownOn = (id: NetworkId) => lastKnown && extractNetworkBalance(id, lastKnown);
       const combine = async (answers: readonly (NetworkBalance | undefined)[]) => {
         const balances = answers
           .map((answer, place) => answer ?? knownOn(networks[place]!))
@@ -45,13 +45,13 @@ export class MultiNetworkBalanceService {
         return { ...combined, sourceNetworks: networks.filter((_, place) => answers[place]) };
       };
 
-      const readings = networks.map((id) => startReading(address, id, knownOn, onAnswer));
+      const readings = networks.map((id) => startReading(address, id, knownOn, onNetworkBalance));
       const answering = Promise.all(readings.map(({ answer }) => answer));
-      let patience = lastKnown ? PATIENCE * MORE_PATIENCE : PATIENCE;
-      for (; onPart; patience *= MORE_PATIENCE) {
+      let patience = lastKnown ? PARTIAL_BALANCE_DELAY * DELAY_FACTOR : PARTIAL_BALANCE_DELAY;
+      for (; onPartialBalance; patience *= DELAY_FACTOR) {
         if (await withTimeLimit(answering, patience)) break;
         const parts = await Promise.all(readings.map(({ soFar }) => soFar()));
-        if (parts.some(Boolean)) await onPart(await combine(parts));
+        if (parts.some(Boolean)) await onPartialBalance(await combine(parts));
       }
       const answers = await answering;
       if (!answers.some(Boolean)) throw new Error('Failed to fetch balances from any network');
@@ -67,9 +67,9 @@ function startReading(
   address: string,
   networkId: NetworkId,
   knownOn: (id: NetworkId) => NetworkBalance | undefined,
-  onAnswer?: Listeners['onAnswer'],
+  onAnswer?: Listeners['onNetworkBalance'],
 ) {
-  let look: BalanceSoFar | undefined;
+  let look: GetPartialBalance | undefined;
   const fill = (balance: AccountBalance): NetworkBalance => {
     const known = balance.lacksTokens || balance.lacksPrices ? knownOn(networkId) : undefined;
     return { networkId, balance: fillGaps(balance, known?.balance) };
@@ -93,7 +93,7 @@ function startReading(
 }
 
 /** One network's part of a combined balance. */
-export function balanceOn(
+export function extractNetworkBalance(
   networkId: NetworkId,
   { address, assets, perNetworkAmounts, perNetworkPrices, incompleteNetworks }: MultiNetworkBalance,
 ): NetworkBalance | undefined {

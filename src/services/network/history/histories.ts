@@ -1,9 +1,9 @@
 import type { Connection } from '@/services/network/node/connection';
-import { assertAddress, reporting } from '@/services/network/api/failures';
+import { assertAddress, logAndRethrow } from '@/services/network/api/failures';
 import { readPage, readRecords } from './indexerPages';
 import {
   fromArc200Transfer,
-  fromContracts,
+  fromInnerTransactions,
   fromIndexer,
   fromIndexerOfAnyKind,
   type IndexerRow,
@@ -25,7 +25,7 @@ const spanOf = (rows: TransactionRecord[], hasMore: boolean): ReadSpan => ({
 });
 
 /** Where the two lists of the combined history go on. One that has ended is absent. */
-interface Places {
+interface Cursors {
   /** The indexer's token; empty at the start. */
   own?: string;
   offset?: number;
@@ -37,7 +37,7 @@ export function readRecentHistory(
   limit: number,
 ): Promise<TransactionRecord[]> {
   const log = 'Failed to fetch transaction history:';
-  return reporting(log, 'Failed to fetch transactions', async () => {
+  return logAndRethrow(log, 'Failed to fetch transactions', async () => {
     assertAddress(address);
     const { transactions } = await readPage(
       indexer.lookupAccountTransactions(address).limit(limit),
@@ -54,9 +54,9 @@ export function readCombinedHistory(
   nextToken?: string,
 ): Promise<CombinedHistoryPage> {
   const log = 'Failed to fetch complete transaction history:';
-  return reporting(log, 'Failed to fetch transactions', async () => {
+  return logAndRethrow(log, 'Failed to fetch transactions', async () => {
     assertAddress(address);
-    const { own, offset }: Places = nextToken ? JSON.parse(nextToken) : { own: '', offset: 0 };
+    const { own, offset }: Cursors = nextToken ? JSON.parse(nextToken) : { own: '', offset: 0 };
     const toRecords = (row: IndexerRow) =>
       fromIndexer(row, address).map((record) => ({ ...record, isArc200: false }));
     const [page, tokens] = await Promise.all([
@@ -75,9 +75,9 @@ export function readCombinedHistory(
     const transactions = [...(page?.records ?? []), ...transfers].sort(newestFirst);
     const spans = [page?.span ?? nothingLeft, spanOf(transfers, !!tokens?.hasMore)];
     if (!page?.nextToken && !tokens?.hasMore) return { transactions, spans };
-    const next: Places = {
+    const next: Cursors = {
       own: page?.nextToken,
-      offset: tokens?.hasMore ? offset! + tokens.told : undefined,
+      offset: tokens?.hasMore ? offset! + tokens.rowCount : undefined,
     };
     return { transactions, nextToken: JSON.stringify(next), spans };
   });
@@ -92,7 +92,7 @@ export function readAssetHistory(
   nextToken?: string,
 ): Promise<TransactionHistoryPage> {
   const log = 'Failed to fetch asset transaction history:';
-  return reporting(log, 'Failed to fetch asset transactions', async () => {
+  return logAndRethrow(log, 'Failed to fetch asset transactions', async () => {
     assertAddress(address);
     return isArc200
       ? readTokenTransfers(connection, address, assetId, limit, nextToken)
@@ -118,7 +118,7 @@ async function readTokenTransfers(
     .sort(newestFirst);
   return {
     transactions,
-    nextToken: page.hasMore ? String(offset + page.told) : undefined,
+    nextToken: page.hasMore ? String(offset + page.rowCount) : undefined,
     hasMore: page.hasMore,
     spans: [spanOf(transactions, page.hasMore)],
   };
@@ -140,7 +140,7 @@ async function readAssetMovements(
       : Number(row['asset-transfer-transaction']?.['asset-id']) === assetId;
   // The indexer also finds calls whose contracts moved it
   const page = await readRecords(lookup, { limit, nextToken }, (row) =>
-    moves(row) ? fromIndexerOfAnyKind(row, address) : fromContracts(row, address, assetId),
+    moves(row) ? fromIndexerOfAnyKind(row, address) : fromInnerTransactions(row, address, assetId),
   );
   const { records: transactions, nextToken: next, span } = page;
   return { transactions, nextToken: next, hasMore: !!next, spans: [span] };

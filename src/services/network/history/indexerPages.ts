@@ -1,17 +1,17 @@
 import type { Indexer } from 'algosdk';
 
-import { readPlainly } from '@/services/network/node/sdk';
+import { requestRawJson } from '@/services/network/node/sdk';
 import type { ReadSpan, TransactionRecord } from '@/services/network/types';
 import { isIndexerRow } from './indexerRow';
 import type { IndexerRow } from './transactionRecords';
 
-const MOST_REQUESTS = 10;
+const MAX_REQUESTS = 10;
 
 type Lookup = ReturnType<Indexer['lookupAccountTransactions']>;
 
 /** A row that can't be read is left out, and its neighbours stay. */
 export async function readPage(lookup: Lookup) {
-  const page = await readPlainly<{ transactions: unknown[]; 'next-token'?: string }>(lookup);
+  const page = await requestRawJson<{ transactions: unknown[]; 'next-token'?: string }>(lookup);
   const transactions = page.transactions.filter(isIndexerRow);
   const odd = page.transactions.length - transactions.length;
   if (odd > 0) console.warn(`${odd} transactions left out, as they cannot be read`);
@@ -36,7 +36,7 @@ export async function readRecords(
 ): Promise<Records> {
   const read: Records = { records: [], nextToken, span: { since: 0, until: 0 } };
   let rows = 0;
-  for (let request = 0; request < MOST_REQUESTS; request++) {
+  for (let request = 0; request < MAX_REQUESTS; request++) {
     const page = await readPage(
       (read.nextToken ? lookup.nextToken(read.nextToken) : lookup).limit(limit),
     );

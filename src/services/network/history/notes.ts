@@ -12,11 +12,11 @@ export function decodeNote(note: Uint8Array | string | undefined): string | unde
 }
 
 /** No network takes a longer one. */
-const LONGEST_NOTE = 1024;
+const MAX_NOTE_LENGTH = 1024;
 
 /** A note among what else a transaction does, none of which its lines may push away or imitate. */
-export const writeNote = (note: string | undefined): string | undefined =>
-  sanitizeText(note, LONGEST_NOTE) || undefined;
+export const sanitizeNote = (note: string | undefined): string | undefined =>
+  sanitizeText(note, MAX_NOTE_LENGTH) || undefined;
 
 /** The indexing service gives some notes in base64 and some as they are, and doesn't say which. */
 function decodeText(note: string): string {

@@ -44,14 +44,14 @@ type Subject = Pick<TransactionRecord, 'type' | 'assetId' | 'applicationId' | 'i
 /** What a row of the indexer means to an account; nothing for the kinds that move and call nothing. */
 export function fromIndexer(row: IndexerRow, address: string): TransactionRecord[] {
   return describe(row, address).map((subject) => ({
-    ...common(row),
+    ...commonFields(row),
     ...subject,
     to: subject.to ?? '',
   }));
 }
 
 /** What contracts sent the account of one asset (0 for the coin) with this row, a swap for example: in one sum. */
-export function fromContracts(
+export function fromInnerTransactions(
   row: IndexerRow,
   address: string,
   assetId: number,
@@ -67,7 +67,7 @@ export function fromContracts(
   const [first] = received;
   if (!first) return [];
   const amount = received.reduce((sum, one) => sum + one.amount, 0n);
-  return [{ ...common(row), ...first, to: address, amount }];
+  return [{ ...commonFields(row), ...first, to: address, amount }];
 }
 
 const innerOf = (row: IndexerRow): IndexerRow[] =>
@@ -77,7 +77,7 @@ const innerOf = (row: IndexerRow): IndexerRow[] =>
 export function fromIndexerOfAnyKind(row: IndexerRow, address: string): TransactionRecord[] {
   const [first = { type: 'payment', amount: 0n } as Subject, ...others] = describe(row, address);
   return [first, ...others].map((subject) => ({
-    ...common(row),
+    ...commonFields(row),
     ...subject,
     to: subject.to ?? row.sender,
   }));
@@ -100,7 +100,7 @@ export function fromArc200Transfer(transfer: Arc200Transfer): TransactionRecord 
   };
 }
 
-function common(row: IndexerRow) {
+function commonFields(row: IndexerRow) {
   return {
     id: row.id ?? '',
     from: row.sender,

@@ -63,7 +63,7 @@ export async function resolveAddressOrName(
   if (!isLikelyIlumoName(text, networkId)) return null;
   const ilumo = IlumoService.getInstance();
   const lookUp = () => ilumo.getAddress(text);
-  const found = await (networkId ? ilumo.whileEnabled(lookUp) : lookUp());
+  const found = await (networkId ? ilumo.withServiceEnabled(lookUp) : lookUp());
   return found?.address ?? null;
 }
 

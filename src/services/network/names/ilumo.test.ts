@@ -153,7 +153,9 @@ test('names follow the active network, unless they are asked for another', async
   expect(await resolveAddressOrName('alice.zun')).toBeNull();
   expect(await ilumo.getName(alice)).toBeNull();
   expect(await resolveAddressOrName('alice.zun', NetworkId.ZUN_MAINNET)).toBe(alice);
-  expect(await ilumo.whileEnabled(() => ilumo.getName(bob))).toMatchObject({ name: 'bob.zun' });
+  expect(await ilumo.withServiceEnabled(() => ilumo.getName(bob))).toMatchObject({
+    name: 'bob.zun',
+  });
   expect(ilumo.isServiceEnabled()).toBe(false);
 
   await network.switchNetwork(NetworkId.ZUN_MAINNET);

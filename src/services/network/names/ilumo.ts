@@ -1,8 +1,8 @@
 import { isValidAddress } from '@/utils/codecs/address';
 import { IlumoApiError, reportNameFailure, requestNameRows } from './ilumoApi';
 import {
-  eachOnce,
-  findOwnRow,
+  uniqueBy,
+  findMatchingRow,
   type NameRow,
   normalizeName,
   toNameInfo,
@@ -15,20 +15,20 @@ import { looksLikeSecret } from '@/utils/looksLikeSecret';
 interface Lookup {
   answer: Promise<NameInfo | null>;
   /** False when nobody answered: then there may be a name after all. */
-  isTold?: Promise<boolean>;
+  isAnswered?: Promise<boolean>;
   startedAt: number;
 }
 
 /** Several addresses in one request. */
-interface Question {
+interface Batch {
   addresses: string[];
   rows: Promise<NameRow[]>;
-  isTold: Promise<boolean>;
+  isAnswered: Promise<boolean>;
 }
 
 const CACHE_DURATION = 300_000;
 /** They stand in the request's own address, which servers take only up to some length. */
-const MOST_ADDRESSES = 50;
+const MAX_ADDRESSES_PER_REQUEST = 50;
 const MIN_QUERY_LENGTH = 2;
 const MIN_NAME_LENGTH = 3;
 
@@ -40,7 +40,7 @@ export class IlumoService {
   private temporaryUsers = 0;
   private readonly namesByAddress = new Map<string, Lookup>();
   private readonly addressesByName = new Map<string, Lookup>();
-  private question?: Question;
+  private batch?: Batch;
 
   static getInstance(): IlumoService {
     return (IlumoService.instance ??= new IlumoService());
@@ -69,7 +69,7 @@ export class IlumoService {
    * Runs lookups that are needed whatever the active network is. Unlike switching the service on and
    * back, this leaves it as it was when several of them overlap.
    */
-  async whileEnabled<T>(lookUp: () => Promise<T>): Promise<T> {
+  async withServiceEnabled<T>(lookUp: () => Promise<T>): Promise<T> {
     this.temporaryUsers += 1;
     try {
       return await lookUp();
@@ -86,15 +86,15 @@ export class IlumoService {
   /** Null when the address has no name; fails when that can't be told, and asks anew each time until then. */
   async findName(address: string): Promise<NameInfo | null> {
     const known = this.namesByAddress.get(address);
-    if (!isFresh(known) || (await known.isTold) === false) this.lookUpNames([address]);
-    const { answer, isTold } = this.namesByAddress.get(address)!;
+    if (!isFresh(known) || (await known.isAnswered) === false) this.lookUpNames([address]);
+    const { answer, isAnswered } = this.namesByAddress.get(address)!;
     const name = await answer;
-    if (!name && (await isTold) === false) throw new IlumoApiError('Failed to resolve names');
+    if (!name && (await isAnswered) === false) throw new IlumoApiError('Failed to resolve names');
     return name;
   }
 
   async getNames(addresses: readonly string[]): Promise<Map<string, NameInfo | null>> {
-    if (!this.answersLookups) return new Map(addresses.map((address) => [address, null]));
+    if (!this.canLookUp) return new Map(addresses.map((address) => [address, null]));
 
     const unknown = new Set(
       addresses.filter(
@@ -125,7 +125,7 @@ export class IlumoService {
   /** Null when nobody has the name; fails when that can't be told. An answer older than `maxAge` doesn't count. */
   async findAddress(name: string, maxAge = CACHE_DURATION): Promise<NameInfo | null> {
     const key = normalizeName(name);
-    if (!key || looksLikeSecret(key) || !this.answersLookups) return null;
+    if (!key || looksLikeSecret(key) || !this.canLookUp) return null;
 
     const known = this.addressesByName.get(key);
     if (isFresh(known, maxAge)) return known.answer;
@@ -155,7 +155,7 @@ export class IlumoService {
       { isMissingAllowed: false },
     );
     const isPayable = (row: NameSearchResult) => row.name && isValidAddress(row.address);
-    return eachOnce(rows.map(toSearchResult).filter(isPayable), 'name');
+    return uniqueBy(rows.map(toSearchResult).filter(isPayable), 'name');
   }
 
   async getAvatarUrl(address: string, full = false): Promise<string | null> {
@@ -167,14 +167,14 @@ export class IlumoService {
     return url.href;
   }
 
-  private get answersLookups(): boolean {
+  private get canLookUp(): boolean {
     return this.isEnabled || this.temporaryUsers > 0;
   }
 
   /** An address whose refresh fails keeps the name it had. */
   private lookUpNames(addresses: string[]): void {
     for (const address of addresses) {
-      const { rows, isTold } = this.joinQuestion(address);
+      const { rows, isAnswered } = this.addToBatch(address);
       const previous = this.namesByAddress.get(address)?.answer ?? null;
       const answer = rows.then(
         (found) => {
@@ -183,31 +183,31 @@ export class IlumoService {
         },
         () => previous,
       );
-      this.namesByAddress.set(address, { answer, isTold, startedAt: Date.now() });
+      this.namesByAddress.set(address, { answer, isAnswered, startedAt: Date.now() });
     }
   }
 
   /** The rows of a list ask one by one, but at the same moment: they share a request. */
-  private joinQuestion(address: string): Question {
-    if (!this.question || this.question.addresses.length >= MOST_ADDRESSES) {
+  private addToBatch(address: string): Batch {
+    if (!this.batch || this.batch.addresses.length >= MAX_ADDRESSES_PER_REQUEST) {
       const addresses: string[] = [];
       const rows = Promise.resolve().then(() => {
-        if (this.question?.addresses === addresses) this.question = undefined;
+        if (this.batch?.addresses === addresses) this.batch = undefined;
         return requestNameRows(`/api/name/${addresses.join(',')}`, 'Failed to resolve names', {
           isMissingAllowed: true,
         });
       });
-      const isTold = rows.then(
+      const isAnswered = rows.then(
         () => true,
         (error) => {
           reportNameFailure('Failed to resolve Ilumo names:', error);
           return false;
         },
       );
-      this.question = { addresses, rows, isTold };
+      this.batch = { addresses, rows, isAnswered };
     }
-    this.question.addresses.push(address);
-    return this.question;
+    this.batch.addresses.push(address);
+    return this.batch;
   }
 
   private async fetchAddress(name: string): Promise<NameInfo | null> {
@@ -216,7 +216,7 @@ export class IlumoService {
       'Failed to resolve address',
       { isMissingAllowed: true },
     );
-    const row = findOwnRow(rows, name);
+    const row = findMatchingRow(rows, name);
     if (!row) return null;
     const info = toNameInfo(row);
     if (!info.name) return null;

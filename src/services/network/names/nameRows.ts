@@ -14,7 +14,7 @@ export interface NameRow {
  * The row of exactly the name asked for, or of that name with its ending ("alice" for "alice.zun"),
  * unless several accounts have such names. Any other row would send money to a stranger.
  */
-export function findOwnRow(rows: NameRow[], name: string): NameRow | undefined {
+export function findMatchingRow(rows: NameRow[], name: string): NameRow | undefined {
   const exact = rows.find((row) => normalizeName(row.name) === name);
   if (exact || name.includes('.')) return exact;
   const withEnding = rows.filter(
@@ -42,7 +42,7 @@ export function toSearchResult(row: NameRow): NameSearchResult {
 }
 
 /** The first row of each name or each address. */
-export function eachOnce<Row extends NameSearchResult>(
+export function uniqueBy<Row extends NameSearchResult>(
   rows: readonly Row[],
   by: 'name' | 'address',
 ): Row[] {
@@ -56,13 +56,13 @@ export function normalizeName(name: unknown): string {
 
 const pictureOf = (value: unknown) => upgradeToHttps(textOf(value) ?? '') || undefined;
 
-const LONGEST_NAME = 100;
+const MAX_NAME_LENGTH = 100;
 
 /**
  * Any other sign could be seen as one of these, or not at all: the name would pass for another one, or for an address.
  */
 export const canBeRegistered = (name: string): boolean =>
-  name.length <= LONGEST_NAME && /^[\w-]+(\.[\w-]+)*$/.test(name) && !looksLikeAddress(name);
+  name.length <= MAX_NAME_LENGTH && /^[\w-]+(\.[\w-]+)*$/.test(name) && !looksLikeAddress(name);
 
 function nameOf(row: NameRow): string {
   const name = textOf(row.name) ?? '';
@@ -70,8 +70,8 @@ function nameOf(row: NameRow): string {
 }
 
 /** Much of it is stored with friends and accounts. */
-const LONGEST_TEXT = 2_000;
+const MAX_TEXT_LENGTH = 2_000;
 
 function textOf(value: unknown): string | undefined {
-  return typeof value === 'string' && value && value.length <= LONGEST_TEXT ? value : undefined;
+  return typeof value === 'string' && value && value.length <= MAX_TEXT_LENGTH ? value : undefined;
 }

@@ -2,7 +2,7 @@ import { isValidAddress } from '@/utils/codecs/address';
 import { IlumoService } from './ilumo';
 
 /** More names than people look through. */
-const MOST = 10;
+const MAX_RESULTS = 10;
 
 export interface Person {
   address: string;
@@ -13,7 +13,7 @@ export interface Person {
 
 /** By a part of their name. Fails when that can't be told. */
 export async function findPeople(query: string): Promise<Person[]> {
-  return (await IlumoService.getInstance().findNames(query)).slice(0, MOST);
+  return (await IlumoService.getInstance().findNames(query)).slice(0, MAX_RESULTS);
 }
 
 /** By address or name, with what their profiles say where the active network has names. */

@@ -1,6 +1,6 @@
 import type { Connection } from './connection';
-import { SHORT_LIMIT } from './httpClient';
-import { readPlainly } from './sdk';
+import { SHORT_TIMEOUT } from './httpClient';
+import { requestRawJson } from './sdk';
 import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
 
 /** What the wallet reads of the node's account record. */
@@ -26,8 +26,8 @@ export async function readAccount(
 ): Promise<NodeAccount> {
   const request = algod.accountInformation(address);
   const account = await (holdings
-    ? readPlainly<AccountJson>(request)
-    : readPlainly<AccountJson>(request.exclude('all'), { timeout: SHORT_LIMIT }));
+    ? requestRawJson<AccountJson>(request)
+    : requestRawJson<AccountJson>(request.exclude('all'), { timeout: SHORT_TIMEOUT }));
   return {
     amount: parseBaseUnits(account.amount),
     minBalance: parseBaseUnits(account['min-balance']),

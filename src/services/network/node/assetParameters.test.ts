@@ -59,20 +59,20 @@ test("what a node says of the bridge's assets is compared with what the app know
 
 test('what an earlier run was told wrongly is found out', async () => {
   const { address, id } = holder('algorand-mainnet', 'asset');
-  const { recallAssetParameters } = await import('./assetParameters');
+  const { seedAssetParameters } = await import('./assetParameters');
   const row = { assetId: id, amount: 40_000_000n, decimals: 8, unitName: 'THG' };
-  recallAssetParameters('algorand-mainnet', { ...row, assetType: 'asa' });
+  seedAssetParameters('algorand-mainnet', { ...row, assetType: 'asa' });
   // Nobody waits for the answer: a later balance has it
   while ((await heldDecimals('algorand-mainnet', address))[0] !== 6);
 });
 
 test('of a thousand assets known from an earlier run, a few are asked for again', async () => {
-  const { recallAssetParameters, readAssetParameters } = await import('./assetParameters');
+  const { seedAssetParameters, readAssetParameters } = await import('./assetParameters');
   const { openConnection } = await import('./connection');
   const ids = Array.from({ length: 1000 }, (_, i) => 5_000_000 + i);
   for (const assetId of ids) {
     const row = { assetId, amount: 1n, decimals: 0, unitName: '', assetType: 'asa' } as const;
-    recallAssetParameters('algorand-mainnet', row);
+    seedAssetParameters('algorand-mainnet', row);
   }
   const ask = jest.spyOn(globalThis, 'fetch');
   const read = await readAssetParameters(openConnection('algorand-mainnet'), ids);

@@ -6,41 +6,44 @@ import type { AssetBalance } from '@/services/network/types';
 import type { Connection } from './connection';
 import { RateLimit } from './rateLimit';
 import {
-  askAsset,
-  type AskChain,
-  askContract,
-  askEither,
+  fetchAssetParameters,
+  type FetchParameters,
+  fetchContractParameters,
+  fetchTokenParameters,
   type AssetParameters,
-  type Told,
-} from './tokenQuestions';
+  type TokenParameters,
+} from './tokenParameters';
 
-interface Memory {
-  pace: RateLimit;
+interface ParameterCache {
+  rateLimit: RateLimit;
   /** What a token is called and how it is divided never changes. */
-  known: Map<number, Told>;
+  parameters: Map<number, TokenParameters>;
   /** Known from an earlier run only, in which a node may have been wrong. */
-  doubtful: Set<number>;
-  reading: Map<number, Promise<Told | undefined>>;
+  unconfirmed: Set<number>;
+  inFlight: Map<number, Promise<TokenParameters | undefined>>;
 }
 
 const COIN_DECIMALS = 6;
 /** Doubtful ones, with each balance. */
-const ASKED_AGAIN = 8;
+const MAX_RECHECKS = 8;
 
-const memories = new Map<NetworkId, Memory>();
+const caches = new Map<NetworkId, ParameterCache>();
 
 /** The parameters of many assets; one that can't be read is missing in the answer. */
 export async function readAssetParameters(
   connection: Connection,
   assetIds: number[],
 ): Promise<Map<number, AssetParameters>> {
-  await learn(connection, assetIds, askAsset);
-  return knownAssetParameters(connection.networkId, assetIds);
+  await loadParameters(connection, assetIds, fetchAssetParameters);
+  return getCachedParameters(connection.networkId, assetIds);
 }
 
 /** Has ARC-200 tokens' contracts tell how they are divided, for `knownAssetParameters`. */
-export const learnContracts = (connection: Connection, contractIds: number[], asker: string) =>
-  learn(connection, contractIds, askContract(asker));
+export const loadContractParameters = (
+  connection: Connection,
+  contractIds: number[],
+  asker: string,
+) => loadParameters(connection, contractIds, fetchContractParameters(asker));
 
 /**
  * How an asset or an ARC-200 token is divided, as the chain says now. For money: nothing when nobody can tell, or
@@ -52,82 +55,98 @@ export async function readDecimals(
   asker: string,
 ): Promise<number | undefined> {
   if (tokenId === 0) return COIN_DECIMALS;
-  const before = memoryOf(connection.networkId).known.get(tokenId)?.decimals;
-  const now = (await read(connection, tokenId, askEither(asker)))?.decimals;
+  const before = getCache(connection.networkId).parameters.get(tokenId)?.decimals;
+  const now = (await fetchAndCache(connection, tokenId, fetchTokenParameters(asker)))?.decimals;
   return before === undefined || before === now ? now : undefined;
 }
 
 /** Those that need no question any more. */
-export function knownAssetParameters(
+export function getCachedParameters(
   networkId: NetworkId,
   assetIds: number[],
 ): Map<number, AssetParameters> {
-  const { known } = memoryOf(networkId);
+  const cache = getCache(networkId);
   const found = new Map<number, AssetParameters>();
   for (const assetId of assetIds) {
-    const parameters = known.get(assetId);
-    if (parameters && isDivided(parameters)) found.set(assetId, parameters);
+    const parameters = cache.parameters.get(assetId);
+    if (parameters && hasDecimals(parameters)) found.set(assetId, parameters);
   }
   return found;
 }
 
-const isDivided = (told: Told): told is AssetParameters => told.decimals !== undefined;
+const hasDecimals = (told: TokenParameters): told is AssetParameters => told.decimals !== undefined;
 
 /**
  * Takes a token's parameters from a row of an earlier balance. Only the node gives unit names: an asset's row without
  * one may hold what others said, or nothing, because the node could not be asked.
  */
-export function recallAssetParameters(networkId: NetworkId, row: AssetBalance): void {
-  const { known, doubtful } = memoryOf(networkId);
+export function seedAssetParameters(networkId: NetworkId, row: AssetBalance): void {
+  const { parameters, unconfirmed } = getCache(networkId);
   const { assetId, assetType, decimals, decimalsUnknown, name, unitName } = row;
-  if (known.has(assetId) || assetId === 0 || decimalsUnknown) return;
+  if (parameters.has(assetId) || assetId === 0 || decimalsUnknown) return;
   if (assetType === 'asa' && unitName === undefined) return;
   if (decimals !== (findBridgedToken(networkId, assetId)?.decimals ?? decimals)) return;
-  known.set(assetId, { decimals, name, unitName });
-  doubtful.add(assetId);
+  parameters.set(assetId, { decimals, name, unitName });
+  unconfirmed.add(assetId);
 }
 
-function memoryOf(networkId: NetworkId): Memory {
-  let memory = memories.get(networkId);
+function getCache(networkId: NetworkId): ParameterCache {
+  let memory = caches.get(networkId);
   if (!memory) {
-    memory = { pace: new RateLimit(), known: new Map(), doubtful: new Set(), reading: new Map() };
-    memories.set(networkId, memory);
+    memory = {
+      rateLimit: new RateLimit(),
+      parameters: new Map(),
+      unconfirmed: new Set(),
+      inFlight: new Map(),
+    };
+    caches.set(networkId, memory);
   }
   return memory;
 }
 
-async function learn(connection: Connection, tokenIds: number[], ask: AskChain): Promise<void> {
-  const { known, doubtful } = memoryOf(connection.networkId);
-  const open = tokenIds.filter((id) => doubtful.has(id));
+async function loadParameters(
+  connection: Connection,
+  tokenIds: number[],
+  ask: FetchParameters,
+): Promise<void> {
+  const { parameters, unconfirmed } = getCache(connection.networkId);
+  const open = tokenIds.filter((id) => unconfirmed.has(id));
   const first = Math.floor(Math.random() * open.length);
   // Nobody waits for these: what they bring is in the next balance
-  for (const id of open.slice(first, first + ASKED_AGAIN)) void read(connection, id, ask);
-  const missing = tokenIds.filter((id) => !known.has(id));
+  for (const id of open.slice(first, first + MAX_RECHECKS)) void fetchAndCache(connection, id, ask);
+  const missing = tokenIds.filter((id) => !parameters.has(id));
   await Promise.all(
-    await processInChunks(missing, (id) => known.has(id) || read(connection, id, ask)),
+    await processInChunks(
+      missing,
+      (id) => parameters.has(id) || fetchAndCache(connection, id, ask),
+    ),
   );
 }
 
 /** Nothing when no answer came, or one that can't be true. */
-function read(connection: Connection, tokenId: number, ask: AskChain): Promise<Told | undefined> {
-  const { pace, known, doubtful, reading } = memoryOf(connection.networkId);
+function fetchAndCache(
+  connection: Connection,
+  tokenId: number,
+  ask: FetchParameters,
+): Promise<TokenParameters | undefined> {
+  const { rateLimit, parameters, unconfirmed, inFlight } = getCache(connection.networkId);
   const answer =
-    reading.get(tokenId) ??
-    pace
-      .ask(() => retryIfTruncated(() => ask(connection, tokenId)))
+    inFlight.get(tokenId) ??
+    rateLimit
+      .run(() => retryIfTruncated(() => ask(connection, tokenId)))
       .then((told) => {
         const bridged = findBridgedToken(connection.networkId, tokenId)?.decimals;
         const { decimals = bridged } = told;
         if (decimals !== (bridged ?? decimals)) throw new Error(`It has ${bridged} decimals`);
-        known.set(tokenId, { ...told, decimals });
-        doubtful.delete(tokenId);
-        return known.get(tokenId);
+        parameters.set(tokenId, { ...told, decimals });
+        unconfirmed.delete(tokenId);
+        return parameters.get(tokenId);
       })
       .catch((error) => {
         console.error(`Failed to fetch asset info for ${tokenId}:`, error);
         return undefined;
       })
-      .finally(() => reading.delete(tokenId));
-  reading.set(tokenId, answer);
+      .finally(() => inFlight.delete(tokenId));
+  inFlight.set(tokenId, answer);
   return answer;
 }

@@ -4,8 +4,8 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 import { sanitizeText } from '@/utils/sanitizeText';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 import type { Connection } from './connection';
-import { TIME_LIMIT } from './httpClient';
-import { reporting, statusOf } from '@/services/network/api/failures';
+import { DEFAULT_TIMEOUT } from './httpClient';
+import { logAndRethrow, statusOf } from '@/services/network/api/failures';
 import type { AssetRecord, AssetSearchPage } from '@/services/network/types';
 import { looksLikeSecret } from '@/utils/looksLikeSecret';
 import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
@@ -25,7 +25,7 @@ export function findAssets(
   limit: number,
   nextToken?: string,
 ): Promise<AssetSearchPage> {
-  return reporting('Failed to search assets:', 'Failed to search assets', async () => {
+  return logAndRethrow('Failed to search assets:', 'Failed to search assets', async () => {
     if (looksLikeSecret(query)) return { assets: [] };
     const id = /^[+-]?\d+/.exec(query.trim())?.[0];
     if (id) {
@@ -72,7 +72,7 @@ async function ask(
   const { ok, status, statusText, text } = await fetchText({
     url: `${config.indexerUrl}/v2/assets?${parameters}`,
     headers: { 'X-API-Key': config.token },
-    timeout: TIME_LIMIT,
+    timeout: DEFAULT_TIMEOUT,
   });
   if (!ok)
     throw Object.assign(new Error(`HTTP ${status}: ${statusText}`), { response: { status } });

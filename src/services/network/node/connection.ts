@@ -3,7 +3,7 @@ import type { Algodv2, Indexer } from 'algosdk';
 import { LodanApiService } from '@/services/network/api/lodan';
 import { getNetworkConfig, type NetworkConfig, type NetworkId } from '@/services/network/networks';
 import { createHttpClient } from './httpClient';
-import { deferClient, loadSdk } from './sdk';
+import { createLazyClient, loadSdk } from './sdk';
 import type { RekeyInfo } from '@/services/network/types';
 
 /**
@@ -28,8 +28,8 @@ export function openConnection(networkId: NetworkId): Connection {
   return {
     networkId,
     config,
-    algod: deferClient(async () => new (await loadSdk()).Algodv2(node, algodUrl)),
-    indexer: deferClient(async () => new (await loadSdk()).Indexer(index, indexerUrl)),
+    algod: createLazyClient(async () => new (await loadSdk()).Algodv2(node, algodUrl)),
+    indexer: createLazyClient(async () => new (await loadSdk()).Indexer(index, indexerUrl)),
     lodan: openLodan(config),
     rekeyInfo: new Map(),
   };

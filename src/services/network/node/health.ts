@@ -1,10 +1,10 @@
 import type { Connection } from './connection';
-import { SHORT_LIMIT } from './httpClient';
+import { SHORT_TIMEOUT } from './httpClient';
 import type { NetworkStatus } from '@/services/network/types';
 
 /** Asks node and indexer at the same time; one that stays silent is as good as one that refuses. */
 export async function checkHealth({ algod, indexer }: Connection): Promise<NetworkStatus> {
-  const options = { timeout: SHORT_LIMIT };
+  const options = { timeout: SHORT_TIMEOUT };
   const [node, index] = await Promise.allSettled([
     algod.status().do(undefined, options),
     indexer.makeHealthCheck().do(undefined, options),

@@ -3,9 +3,9 @@ import type { BaseHTTPClient, BaseHTTPClientResponse } from 'algosdk';
 import { type BytesResponse, type BytesRequest, fetchBytes } from '@/platform/http/fetchBytes';
 import { parseJson } from '@/utils/json/parseJson';
 
-export const TIME_LIMIT = 30_000;
+export const DEFAULT_TIMEOUT = 30_000;
 /** For small answers that somebody is waiting for. */
-export const SHORT_LIMIT = 10_000;
+export const SHORT_TIMEOUT = 10_000;
 
 type Headers = Record<string, string>;
 type Query = Record<string, unknown>;
@@ -24,7 +24,7 @@ export function createHttpClient(server: string, headers: Headers): BaseHTTPClie
     const answer = await fetchBytes({
       url: address.toString(),
       headers: { ...headers, ...more },
-      timeout: options?.timeout ?? TIME_LIMIT,
+      timeout: options?.timeout ?? DEFAULT_TIMEOUT,
       ...request,
     });
     const { ok, status, bytes: body } = answer;

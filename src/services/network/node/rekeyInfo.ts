@@ -1,6 +1,6 @@
 import { readAccount } from './accounts';
 import type { Connection } from './connection';
-import { assertAddress, reporting } from '@/services/network/api/failures';
+import { assertAddress, logAndRethrow } from '@/services/network/api/failures';
 import type { RekeyInfo } from '@/services/network/types';
 
 const LIFETIME = 10_000;
@@ -12,13 +12,17 @@ export function readRekeyInfo(
   address: string,
   skipTime = false,
 ): Promise<RekeyInfo> {
-  return reporting('Failed to check rekey status:', 'Failed to check rekey status', async () => {
-    assertAddress(address);
-    const known = connection.rekeyInfo.get(address);
-    if (known && Math.abs(Date.now() - known.readAt) < LIFETIME) return known.info;
-    const { authAddress } = await readAccount(connection, address, { holdings: false });
-    return rememberRekeyInfo(connection, address, authAddress, skipTime);
-  });
+  return logAndRethrow(
+    'Failed to check rekey status:',
+    'Failed to check rekey status',
+    async () => {
+      assertAddress(address);
+      const known = connection.rekeyInfo.get(address);
+      if (known && Math.abs(Date.now() - known.readAt) < LIFETIME) return known.info;
+      const { authAddress } = await readAccount(connection, address, { holdings: false });
+      return rememberRekeyInfo(connection, address, authAddress, skipTime);
+    },
+  );
 }
 
 /** An address whose state can't be read keeps what was last known of it; without that it is left out. */

@@ -2,10 +2,10 @@ import { Algodv2 } from 'algosdk';
 
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { createHttpClient } from './httpClient';
-import { deferClient, readPlainly } from './sdk';
+import { createLazyClient, requestRawJson } from './sdk';
 
 const NODE = 'http://node.example';
-const algod = deferClient(async () => new Algodv2(createHttpClient(NODE, {}), NODE));
+const algod = createLazyClient(async () => new Algodv2(createHttpClient(NODE, {}), NODE));
 const payment = new Uint8Array(1);
 
 afterEach(() => {
@@ -35,7 +35,7 @@ test.each([
 
 test.each([
   ['asked for again', () => algod.status().do(), 2],
-  ['asked for again, when it is read plainly', () => readPlainly(algod.status()), 2],
+  ['asked for again, when it is read plainly', () => requestRawJson(algod.status()), 2],
   ['not, when it is that to a payment', () => algod.sendRawTransaction(payment).do(), 1],
 ])('an answer that broke off is %s', async (_, ask, times) => {
   const asked = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('{"l'));

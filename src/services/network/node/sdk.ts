@@ -6,10 +6,10 @@ import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 
 /** The node makes a caller wait up to a minute for the next round. */
-const TIME_LIMIT_FOR_ROUND = 90_000;
+const NEXT_ROUND_TIMEOUT = 90_000;
 
 /** The client library is large, and nothing before the first balance needs it. */
-export const loadSdk: () => Promise<typeof Sdk> = once(() => import('algosdk'));
+export const loadSdk: () => Promise<typeof Sdk> = loadOnce(() => import('algosdk'));
 
 type Call = [name: string, args: unknown[]];
 type Request = Record<string, (...args: unknown[]) => unknown>;
@@ -18,16 +18,17 @@ type Request = Record<string, (...args: unknown[]) => unknown>;
  * A client of the library that opens only when a request is sent. Its requests are chains of calls that end in
  * `do` or `doRaw`, so the chain is kept until then and played on the real client.
  */
-export const deferClient = <T extends object>(open: () => Promise<T>): T => record(once(open), []);
+export const createLazyClient = <T extends object>(open: () => Promise<T>): T =>
+  recordCalls(loadOnce(open), []);
 
-function record<T extends object>(open: () => Promise<T>, chain: Call[]): T {
+function recordCalls<T extends object>(open: () => Promise<T>, chain: Call[]): T {
   return new Proxy({} as T, {
     get(_, name) {
       if (typeof name === 'symbol' || name === 'then') return undefined; // `await` must not take it for a promise
       return (...args: unknown[]) =>
         name === 'do' || name === 'doRaw'
           ? send(open, chain, name, args)
-          : record(open, [...chain, [name, args]]);
+          : recordCalls(open, [...chain, [name, args]]);
     },
   });
 }
@@ -41,7 +42,7 @@ async function send(
   const client = (await open()) as Request;
   const request = chain.reduce((target, [name, args]) => target[name]!(...args) as Request, client);
   const [kind] = chain[0] ?? [];
-  const limit = kind === 'statusAfterBlock' ? { timeout: TIME_LIMIT_FOR_ROUND } : undefined;
+  const limit = kind === 'statusAfterBlock' ? { timeout: NEXT_ROUND_TIMEOUT } : undefined;
   const ask = async () => {
     try {
       return await request[method]!(headers, { ...limit, ...(options as object) });
@@ -55,7 +56,7 @@ async function send(
 }
 
 /** The library's own reading of long records would stop a slow phone for too long. */
-export const readPlainly = <T>(
+export const requestRawJson = <T>(
   request: { doRaw(headers?: undefined, options?: object): Promise<Uint8Array> },
   options?: { timeout: number },
 ): Promise<T> =>
@@ -65,7 +66,7 @@ export const readPlainly = <T>(
   });
 
 /** For all who ask, until it fails. */
-function once<T>(open: () => Promise<T>): () => Promise<T> {
+function loadOnce<T>(open: () => Promise<T>): () => Promise<T> {
   let opened: Promise<T> | undefined;
   return () =>
     (opened ??= open().catch((error) => {

@@ -2,7 +2,7 @@ import { makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
 
 import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
-import { confirm } from './confirmation';
+import { waitForConfirmation } from './confirmation';
 import type { Connection } from './connection';
 
 const POST = { method: 'POST', path: '/zun/algod/v2/transactions', times: 1 } as const;
@@ -118,7 +118,9 @@ test('a transaction that the node throws out of its pool was not sent', async ()
     status: () => answer({ lastRound: 7n }),
     pendingTransactionInformation: () => answer({ poolError: 'overspend' }),
   };
-  await expect(confirm({ algod } as unknown as Connection, 'ID', 4)).rejects.toMatchObject({
+  await expect(
+    waitForConfirmation({ algod } as unknown as Connection, 'ID', 4),
+  ).rejects.toMatchObject({
     message: 'Transaction rejected: overspend',
     code: 'refused',
   });
@@ -131,7 +133,7 @@ test('a network that stands still is not waited for', async () => {
     statusAfterBlock: () => ({ do: () => new Promise(() => {}) }),
     pendingTransactionInformation: () => ({ do: async () => ({ poolError: '' }) }),
   };
-  const confirmation = confirm({ algod } as unknown as Connection, 'ID', 10);
+  const confirmation = waitForConfirmation({ algod } as unknown as Connection, 'ID', 10);
   const outcome = expect(confirmation).rejects.toThrow('not confirmed after 10 rounds');
   await jest.advanceTimersByTimeAsync(60_000);
   await outcome;

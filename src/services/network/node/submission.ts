@@ -1,6 +1,6 @@
 import type { Connection } from './connection';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { confirm } from './confirmation';
+import { waitForConfirmation } from './confirmation';
 import { statusOf } from '@/services/network/api/failures';
 import { loadSdk } from './sdk';
 import { SubmissionError } from './SubmissionError';
@@ -10,11 +10,11 @@ type Signed = Uint8Array | Uint8Array[];
 const ROUNDS_AFTER_SENDING = 10;
 
 /** Sends, and waits for the confirmation; one that only takes long doesn't make the submission a failure. */
-export function submit(connection: Connection, signed: Signed): Promise<string> {
-  return reporting('Failed to submit transaction:', 'Transaction failed', async () => {
+export function submitAndConfirm(connection: Connection, signed: Signed): Promise<string> {
+  return logAndRethrow('Failed to submit transaction:', 'Transaction failed', async () => {
     const id = await send(connection, signed);
     try {
-      await confirm(connection, id, ROUNDS_AFTER_SENDING);
+      await waitForConfirmation(connection, id, ROUNDS_AFTER_SENDING);
     } catch (error) {
       if (error instanceof SubmissionError) throw error;
       console.warn('Transaction submitted but confirmation wait failed:', error);
@@ -24,7 +24,7 @@ export function submit(connection: Connection, signed: Signed): Promise<string> 
 }
 
 export function submitWithoutWaiting(connection: Connection, signed: Signed): Promise<string> {
-  return reporting('Failed to send transaction:', 'Failed to send transaction', () =>
+  return logAndRethrow('Failed to send transaction:', 'Failed to send transaction', () =>
     send(connection, signed),
   );
 }
@@ -39,7 +39,7 @@ async function send(connection: Connection, signed: Signed): Promise<string> {
   } catch (error) {
     // It may have been refused because another key signs by now
     for (const { sender } of transactions) connection.rekeyInfo.delete(sender.toString());
-    if (!(await arrivedAnyway(connection, id, error))) {
+    if (!(await wasAccepted(connection, id, error))) {
       const code = isRefusal(error) ? 'refused' : 'unanswered';
       throw new SubmissionError(errorMessage(error), code, id, { cause: error });
     }
@@ -52,7 +52,7 @@ async function send(connection: Connection, signed: Signed): Promise<string> {
 }
 
 /** Even a first answer may tell of an earlier attempt: browsers and phones repeat a request whose connection broke. */
-async function arrivedAnyway(connection: Connection, id: string, error: unknown): Promise<boolean> {
+async function wasAccepted(connection: Connection, id: string, error: unknown): Promise<boolean> {
   if (/already in ledger/i.test(errorMessage(error))) return true;
   return !isRefusal(error) && isKnown(connection, id);
 }
@@ -69,7 +69,7 @@ async function isKnown({ algod }: Connection, id: string): Promise<boolean> {
 /** Only a node's own no is one: a gateway's may be the answer to such a repetition. */
 const isRefusal = (error: unknown) => statusOf(error) === 400;
 
-async function reporting(log: string, failure: string, work: () => Promise<string>) {
+async function logAndRethrow(log: string, failure: string, work: () => Promise<string>) {
   try {
     return await work();
   } catch (error) {

@@ -2,7 +2,7 @@ import { ABIMethod, type SuggestedParams, type Transaction } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { askContract, type ContractCall } from '@/services/network/node/contractQuestions';
+import { simulateCall, type ContractCall } from '@/services/network/node/contractSimulation';
 import { asGroup, assertAddress, getFreshParams } from './building';
 import {
   type Arc200Claim,
@@ -128,7 +128,7 @@ export class Arc200TransactionService {
 
 async function askAmount(call: ContractCall, network: NetworkService): Promise<bigint | undefined> {
   try {
-    return BigInt(String(await askContract(call, network.getAlgodClient())));
+    return BigInt(String(await simulateCall(call, network.getAlgodClient())));
   } catch (error) {
     console.warn('Failed to ask a token contract:', error);
     return undefined;

@@ -1,7 +1,7 @@
 import { ABIMethod, type SuggestedParams, type Transaction } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
-import { askContract } from '@/services/network/node/contractQuestions';
+import { simulateCall } from '@/services/network/node/contractSimulation';
 import { NetworkService } from '@/services/network/NetworkService';
 import { asGroup, assertAddress, getFreshParams } from './building';
 import { buildContractCall, buildMbrPayment, MBR_PAYMENT } from './contractCalls';
@@ -62,7 +62,7 @@ export class Arc72TransactionService {
   ): Promise<string | undefined> {
     try {
       const call = { contractId, sender, method: OWNER_OF, args: [tokenId] };
-      return String(await askContract(call, network.getAlgodClient()));
+      return String(await simulateCall(call, network.getAlgodClient()));
     } catch (error) {
       console.warn("Failed to read an NFT's owner:", error);
       return undefined;

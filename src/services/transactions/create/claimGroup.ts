@@ -2,7 +2,7 @@ import { ABIMethod, type SuggestedParams, type Transaction } from 'algosdk';
 
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { simulateGroup } from '@/services/network/node/contractQuestions';
+import { simulateGroup } from '@/services/network/node/contractSimulation';
 import { explainLack } from '@/services/transactions/refusals';
 import type { TransactionGroup } from '@/services/transactions/types';
 import { findCause } from '@/utils/errors/errorCauses';

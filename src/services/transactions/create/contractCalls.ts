@@ -8,11 +8,11 @@ import {
 } from 'algosdk';
 
 import {
-  asProbe,
+  permissiveOptions,
   callFields,
   type ContractCall,
   simulateGroup,
-} from '@/services/network/node/contractQuestions';
+} from '@/services/network/node/contractSimulation';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { explainRefusal, readPayer } from '@/services/transactions/refusals';
 import { encodeNote } from './building';
@@ -57,11 +57,15 @@ export async function buildContractCall(
   const algod = network.getAlgodClient();
   const fields = { ...callFields(call, suggestedParams), note: encodeNote(note) };
   const probe = () => makeApplicationNoOpTxnFromObject(fields);
-  let group = await simulateGroup([probe()], algod, asProbe);
+  let group = await simulateGroup([probe()], algod, permissiveOptions);
   if (group?.failureMessage) {
     // A call for a new holder works only after the payment for its place
     const payment = buildMbrPayment(contractId, sender, '', suggestedParams);
-    const withPlace = await simulateGroup(assignGroupID([payment, probe()]), algod, asProbe);
+    const withPlace = await simulateGroup(
+      assignGroupID([payment, probe()]),
+      algod,
+      permissiveOptions,
+    );
     // Where that payment itself fails, it tells nothing about a call that fails for another reason
     const isAboutPayment = Number(withPlace?.failedAt?.[0]) === 0;
     if (!isAboutPayment || NEEDS_PLACE.test(group.failureMessage)) group = withPlace;

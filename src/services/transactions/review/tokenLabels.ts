@@ -1,7 +1,7 @@
 import { LodanApiService } from '@/services/network/api/lodan';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { distinctSymbol } from '@/services/network/tokens/borrowedNames';
+import { disambiguateSymbol } from '@/services/network/tokens/lookalikeNames';
 import type { Token, TransactionSummaryItem } from './types';
 
 /** How amounts of a token are written. */
@@ -42,7 +42,7 @@ async function readLabel({ kind, id }: Token, networkId: NetworkId, asker: strin
   const decimals = await network.getDecimals(id, asker);
   const symbol = await (kind === 'asa' ? readUnit(network, id) : readSymbol(id));
   if (decimals === undefined || symbol === undefined) return undefined;
-  return { symbol: distinctSymbol(symbol, id, networkId), decimals };
+  return { symbol: disambiguateSymbol(symbol, id, networkId), decimals };
 }
 
 async function readUnit(network: NetworkService, assetId: number): Promise<string> {

@@ -65,8 +65,8 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       AVAILABLE_NETWORKS,
       lastKnown(),
       {
-        onAnswer: (answer) => void takeOver(accountId, answer, startedAt),
-        onPart: async (part) =>
+        onNetworkBalance: (answer) => void takeOver(accountId, answer, startedAt),
+        onPartialBalance: async (part) =>
           show({ multiNetworkBalance: await mergeBalance(lastKnown(), part) }),
       },
     );

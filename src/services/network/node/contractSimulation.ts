@@ -13,7 +13,7 @@ import {
 import { statusOf } from '@/services/network/api/failures';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import type { Connection } from './connection';
-import { SHORT_LIMIT } from './httpClient';
+import { SHORT_TIMEOUT } from './httpClient';
 
 const RETURN_PREFIX_LENGTH = 4;
 
@@ -25,13 +25,13 @@ export interface ContractCall {
 }
 
 /** Also tells what a call would touch that it does not name, where a real one would fail. */
-export const asProbe = { allowMoreLogging: true, allowUnnamedResources: true };
+export const permissiveOptions = { allowMoreLogging: true, allowUnnamedResources: true };
 
 /** What a node expects of a group. Nothing is sent, and signatures may be missing. */
 export async function simulateGroup(
   group: readonly (Transaction | SignedTransaction)[],
   algod: Algodv2,
-  options: Partial<typeof asProbe> = {},
+  options: Partial<typeof permissiveOptions> = {},
 ): Promise<modelsv2.SimulateTransactionGroupResult | undefined> {
   const txns = group.map((member) =>
     member instanceof SignedTransaction
@@ -62,24 +62,24 @@ export const callFields = (
 });
 
 /** What a method would answer. Nothing is sent, but the sender must have coins enough for the fee. */
-export async function askContract(call: ContractCall, algod: Algodv2): Promise<ABIValue> {
-  const params = await algod.getTransactionParams().do(undefined, { timeout: SHORT_LIMIT });
+export async function simulateCall(call: ContractCall, algod: Algodv2): Promise<ABIValue> {
+  const params = await algod.getTransactionParams().do(undefined, { timeout: SHORT_TIMEOUT });
   const question = makeApplicationNoOpTxnFromObject(callFields(call, params));
-  const group = await simulateGroup([question], algod, asProbe);
+  const group = await simulateGroup([question], algod, permissiveOptions);
   const answer = group?.txnResults[0]?.txnResult.logs?.at(-1);
   if (!answer) throw new Error(group?.failureMessage ?? 'The contract gave no answer');
   return (call.method.returns.type as ABIType).decode(answer.slice(RETURN_PREFIX_LENGTH));
 }
 
 /** What an ARC-200 token says of how it is divided; nothing when its contract can't tell. */
-export async function askDecimals(
+export async function readContractDecimals(
   contractId: number,
   sender: string,
   { algod }: Connection,
 ): Promise<number | undefined> {
   const method = ABIMethod.fromSignature('arc200_decimals()uint8');
   try {
-    return Number(await askContract({ contractId, sender, method, args: [] }, algod));
+    return Number(await simulateCall({ contractId, sender, method, args: [] }, algod));
   } catch (error) {
     if (error instanceof RequestFailure || statusOf(error)) throw error; // it was never asked
     return undefined;

@@ -25,7 +25,7 @@ export const disabledAccounts = {
  * Whether the back end may hold anything of this device. It names no account and outlives a reset, so
  * that what could not be deleted then is deleted later.
  */
-export const mayHaveRows = {
+export const mayHaveBackendRows = {
   read: async () => (await appStorage.getItem(HAS_ROWS_KEY)) !== null,
   set: () => appStorage.setItem(HAS_ROWS_KEY, 'true'),
   clear: () => appStorage.removeItem(HAS_ROWS_KEY),

@@ -21,7 +21,7 @@ export const notificationHooks = {
 const LAST_HANDLED_KEY = '@zun_wallet/last_handled_notification';
 
 /** Brings each tap to the handler once, and holds the last one while there is no handler. */
-export class Taps {
+export class NotificationTaps {
   private handler?: NotificationTapHandler;
   private held?: NotificationTapData;
   /** The system may report the tap that opened the app twice: to the listener, and when asked. */

@@ -32,7 +32,7 @@ const LOOKALIKES: Record<string, string> = Object.fromEntries(
 );
 
 /** What people read, whatever it is written with: "Ｕ.S.D.С" is "usdc". */
-const asRead = (text: string): string =>
+const normalizeLookalikes = (text: string): string =>
   Array.from(
     text.normalize('NFKD').toLowerCase(),
     (sign) => LOOKALIKES[sign] ?? (/[a-z7-9]/.test(sign) ? sign : ''),
@@ -54,29 +54,30 @@ function knownNames(): Set<string> {
           .getCachedMappings()
           .flatMap(({ name, tokens }) => [name, ...tokens.map(({ symbol }) => symbol)]),
       )
-      .map(asRead),
+      .map(normalizeLookalikes),
   ));
 }
 
 /** Whether it is called what the coin or a token that the wallet knows is called, in whatever letters. */
-const soundsKnown = (text?: string): boolean =>
-  !!text && [text, ...text.split(/\s+/)].some((part) => knownNames().has(asRead(part)));
+const resemblesKnownName = (text?: string): boolean =>
+  !!text &&
+  [text, ...text.split(/\s+/)].some((part) => knownNames().has(normalizeLookalikes(part)));
 
 const isBridged = (id: number, networkId?: string) =>
   networkId === 'zun-mainnet' && bridged.has(id);
 
 /** Whether a token bears the name of the coin or of a token that the wallet knows, and isn't it. */
-export function borrowsName(asset: MultiNetworkAssetBalance): boolean {
+export function hasLookalikeName(asset: MultiNetworkAssetBalance): boolean {
   const { assetId, isMapped, name, symbol, unitName, primaryNetwork } = asset;
   if (isMapped || assetId === 0 || isBridged(assetId, primaryNetwork)) return false;
-  return [name, symbol, unitName].some(soundsKnown);
+  return [name, symbol, unitName].some(resemblesKnownName);
 }
 
 /** A symbol that stands alone, with the id of a token that it would let pass for another one. */
-export function distinctSymbol(symbol: string, id: number, networkId: NetworkId): string {
+export function disambiguateSymbol(symbol: string, id: number, networkId: NetworkId): string {
   const isKnown =
     id === 0 ||
     isBridged(id, networkId) ||
     TokenMappingService.getInstance().getMappingForToken(id, networkId);
-  return !isKnown && soundsKnown(symbol) ? `${symbol} #${id}` : symbol;
+  return !isKnown && resemblesKnownName(symbol) ? `${symbol} #${id}` : symbol;
 }

@@ -1,5 +1,5 @@
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
-import { borrowsName } from './borrowedNames';
+import { hasLookalikeName } from './lookalikeNames';
 
 const token = (name: string, changes = {}) =>
   ({ assetId: 7, isMapped: false, name, ...changes }) as MultiNetworkAssetBalance;
@@ -21,14 +21,16 @@ test.each([
   ['€', false],
   ['', false],
 ])('a stranger calls a token "%s": a borrowed name, %s', (name, expected) => {
-  expect(borrowsName(token(name))).toBe(expected);
-  expect(borrowsName(token('Thing', { symbol: name }))).toBe(expected);
+  expect(hasLookalikeName(token(name))).toBe(expected);
+  expect(hasLookalikeName(token('Thing', { symbol: name }))).toBe(expected);
 });
 
 test('the coin and the tokens that the wallet knows bear their own names', () => {
-  expect(borrowsName(token('ZUN', { assetId: 0 }))).toBe(false);
-  expect(borrowsName(token('USDC', { isMapped: true }))).toBe(false);
+  expect(hasLookalikeName(token('ZUN', { assetId: 0 }))).toBe(false);
+  expect(hasLookalikeName(token('USDC', { isMapped: true }))).toBe(false);
   const bridged = { assetId: 413153, primaryNetwork: 'zun-mainnet' };
-  expect(borrowsName(token('Aramid ALGO', bridged))).toBe(false);
-  expect(borrowsName(token('ALGO', { ...bridged, primaryNetwork: 'algorand-mainnet' }))).toBe(true);
+  expect(hasLookalikeName(token('Aramid ALGO', bridged))).toBe(false);
+  expect(hasLookalikeName(token('ALGO', { ...bridged, primaryNetwork: 'algorand-mainnet' }))).toBe(
+    true,
+  );
 });

@@ -3,7 +3,7 @@ import { parseCompleteJson } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
 import { sanitizeText } from '@/utils/sanitizeText';
 import type { Connection } from './connection';
-import { TIME_LIMIT } from './httpClient';
+import { DEFAULT_TIMEOUT } from './httpClient';
 
 export interface AssetParameters {
   decimals: number;
@@ -12,18 +12,18 @@ export interface AssetParameters {
 }
 
 /** What the chain says of an asset or of an ARC-200 token. A contract may not tell how it is divided. */
-export type Told = Partial<AssetParameters>;
-export type AskChain = (connection: Connection, tokenId: number) => Promise<Told>;
+export type TokenParameters = Partial<AssetParameters>;
+export type FetchParameters = (connection: Connection, tokenId: number) => Promise<TokenParameters>;
 
 interface AssetJson {
   params?: { decimals?: number; name?: string; 'unit-name'?: string };
 }
 
-export const askAsset: AskChain = async ({ config }, assetId) => {
+export const fetchAssetParameters: FetchParameters = async ({ config }, assetId) => {
   const { ok, status, text } = await fetchInWorker({
     url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
     headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
-    timeout: TIME_LIMIT,
+    timeout: DEFAULT_TIMEOUT,
   });
   if (!ok) {
     const failure = new Error(`The node answered with status ${status}`);
@@ -40,21 +40,22 @@ export const askAsset: AskChain = async ({ config }, assetId) => {
 };
 
 /** Contracts are asked in somebody's name, who must have coins enough for a fee that nobody pays. */
-export const askContract =
-  (asker: string): AskChain =>
+export const fetchContractParameters =
+  (asker: string): FetchParameters =>
   async (connection, contractId) => {
-    const { askDecimals } = await import('./contractQuestions');
-    return { decimals: await askDecimals(contractId, asker, connection) };
+    const { readContractDecimals } = await import('./contractSimulation');
+    return { decimals: await readContractDecimals(contractId, asker, connection) };
   };
 
 /** On one network no asset and no contract have the same id. */
-export const askEither =
-  (asker: string): AskChain =>
+export const fetchTokenParameters =
+  (asker: string): FetchParameters =>
   async (connection, id) => {
     try {
-      return await askAsset(connection, id);
+      return await fetchAssetParameters(connection, id);
     } catch (error) {
-      const told = statusOf(error) === 404 ? await askContract(asker)(connection, id) : {};
+      const told =
+        statusOf(error) === 404 ? await fetchContractParameters(asker)(connection, id) : {};
       if (told.decimals === undefined) throw error;
       return told;
     }
