@@ -4,7 +4,7 @@ import { pathToFileURL } from 'node:url';
 import '../lib/sources.mjs';
 
 const { startDevnet } = await import('../../devnet/devnet.ts');
-const { describeAssets } = await import('../../src/services/network/balances/assetRows.ts');
+const { buildAssetRows } = await import('../../src/services/network/balances/assetRows.ts');
 const { convertAramidMappingsToTokenMappings } =
   await import('../../src/services/network/tokens/bridgedTokens.ts');
 const { combineBalances } = await import('../../src/services/network/balances/combineBalances.ts');
@@ -90,7 +90,7 @@ function balancesOf(address, { zun, algorand, lodanRows, prices, parameters }) {
     address,
     amount: 1_000_000n,
     minBalance: 100_000n,
-    assets: describeAssets({ parameters, lodanRows: [], knownDecimals, ...sources }),
+    assets: buildAssetRows({ parameters, lodanRows: [], knownDecimals, ...sources }),
     rekeyInfo: { isRekeyed: false },
   });
   return [

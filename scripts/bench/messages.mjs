@@ -8,8 +8,8 @@ import { median, time } from '../lib/timing.mjs';
 const { person } = await import('../../devnet/people.ts');
 const { hash32, messagingKeys, encryptNote } =
   await import('../../tests/support/referenceMessenger.ts');
-const { forgetOpenedNotes, openNotes } =
-  await import('../../src/services/messaging/reading/openNotes.ts');
+const { clearDecryptedNotes, decryptNotes } =
+  await import('../../src/services/messaging/reading/decryptNotes.ts');
 
 const NOTES = 100;
 const ROUNDS = 30;
@@ -33,8 +33,8 @@ const decoded = rows.map(({ note }) => {
 });
 
 async function app() {
-  forgetOpenedNotes();
-  const { length } = await openNotes(rows, pair);
+  clearDecryptedNotes();
+  const { length } = await decryptNotes(rows, pair);
   if (length !== NOTES) throw new Error(`Only ${length} notes were opened`);
 }
 

@@ -10,7 +10,7 @@ import {
   NameLookupError,
 } from '@/services/friends/errors';
 import {
-  findFriend,
+  findFriendByName,
   type Friend,
   matchingFriends,
   newFriend,
@@ -64,13 +64,13 @@ async function requireProfile(name: string): Promise<NameInfo> {
 }
 
 function requireFriend(friends: Friend[], name: string): Friend {
-  const friend = findFriend(friends, name);
+  const friend = findFriendByName(friends, name);
   if (!friend) throw new FriendNotFoundError(name);
   return friend;
 }
 
 function requireRoom(friends: Friend[], name: string, knownAs = name): void {
-  if (findFriend(friends, knownAs)) throw new FriendAlreadyExistsError(name);
+  if (findFriendByName(friends, knownAs)) throw new FriendAlreadyExistsError(name);
   if (friends.length >= MAX_FRIENDS)
     throw new FriendStorageError(`Maximum number of friends (${MAX_FRIENDS}) reached`);
 }
@@ -192,7 +192,7 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
       await get().refreshFriendProfile(name);
     },
 
-    getFriend: (name) => findFriend(get().friends, name),
+    getFriend: (name) => findFriendByName(get().friends, name),
     searchFriends: (query) => matchingFriends(get().friends, query),
   };
 });

@@ -3,12 +3,12 @@ import { useShallow } from 'zustand/react/shallow';
 
 import { getCachedKeyPair } from '@/services/keyStore/messagingKeys';
 import { MessagingService } from '@/services/messaging/MessagingService';
-import { SealedMailError } from '@/services/messaging/storage/TextSeal';
+import { MessagesLockedError } from '@/services/messaging/storage/MessageCipher';
 import { AuthenticationRequiredError } from '@/services/model/errors';
 import { toError } from '@/utils/errors/errorCauses';
 import { isLocked } from './auth/lockState';
 import { fetchInbox, fetchNewest, fetchOlder } from './messages/fetching';
-import type { Mail, Mailbox } from './messages/Mailbox';
+import type { MailboxContent, Mailbox } from './messages/Mailbox';
 import { mailboxes } from './messages/mailboxes';
 import { threadActions } from './messages/threadActions';
 import type { MessagesState, MessagesStore } from './messages/types';
@@ -32,7 +32,7 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
   const service = () => MessagingService.getInstance();
   const isShown = (owner: string) => get().currentUserAddress === owner;
 
-  function show(state: Mail & Partial<MessagesState>): void {
+  function show(state: MailboxContent & Partial<MessagesState>): void {
     set(state);
     const threads = [...state.threads.values()];
     unreadCount.setState(threads.reduce((sum, thread) => sum + thread.unreadCount, 0));
@@ -93,7 +93,7 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
     try {
       await load(mailbox);
     } catch (error) {
-      if (!(error instanceof SealedMailError)) throw error;
+      if (!(error instanceof MessagesLockedError)) throw error;
       await service().deriveMessagingKeyPair(mailbox.owner, pin);
       await load(mailbox);
     }
@@ -147,7 +147,7 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
         return { hasMore: false };
       }),
 
-    async catchUp(owner) {
+    async fetchNewMessages(owner) {
       if (!isKeyHeld(owner)) return;
       const mailbox = mailboxOf(owner);
       if (catchingUp.has(mailbox)) return;

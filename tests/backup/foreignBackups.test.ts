@@ -8,7 +8,7 @@ import {
 } from '../../src/services/backup/restore/fullRestore';
 import { readFriends } from '../../src/services/friends/storedFriends';
 import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
-import { mailKeysOf } from '../../src/services/messaging/storage/mailStorage';
+import { getStorageKeys } from '../../src/services/messaging/storage/messageStorage';
 import { settings } from '../../src/services/preferences/settings';
 import type { AppMode } from '../../src/services/signer/types';
 import { PASSWORD, accountEntry, writeBackup, unlockAllKeys } from './backupWallet';
@@ -97,11 +97,11 @@ describe('the mode of the phone', () => {
 
 test('restored accounts keep their messages and message keys, and lost ones are listed first', async () => {
   const mailOf = (address: string) => {
-    const { textKey, ...keys } = mailKeysOf(address);
+    const { textKey, ...keys } = getStorageKeys(address);
     return [stores.secure.get(textKey), ...Object.values(keys).map((key) => stores.app.get(key))];
   };
   for (const address of [alice!, bob!]) {
-    const { textKey, ...keys } = mailKeysOf(address);
+    const { textKey, ...keys } = getStorageKeys(address);
     stores.secure.set(textKey, 'key');
     for (const key of Object.values(keys)) stores.app.set(key, '{"FRIEND":{}}');
   }

@@ -1,4 +1,4 @@
-import { describeMailLoss } from '@/services/messaging/storage/mailStorage';
+import { describeMessageLoss } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord } from '@/services/model/types';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
@@ -9,7 +9,7 @@ export async function describeDeletion(account: AccountRecord): Promise<string> 
   const isOffline = useRemoteSignerStore.getState().appMode === 'signer';
   const losses = await Promise.all([
     describeKeyLoss(account, isOffline ? [] : AVAILABLE_NETWORKS),
-    describeMailLoss(account.address),
+    describeMessageLoss(account.address),
   ]);
   return losses.join('');
 }

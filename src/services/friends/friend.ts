@@ -55,7 +55,7 @@ export const findFriendByAddress = (
 /** What lists say of a friend who doesn't. */
 export const NOT_THEIR_NAME = 'Not the name of this address';
 
-export const findFriend = (friends: Friend[], name: string): Friend | undefined =>
+export const findFriendByName = (friends: Friend[], name: string): Friend | undefined =>
   friends.find(({ ilumoName }) => ilumoName.toLowerCase() === name.toLowerCase());
 
 export function matchingFriends(friends: Friend[], query: string): Friend[] {

@@ -22,7 +22,7 @@ import {
   parseMessageNote,
 } from './notes/messageNotes';
 import { readPage } from './reading/readPage';
-import { sendNote, wasSentUnguarded } from './sendNote';
+import { sendNote, wasAlreadySent } from './sendNote';
 import type { ChatMessage, MessagePage, NoteRow, SendAttempt } from './types';
 
 export interface SendMessageParams {
@@ -32,7 +32,7 @@ export interface SendMessageParams {
   /** What an earlier try of this message left to be kept. */
   attempt?: SendAttempt;
   /** Stores what another try will need. Nothing is sent unless it succeeds. */
-  keep?: (attempt: SendAttempt) => Promise<void>;
+  saveAttempt?: (attempt: SendAttempt) => Promise<void>;
 }
 
 interface FetchOptions {
@@ -56,13 +56,13 @@ export class MessagingService {
     params: SendMessageParams,
     pin?: string,
   ): Promise<{ txId: string; message: ChatMessage }> {
-    const { senderAddress: from, recipientAddress: to, content, attempt, keep } = params;
+    const { senderAddress: from, recipientAddress: to, content, attempt, saveAttempt } = params;
     await findAccount(from, 'Sender account not found');
-    const note = attempt?.note ?? (await this.seal(params, pin));
+    const note = attempt?.note ?? (await this.createNote(params, pin));
     const txId =
-      attempt && (await wasSentUnguarded(attempt.txId))
+      attempt && (await wasAlreadySent(attempt.txId))
         ? attempt.txId
-        : await sendNote({ from, to, note }, pin, async (id) => keep?.({ note, txId: id }));
+        : await sendNote({ from, to, note }, pin, async (id) => saveAttempt?.({ note, txId: id }));
     const parsed = parseMessageNote(note);
     const timestamp = parsed?.version === 2 ? parsed.payload.t : Date.now();
     const sent = { direction: 'sent', status: 'confirmed', fee: MESSAGE_FEE_MICRO } as const;
@@ -114,7 +114,7 @@ export class MessagingService {
     return registered !== undefined && (!own || equalBytes(registered, own));
   }
 
-  private async seal(params: SendMessageParams, pin?: string): Promise<string> {
+  private async createNote(params: SendMessageParams, pin?: string): Promise<string> {
     const { senderAddress, recipientAddress, content } = params;
     const bytes = messageBytes(content);
     if (bytes > MAX_MESSAGE_BYTES)

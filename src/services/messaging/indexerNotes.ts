@@ -18,7 +18,7 @@ interface NoteSearch {
   next?: string;
 }
 
-interface Answer {
+interface SearchResponse {
   transactions: unknown[];
   'current-round'?: number;
   'next-token'?: string;
@@ -49,9 +49,9 @@ export async function searchNotes(search: NoteSearch): Promise<NotePage> {
   if (fromRound) request = request.minRound(fromRound);
   if (beforeRound) request = request.maxRound(beforeRound - 1);
   if (next) request = request.nextToken(next);
-  const answer = await requestRawJson<Answer>(request);
+  const answer = await requestRawJson<SearchResponse>(request);
   return {
-    rows: answer.transactions.map((row) => toNoteRow(row) ?? unreadable(row)),
+    rows: answer.transactions.map((row) => toNoteRow(row) ?? placeholderRow(row)),
     reachedRound: Number(answer['current-round']) || undefined,
     next: answer['next-token'],
   };
@@ -89,7 +89,7 @@ function readNote({ note }: IndexerRow): string | undefined {
   }
 }
 
-function unreadable(row: unknown): NoteRow {
+function placeholderRow(row: unknown): NoteRow {
   const round = (row as Partial<IndexerRow> | null)?.['confirmed-round'];
   const known = Number.isSafeInteger(round) ? { round: Number(round) } : undefined;
   return { id: '', sender: '', receiver: '', note: '', ...known };

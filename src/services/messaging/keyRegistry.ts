@@ -26,7 +26,7 @@ const CACHE_TTL_MS = 300_000;
 const INDEXER_LIMIT = 50;
 
 /** Each was seen on the chain, or made here. One that is too old to answer with still spares a second check. */
-const found = new Map<string, { registration: MessagingKeyRegistration; storedAt: number }>();
+const cache = new Map<string, { registration: MessagingKeyRegistration; storedAt: number }>();
 
 /** Publishes the key in a payment of nothing to the account itself, and gives that payment's id. */
 export async function registerMessagingKey(
@@ -39,7 +39,7 @@ export async function registerMessagingKey(
   const registrationTxId = await sendNote({ from: address, to: address, note }, pin);
   const storedAt = Date.now();
   const made = { registrationTxId, registrationRound: 0, registeredAt: storedAt };
-  found.set(address, { registration: { address, messagingPublicKey, ...made }, storedAt });
+  cache.set(address, { registration: { address, messagingPublicKey, ...made }, storedAt });
   await acknowledgeNote(registrationTxId);
   return registrationTxId;
 }
@@ -48,17 +48,17 @@ export async function registerMessagingKey(
 export async function findMessagingKey(
   address: string,
 ): Promise<MessagingKeyRegistration | undefined> {
-  const cached = found.get(address);
+  const cached = cache.get(address);
   if (cached && Math.abs(Date.now() - cached.storedAt) < CACHE_TTL_MS) return cached.registration;
   if (!isValidAddress(address)) return undefined;
-  const registration = await askBackEnd(address, cached?.registration).catch((error) => {
+  const registration = await queryBackend(address, cached?.registration).catch((error) => {
     console.warn(`[Messaging] The back end gave no key for ${address}:`, error);
-    return askIndexer(address);
+    return queryIndexer(address);
   });
-  if (registration) found.set(address, { registration, storedAt: Date.now() });
+  if (registration) cache.set(address, { registration, storedAt: Date.now() });
   // Not one that was made while the question was on its way
-  else if (found.get(address) === cached) found.delete(address);
-  return found.get(address)?.registration;
+  else if (cache.get(address) === cached) cache.delete(address);
+  return cache.get(address)?.registration;
 }
 
 /** Never fails: a key that can't be looked up counts as none. */
@@ -78,12 +78,12 @@ export async function getMessagingPublicKey(address: string): Promise<Uint8Array
   return registration && base64ToBytes(registration.messagingPublicKey);
 }
 
-export const forgetRegistrations = () => found.clear();
+export const clearRegistrationCache = () => cache.clear();
 
 /** Whoever could put a false key here would read every later message, so a row only says where to look. */
-async function askBackEnd(address: string, checked?: MessagingKeyRegistration) {
+async function queryBackend(address: string, checked?: MessagingKeyRegistration) {
   const client = await getSupabaseClient();
-  if (!client) return askIndexer(address);
+  if (!client) return queryIndexer(address);
   const { data, error } = await client
     .from('message_keys')
     .select('*')
@@ -95,24 +95,24 @@ async function askBackEnd(address: string, checked?: MessagingKeyRegistration) {
   if (!row) return undefined;
 
   const isChecked = checked?.registrationRound && checked.registrationTxId === row.txid;
-  const registration = isChecked ? checked : registrationIn(await lookUpNote(row.txid), address);
+  const registration = isChecked ? checked : parseRegistration(await lookUpNote(row.txid), address);
   if (!registration || registration.messagingPublicKey !== row.messaging_public_key)
     throw new Error('Its row is not what the chain says');
   return registration;
 }
 
-async function askIndexer(address: string) {
+async function queryIndexer(address: string) {
   // Not what others wrote to the address, of which there can be any amount
   const search = { address, prefix: KEY_REGISTRATION_PREFIX, role: 'sender' } as const;
   const { rows } = await searchNotes({ ...search, limit: INDEXER_LIMIT });
   for (const row of rows.sort((a, b) => (b.round ?? 0) - (a.round ?? 0))) {
-    const registration = registrationIn(row, address);
+    const registration = parseRegistration(row, address);
     if (registration) return registration;
   }
   return undefined;
 }
 
-function registrationIn(row: NoteRow, address: string): MessagingKeyRegistration | undefined {
+function parseRegistration(row: NoteRow, address: string): MessagingKeyRegistration | undefined {
   if (row.sender !== address || row.receiver !== address || !row.round) return undefined;
   const key = parseKeyRegistrationNote(textToBase64(row.note));
   if (!key || hasSmallOrder(key)) return undefined;

@@ -41,7 +41,7 @@ export const acknowledgeNote = (transactionId: string) =>
  * Whether an earlier try went out that `sendNote` no longer guards: messages outlast the journal, which
  * goes with a deleted account. Fails when nobody can tell.
  */
-export async function wasSentUnguarded(transactionId: string): Promise<boolean> {
+export async function wasAlreadySent(transactionId: string): Promise<boolean> {
   const entry = await journal.findById(transactionId);
   if (entry) return entry.state === 'seen';
   try {

@@ -5,7 +5,7 @@ import { clearPictureCache } from '@/platform/pictures/pictureCache';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { forgetMail, mailOwners } from '@/services/messaging/storage/mailStorage';
+import { deleteMessages, getMessageOwners } from '@/services/messaging/storage/messageStorage';
 import { SENDING_LOG_KEYS } from '@/services/transactions/check/sendingLog';
 import { journal } from '@/services/transactions/send/journal';
 import { settings } from '@/services/preferences/settings';
@@ -34,9 +34,9 @@ export async function resetWallet(): Promise<void> {
 /** With their keys, and before whatever tells whose there are: a damaged wallet may have lost accounts. */
 async function forgetMessages(): Promise<void> {
   const wallet = await MultiAccountWalletService.getCurrentWallet().catch(() => null);
-  const owners = await mailOwners();
+  const owners = await getMessageOwners();
   for (const { address } of wallet?.accounts ?? []) owners.add(address);
-  for (const owner of owners) await forgetMail(owner);
+  for (const owner of owners) await deleteMessages(owner);
 }
 
 /** The faces of friends and the NFTs once held. They are no reason to keep the rest. */

@@ -1,6 +1,6 @@
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
 import { appStorage } from '@/platform/storage/appStorage';
-import type { HeldMessage } from './heldMessages';
+import type { LocalMessage } from './localMessages';
 import { Mailbox } from './Mailbox';
 import { addMessages } from './threads';
 
@@ -19,7 +19,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-const message = (place: number, threadId = 'FLOODER'): HeldMessage => ({
+const message = (place: number, threadId = 'FLOODER'): LocalMessage => ({
   id: `${threadId} ${place}`,
   threadId,
   direction: 'received',
@@ -31,7 +31,7 @@ const message = (place: number, threadId = 'FLOODER'): HeldMessage => ({
 });
 const many = (count: number, from = 1) =>
   Array.from({ length: count }, (_, place) => message(from + place));
-const add = (...messages: HeldMessage[]) =>
+const add = (...messages: LocalMessage[]) =>
   mailbox.changeThreads((threads) => addMessages(threads, messages, true));
 const held = async (friend = 'FLOODER') => (await mailbox.read()).threads.get(friend)!;
 

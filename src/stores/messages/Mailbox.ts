@@ -1,17 +1,17 @@
 import { appStorage, type DataKey } from '@/platform/storage/appStorage';
-import { mailKeysOf, runExclusive } from '@/services/messaging/storage/mailStorage';
-import { SealedMailError, TextSeal } from '@/services/messaging/storage/TextSeal';
+import { getStorageKeys, runExclusive } from '@/services/messaging/storage/messageStorage';
+import { MessagesLockedError, MessageCipher } from '@/services/messaging/storage/MessageCipher';
 import { parseJson } from '@/utils/json/parseJson';
 import { MessagePacks } from './MessagePacks';
 import { readThreads, writeThreads } from './storedThreads';
 import type { Threads } from './threads';
 
-export class UnreadableMailError extends Error {
-  override name = 'UnreadableMailError';
+export class UnreadableMessagesError extends Error {
+  override name = 'UnreadableMessagesError';
   override message = 'The messages stored on this phone cannot be read.';
 }
 
-export interface Mail {
+export interface MailboxContent {
   threads: Threads;
   hiddenThreads: ReadonlySet<string>;
   /** Up to this round nothing that the account wrote or was written is missing among the threads. */
@@ -24,27 +24,27 @@ export interface Mail {
  * that account, whichever is shown by now, or nobody when the account has gone.
  */
 export class Mailbox {
-  private mail?: Mail;
+  private mail?: MailboxContent;
   /** What the store is known to hold; a write that failed is made up for with the next change. */
-  private stored: Partial<Mail> = {};
-  private readonly seal: TextSeal;
+  private stored: Partial<MailboxContent> = {};
+  private readonly seal: MessageCipher;
   private readonly packs: MessagePacks;
   isClosed = false;
 
   constructor(
     readonly owner: string,
-    private readonly onChange: (mail: Mail) => void,
+    private readonly onChange: (mail: MailboxContent) => void,
   ) {
-    this.seal = new TextSeal(owner);
+    this.seal = new MessageCipher(owner);
     this.packs = new MessagePacks(owner, this.seal);
   }
 
-  read(): Promise<Mail> {
+  read(): Promise<MailboxContent> {
     return runExclusive(() => this.load());
   }
 
   /** Gives whether the result is safely stored. Fails when what was stored can't be read: that stays as it is. */
-  change(change: (mail: Mail) => Partial<Mail>): Promise<boolean> {
+  change(change: (mail: MailboxContent) => Partial<MailboxContent>): Promise<boolean> {
     return runExclusive(async () => {
       const before = await this.load();
       if (this.isClosed) return false;
@@ -64,15 +64,15 @@ export class Mailbox {
     return runExclusive(async () => (this.mail = undefined));
   }
 
-  private async load(): Promise<Mail> {
+  private async load(): Promise<MailboxContent> {
     if (this.isClosed) return { threads: new Map(), hiddenThreads: new Set() };
     if (this.mail) return this.mail;
-    const keys = mailKeysOf(this.owner);
+    const keys = getStorageKeys(this.owner);
     const text = (await appStorage.getItem(keys.threads)) ?? '{}';
     const hiddenText = (await appStorage.getItem(keys.hidden)) ?? '[]';
     const hiddenThreads = parseJson(hiddenText, (list: string[]) => new Set(list.map(String)));
     const threads = await readThreads(text, this.packs, this.seal).catch((cause) => {
-      throw cause instanceof SealedMailError ? cause : unreadable(cause);
+      throw cause instanceof MessagesLockedError ? cause : unreadable(cause);
     });
     if (!hiddenThreads) throw unreadable();
     const readUpToRound = Number(await appStorage.getItem(keys.round)) || undefined;
@@ -82,9 +82,9 @@ export class Mailbox {
     return this.mail;
   }
 
-  private async save(mail: Mail, storedText?: string): Promise<boolean> {
+  private async save(mail: MailboxContent, storedText?: string): Promise<boolean> {
     const { threads, hiddenThreads, readUpToRound } = mail;
-    const keys = mailKeysOf(this.owner);
+    const keys = getStorageKeys(this.owner);
     const entries: [DataKey, string][] = [];
     let isSealed = true;
     try {
@@ -109,4 +109,4 @@ export class Mailbox {
   }
 }
 
-const unreadable = (cause?: unknown) => new UnreadableMailError(undefined, { cause });
+const unreadable = (cause?: unknown) => new UnreadableMessagesError(undefined, { cause });

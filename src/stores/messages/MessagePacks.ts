@@ -1,18 +1,18 @@
 import { appStorage } from '@/platform/storage/appStorage';
-import { packKey } from '@/services/messaging/storage/mailStorage';
-import type { TextSeal } from '@/services/messaging/storage/TextSeal';
+import { packKey } from '@/services/messaging/storage/messageStorage';
+import type { MessageCipher } from '@/services/messaging/storage/MessageCipher';
 import { processInChunks } from '@/utils/async/processInChunks';
 import { parseJson } from '@/utils/json/parseJson';
-import { type HeldMessage, roundOf } from './heldMessages';
-import { openMessages, sealMessages, type StoredMessage, toStored } from './storedMessages';
+import { type LocalMessage, roundOf } from './localMessages';
+import { decryptMessages, encryptMessages, type StoredMessage, toStored } from './storedMessages';
 
-const PACK = 200;
+const PACK_SIZE = 200;
 
-const packed = new WeakSet<HeldMessage>();
-export const isPacked = (message: HeldMessage): boolean => packed.has(message);
+const packed = new WeakSet<LocalMessage>();
+export const isPacked = (message: LocalMessage): boolean => packed.has(message);
 
 /** Nothing changes such a message any more. */
-const isSettled = (message: HeldMessage): boolean =>
+const isFinal = (message: LocalMessage): boolean =>
   message.status === 'confirmed' && !message.attempt && roundOf(message) !== undefined;
 
 /**
@@ -24,10 +24,10 @@ export class MessagePacks {
 
   constructor(
     private readonly owner: string,
-    private readonly seal: TextSeal,
+    private readonly seal: MessageCipher,
   ) {}
 
-  async read(): Promise<HeldMessage[]> {
+  async read(): Promise<LocalMessage[]> {
     const stored: StoredMessage[] = [];
     for (this.count = 0; ; this.count++) {
       const text = await appStorage.getItem(packKey(this.owner, this.count));
@@ -36,17 +36,17 @@ export class MessagePacks {
       if (!pack) throw new Error('Not a pack of messages');
       stored.push(...pack);
     }
-    const messages = await openMessages(stored, this.seal);
+    const messages = await decryptMessages(stored, this.seal);
     for (const message of messages) packed.add(message);
     return messages;
   }
 
   /** Takes settled messages over from the threads' record once there are many. It is to be written after this. */
-  async fill(loose: readonly HeldMessage[]): Promise<void> {
-    const settled = loose.filter(isSettled);
-    if (settled.length < 2 * PACK || !(await sealMessages(settled, this.seal))) return;
-    const packs = Array.from({ length: Math.floor(settled.length / PACK) }, (_, place) =>
-      settled.slice(place * PACK, (place + 1) * PACK),
+  async fill(loose: readonly LocalMessage[]): Promise<void> {
+    const settled = loose.filter(isFinal);
+    if (settled.length < 2 * PACK_SIZE || !(await encryptMessages(settled, this.seal))) return;
+    const packs = Array.from({ length: Math.floor(settled.length / PACK_SIZE) }, (_, place) =>
+      settled.slice(place * PACK_SIZE, (place + 1) * PACK_SIZE),
     );
     const entries = await processInChunks(packs, (pack, place) => {
       const key = packKey(this.owner, this.count + place);

@@ -100,7 +100,7 @@ it('sends a refused message when it is retried', async () => {
 
 it('leaves nothing of an account that is deleted while it sends', async () => {
   const { MessagingService } = await import('@/services/messaging/MessagingService');
-  const { runExclusive } = await import('@/services/messaging/storage/mailStorage');
+  const { runExclusive } = await import('@/services/messaging/storage/messageStorage');
   const service = MessagingService.getInstance();
   const send = service.sendMessage.bind(service);
   jest.spyOn(service, 'sendMessage').mockImplementation(async (...args) => {

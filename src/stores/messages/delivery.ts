@@ -1,12 +1,12 @@
 import { MessagingService } from '@/services/messaging/MessagingService';
 import { acknowledgeNote } from '@/services/messaging/sendNote';
 import type { SendAttempt } from '@/services/messaging/types';
-import type { HeldMessage } from './heldMessages';
+import type { LocalMessage } from './localMessages';
 import type { Mailbox } from './Mailbox';
 import { changeMessage, findMessage } from './threads';
 
 /** By owner and id. Side by side, two tries would each encrypt and pay before either has left its attempt. */
-const underWay = new Map<string, Promise<void>>();
+const inFlight = new Map<string, Promise<void>>();
 
 /**
  * Sends the held message of this id, or finishes an earlier try of it, and files how that ended. The
@@ -15,14 +15,14 @@ const underWay = new Map<string, Promise<void>>();
 export function deliver(mailbox: Mailbox, id: string, pin?: string): Promise<void> {
   const key = mailbox.owner + id;
   const delivery =
-    underWay.get(key) ?? tryOnce(mailbox, id, pin).finally(() => underWay.delete(key));
-  underWay.set(key, delivery);
+    inFlight.get(key) ?? sendAndStore(mailbox, id, pin).finally(() => inFlight.delete(key));
+  inFlight.set(key, delivery);
   return delivery;
 }
 
-async function tryOnce(mailbox: Mailbox, id: string, pin?: string): Promise<void> {
+async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise<void> {
   const read = async () => findMessage((await mailbox.read()).threads, id);
-  const change = (to: (message: HeldMessage) => HeldMessage) =>
+  const change = (to: (message: LocalMessage) => LocalMessage) =>
     mailbox.changeThreads((threads) => changeMessage(threads, id, to));
 
   async function keep(attempt: SendAttempt): Promise<void> {

@@ -19,7 +19,7 @@ export function useDraft(writer: string, reader: string) {
 }
 
 /** Without an address, everybody's. */
-export function forgetDrafts(writer = ''): void {
+export function clearDrafts(writer = ''): void {
   const drafts = Object.entries(useDrafts.getState());
   const others = drafts.filter(([key]) => !key.startsWith(writer));
   useDrafts.setState(Object.fromEntries(others), true);

@@ -1,15 +1,15 @@
 import { MessagingService } from '@/services/messaging/MessagingService';
 import { acknowledgeNote } from '@/services/messaging/sendNote';
 import type { MessagePage } from '@/services/messaging/types';
-import { roundOf } from './heldMessages';
+import { roundOf } from './localMessages';
 import type { Mailbox } from './Mailbox';
-import { copyOf, isHeld, mergePage } from './pages';
+import { findSentMessage, isKnownRow, mergePage } from './pages';
 import { changeThread, type MessageThread } from './threads';
 
 /** `beforeRound` is for the request that follows. */
 export type OlderMessages = { hasMore: boolean; beforeRound?: number };
 
-interface Wanted {
+interface PageQuery {
   /** Absent: all conversations. */
   friend?: string;
   beforeRound?: number;
@@ -17,7 +17,10 @@ interface Wanted {
   pin?: string;
 }
 
-const olderThan = ({ beforeRound }: MessagePage) => ({ hasMore: !!beforeRound, beforeRound });
+const getOlderMessages = ({ beforeRound }: MessagePage) => ({
+  hasMore: !!beforeRound,
+  beforeRound,
+});
 
 /**
  * All that was written since the last time: a conversation further back than a page has no other way in. The next time
@@ -49,11 +52,11 @@ export async function fetchNewest(
   let page = await fetchPage(mailbox, { friend, pin });
   while (reach && page.beforeRound && page.beforeRound > reach)
     page = await fetchPage(mailbox, { friend, beforeRound: page.beforeRound, pin });
-  await mailbox.changeThreads((now) => changeThread(now, friend, asRead));
-  return olderThan(page);
+  await mailbox.changeThreads((now) => changeThread(now, friend, markAsRead));
+  return getOlderMessages(page);
 }
 
-function asRead(thread: MessageThread): MessageThread {
+function markAsRead(thread: MessageThread): MessageThread {
   const newest = thread.messages.findLast(roundOf);
   const readUpToRound = newest ? roundOf(newest) : thread.readUpToRound;
   if (thread.unreadCount === 0 && thread.readUpToRound === readUpToRound) return thread;
@@ -70,29 +73,29 @@ export async function fetchOlder(
   let page = await fetchPage(mailbox, { friend, beforeRound, pin });
   while (page.beforeRound && page.messages.length + page.sent.length === 0)
     page = await fetchPage(mailbox, { friend, beforeRound: page.beforeRound, pin });
-  return olderThan(page);
+  return getOlderMessages(page);
 }
 
 async function fetchPage(
   mailbox: Mailbox,
-  { friend, pin, ...rounds }: Wanted,
+  { friend, pin, ...rounds }: PageQuery,
   isNews = false,
 ): Promise<MessagePage> {
   const { owner } = mailbox;
   const service = MessagingService.getInstance();
   const pair = await service.deriveMessagingKeyPair(owner, pin);
   const { threads } = await mailbox.read();
-  const options = { ...rounds, isKnown: isHeld.bind(undefined, threads, owner) };
+  const options = { ...rounds, isKnown: isKnownRow.bind(undefined, threads, owner) };
   const page = friend
     ? await service.fetchMessages(owner, friend, pair, options)
     : await service.fetchAllConversations(owner, pair, options);
-  await file(mailbox, page, isNews);
+  await storePage(mailbox, page, isNews);
   return page;
 }
 
-async function file(mailbox: Mailbox, page: MessagePage, isNews: boolean): Promise<void> {
+async function storePage(mailbox: Mailbox, page: MessagePage, isNews: boolean): Promise<void> {
   const before = (await mailbox.read()).threads;
-  const settled = page.sent.filter((row) => copyOf(before, row)?.attempt);
+  const settled = page.sent.filter((row) => findSentMessage(before, row)?.attempt);
   if (await mailbox.changeThreads((threads) => mergePage(threads, page, isNews)))
     for (const { id } of settled) await acknowledgeNote(id);
 }

@@ -1,12 +1,12 @@
 import { clearCachedKey } from '@/services/keyStore/messagingKeys';
-import { forgetRegistrations } from '@/services/messaging/keyRegistry';
-import { forgetOpenedNotes } from '@/services/messaging/reading/openNotes';
+import { clearRegistrationCache } from '@/services/messaging/keyRegistry';
+import { clearDecryptedNotes } from '@/services/messaging/reading/decryptNotes';
 import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/cleanups';
-import { forgetDrafts } from './drafts';
-import { type Mail, Mailbox } from './Mailbox';
+import { clearDrafts } from './drafts';
+import { type MailboxContent, Mailbox } from './Mailbox';
 
 interface Listeners {
-  onChange: (owner: string, mail: Mail) => void;
+  onChange: (owner: string, mail: MailboxContent) => void;
   /** Without an owner: everybody's. */
   onForgotten: (owner?: string) => void;
 }
@@ -18,15 +18,15 @@ export function mailboxes({ onChange, onForgotten }: Listeners): (owner: string)
 
   function forgetKey(owner?: string): void {
     clearCachedKey(owner);
-    forgetOpenedNotes(owner);
+    clearDecryptedNotes(owner);
   }
 
   async function forget(owner?: string): Promise<void> {
     const gone = [...open.values()].filter((mailbox) => !owner || mailbox.owner === owner);
     for (const mailbox of gone) open.delete(mailbox.owner);
     forgetKey(owner);
-    forgetDrafts(owner);
-    if (!owner) forgetRegistrations();
+    clearDrafts(owner);
+    if (!owner) clearRegistrationCache();
     onForgotten(owner);
     await Promise.all(gone.map((mailbox) => mailbox.close()));
   }

@@ -114,7 +114,7 @@ it('asks only for what may have come since, and misses nothing that the back end
   await openInbox();
   received = 0;
   await openInbox();
-  await app.store().catchUp(me.address);
+  await app.store().fetchNewMessages(me.address);
   expect(received).toBeLessThan(5000);
   backend.rows.messages.push(...late);
   await openInbox();
@@ -204,7 +204,7 @@ describe('a row of the back end', () => {
     await openInbox();
     expect([texts(), thread()!.unreadCount]).toEqual([['early', 'late'], 1]);
     sendMessages(chain(), app.friend, app.me, 'later');
-    await app.store().catchUp(app.me.address);
+    await app.store().fetchNewMessages(app.me.address);
     expect(texts()).toEqual(['early', 'late', 'later']);
   });
 
@@ -343,7 +343,7 @@ it('raises no prompt for a finger by itself, and what comes in by itself is unre
   const { me, friend } = app;
   await openChat();
   sendMessages(chain(), friend, me, 'new');
-  await app.store().catchUp(me.address);
+  await app.store().fetchNewMessages(me.address);
   expect(thread()).toMatchObject({ unreadCount: 1, messages: [{ content: 'new' }] });
 
   clearCachedKey();
@@ -352,7 +352,7 @@ it('raises no prompt for a finger by itself, and what comes in by itself is unre
   app.store().startPolling(me.address);
   (every.mock.lastCall![0] as () => void)();
   app.store().stopPolling();
-  await app.store().catchUp(me.address);
+  await app.store().fetchNewMessages(me.address);
   expect(release).not.toHaveBeenCalled();
   expect(app.store().lastError).toMatchObject({ code: 'AUTHENTICATION_REQUIRED' });
 });

@@ -1,10 +1,10 @@
-import { type HeldMessage, insert } from './heldMessages';
+import { type LocalMessage, insertSorted } from './localMessages';
 
 export interface MessageThread {
   friendAddress: string;
   /** Oldest first. */
-  messages: HeldMessage[];
-  lastMessage?: HeldMessage;
+  messages: LocalMessage[];
+  lastMessage?: LocalMessage;
   /** 0 without a message. */
   lastMessageTimestamp: number;
   unreadCount: number;
@@ -23,7 +23,7 @@ const threadWith = (threads: Threads, friendAddress: string): MessageThread =>
     unreadCount: 0,
   };
 
-function withMessages(thread: MessageThread, messages: HeldMessage[]): MessageThread {
+function withMessages(thread: MessageThread, messages: LocalMessage[]): MessageThread {
   const lastMessage = messages.at(-1);
   return { ...thread, messages, lastMessage, lastMessageTimestamp: lastMessage?.timestamp ?? 0 };
 }
@@ -38,10 +38,10 @@ export function changeThread(
   return after === before ? threads : new Map(threads).set(friendAddress, after);
 }
 
-const indexes = new WeakMap<readonly HeldMessage[], Map<string, HeldMessage>>();
+const indexes = new WeakMap<readonly LocalMessage[], Map<string, LocalMessage>>();
 
 /** A thread's messages by their ids. One that is being sent is also there under its transaction's. */
-export function byId({ messages }: MessageThread): ReadonlyMap<string, HeldMessage> {
+export function byId({ messages }: MessageThread): ReadonlyMap<string, LocalMessage> {
   const known = indexes.get(messages);
   if (known) return known;
   const index = new Map(messages.map((message) => [message.id, message]));
@@ -50,7 +50,7 @@ export function byId({ messages }: MessageThread): ReadonlyMap<string, HeldMessa
   return index;
 }
 
-export function findMessage(threads: Threads, id: string): HeldMessage | undefined {
+export function findMessage(threads: Threads, id: string): LocalMessage | undefined {
   for (const thread of threads.values()) {
     const message = byId(thread).get(id);
     if (message) return message;
@@ -62,14 +62,14 @@ export function findMessage(threads: Threads, id: string): HeldMessage | undefin
 export function changeMessage(
   threads: Threads,
   id: string,
-  change: (message: HeldMessage) => HeldMessage | undefined,
+  change: (message: LocalMessage) => LocalMessage | undefined,
 ): Threads {
   const message = findMessage(threads, id);
   if (!message) return threads;
   const changed = change(message);
   return changeThread(threads, message.threadId, (thread) => {
     const others = thread.messages.filter((held) => held !== message);
-    return withMessages(thread, insert(others, changed ? [changed] : []));
+    return withMessages(thread, insertSorted(others, changed ? [changed] : []));
   });
 }
 
@@ -79,7 +79,7 @@ export function changeMessage(
  */
 export function addMessages(
   threads: Threads,
-  messages: readonly HeldMessage[],
+  messages: readonly LocalMessage[],
   isNews: boolean,
 ): Threads {
   let result: Map<string, MessageThread> | undefined;
@@ -89,18 +89,21 @@ export function addMessages(
     const added = arrived.filter(({ id }) => !held.has(id));
     if (added.length === 0) continue;
     const { readUpToRound = 0 } = thread;
-    const isUnread = ({ direction, confirmedRound = Infinity }: HeldMessage) =>
+    const isUnread = ({ direction, confirmedRound = Infinity }: LocalMessage) =>
       isNews && direction === 'received' && confirmedRound > readUpToRound;
     const unreadCount = thread.unreadCount + added.filter(isUnread).length;
     result ??= new Map(threads);
-    result.set(address, withMessages({ ...thread, unreadCount }, insert(thread.messages, added)));
+    result.set(
+      address,
+      withMessages({ ...thread, unreadCount }, insertSorted(thread.messages, added)),
+    );
   }
   return result ?? threads;
 }
 
 /** Each id once. */
-function byThread(messages: readonly HeldMessage[]): Map<string, HeldMessage[]> {
-  const threads = new Map<string, HeldMessage[]>();
+function byThread(messages: readonly LocalMessage[]): Map<string, LocalMessage[]> {
+  const threads = new Map<string, LocalMessage[]>();
   const seen = new Set<string>();
   for (const message of messages) {
     if (seen.has(message.id)) continue;

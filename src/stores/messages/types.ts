@@ -1,9 +1,9 @@
 import type { ChatMessage, MessageStatus } from '@/services/messaging/types';
 import type { OlderMessages } from './fetching';
-import type { Mail } from './Mailbox';
+import type { MailboxContent } from './Mailbox';
 
 /** What is shown, which is one account's at a time. */
-export interface MessagesState extends Mail {
+export interface MessagesState extends MailboxContent {
   currentUserAddress?: string;
   /** A fetch or a registration runs. */
   isLoading: boolean;
@@ -43,7 +43,7 @@ export interface MessagesStore extends MessagesState, ThreadActions {
   fetchAllThreads(owner: string, pin?: string): Promise<void>;
   fetchThreadMessages(owner: string, friend: string, pin?: string): Promise<OlderMessages>;
   /** For an open chat, time and again, so nobody is asked for a key: what comes in is news. */
-  catchUp(owner: string): Promise<void>;
+  fetchNewMessages(owner: string): Promise<void>;
   /** After a failure `hasMore` is false, and `beforeRound` is still there for another try. */
   fetchOlderMessages(
     owner: string,

@@ -17,7 +17,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { type Friend, findFriend } from '@/services/friends/friend';
+import { type Friend, findFriendByName } from '@/services/friends/friend';
 import { useIsMessagingEnabled } from '@/stores/experimentalStore';
 import { useFriendsStore, useSortedFriends } from '@/stores/friendsStore';
 import { useThemeColors } from '@/theme/useTheme';
@@ -36,7 +36,7 @@ const failing = (log: string, message: string) => (error: unknown) => {
 export function FriendProfileScreen() {
   const { goBack } = useNavigation<NavigationProp<RouteParamList>>();
   const { ilumoName } = useRoute<RouteProp<RouteParamList, 'FriendProfile'>>().params;
-  const friend = findFriend(useSortedFriends(), ilumoName);
+  const friend = findFriendByName(useSortedFriends(), ilumoName);
   return (
     <Screen>
       <UniversalHeader

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { findFriend } from '@/services/friends/friend';
+import { findFriendByName } from '@/services/friends/friend';
 import { useSortedFriends } from '@/stores/friendsStore';
 
 /** Who is a friend, and one change at a time: a second tap must not end in "already exists". */
@@ -10,7 +10,7 @@ export function useFriendship() {
   const [changing, setChanging] = useState<string>();
   return {
     changing,
-    isFriend: (name: string) => findFriend(friends, name) !== undefined,
+    isFriend: (name: string) => findFriendByName(friends, name) !== undefined,
     change(name: string, work: () => Promise<void>, otherwise: string) {
       setChanging(name);
       void work()

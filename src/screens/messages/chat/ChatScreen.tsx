@@ -13,7 +13,7 @@ import { KeyboardAvoidingView } from '@/platform/input/keyboard';
 import { MessageInput } from '@/screens/messages/composer/MessageInput';
 import { MessagingInfoModal } from '@/screens/messages/composer/MessagingInfoModal';
 import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
-import { findFriend, findFriendByAddress } from '@/services/friends/friend';
+import { findFriendByName, findFriendByAddress } from '@/services/friends/friend';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { spacing } from '@/theme/tokens';
@@ -39,7 +39,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
   const friends = useFriendsStore((state) => state.friends);
   const friend = findFriendByAddress(friends, friendAddress);
   // A friend's name is only where the friend is: somebody may have opened this before it moved
-  const givenName = findFriend(friends, friendIlumoName ?? '') ? undefined : friendIlumoName;
+  const givenName = findFriendByName(friends, friendIlumoName ?? '') ? undefined : friendIlumoName;
   const title = friend?.ilumoName ?? givenName ?? formatAddress(friendAddress);
   const [isInfoShown, setIsInfoShown] = useState(false);
   const clearance = Math.max(0, MENU_TOP - (use(TabBarHeight) ?? MENU_TOP));

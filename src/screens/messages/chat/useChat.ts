@@ -9,7 +9,7 @@ import { useRegistration } from '@/screens/messages/shared/useRegistration';
 import { findMessagingKey, isMessagingKeyRegistered } from '@/services/messaging/keyRegistry';
 import { accountName } from '@/services/network/names/accountName';
 import { useDraft } from '@/stores/messages/drafts';
-import type { HeldMessage } from '@/stores/messages/heldMessages';
+import type { LocalMessage } from '@/stores/messages/localMessages';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { useHistory } from './useHistory';
@@ -17,7 +17,7 @@ import { checkName, useMovedName } from './useMovedName';
 import { useSending } from './useSending';
 
 const CATCH_UP_INTERVAL = 10_000;
-const noMessages: HeldMessage[] = [];
+const noMessages: LocalMessage[] = [];
 
 /** The conversation between the active account and one address. */
 export function useChat(friend: string) {
@@ -42,7 +42,7 @@ export function useChat(friend: string) {
 
   // Whoever allows no notifications has to see the answers too, and that the friend has joined
   const catchUp = useEffectEvent(() => {
-    if (address && history.hasRead) void useMessagesStore.getState().catchUp(address);
+    if (address && history.hasRead) void useMessagesStore.getState().fetchNewMessages(address);
     if (hasFriendKey === false)
       void isMessagingKeyRegistered(friend).then((has) => has && setHasFriendKey(true));
   });

@@ -3,11 +3,11 @@ import { useEffect, useEffectEvent, useState } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { findMessagingAbility, type MessagingAbility } from '@/services/messaging/ability';
-import { SealedMailError } from '@/services/messaging/storage/TextSeal';
+import { MessagesLockedError } from '@/services/messaging/storage/MessageCipher';
 import { AuthenticationRequiredError } from '@/services/model/errors';
 import { useIsMessagingEnabled } from '@/stores/experimentalStore';
 import { useFriendsStore } from '@/stores/friendsStore';
-import { UnreadableMailError } from '@/stores/messages/Mailbox';
+import { UnreadableMessagesError } from '@/stores/messages/Mailbox';
 import { useMessagesStore } from '@/stores/messagesStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { findCause } from '@/utils/errors/errorCauses';
@@ -104,9 +104,9 @@ const unloaded = (hasThreads: boolean) =>
 
 /** A read whose PIN was not given counts as failed too. */
 function explain(failure: Error): string {
-  const unreadable = findCause(failure, UnreadableMailError);
+  const unreadable = findCause(failure, UnreadableMessagesError);
   if (unreadable) return unreadable.message;
   const needsKey =
-    findCause(failure, AuthenticationRequiredError) ?? findCause(failure, SealedMailError);
+    findCause(failure, AuthenticationRequiredError) ?? findCause(failure, MessagesLockedError);
   return needsKey ? 'Authenticate to read new messages.' : unloaded(true);
 }

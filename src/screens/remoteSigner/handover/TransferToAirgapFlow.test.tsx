@@ -8,7 +8,7 @@ import { appStorage } from '@/platform/storage/appStorage';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { secretKeyOf } from '@/services/keyStore/records/accountStore';
-import { mailKeysOf } from '@/services/messaging/storage/mailStorage';
+import { getStorageKeys } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord } from '@/services/model/types';
 import { confirmKey } from '@/services/signer/proofs/keyTransfer';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
@@ -42,7 +42,7 @@ beforeAll(async () => {
   account = await Accounts.importStandardAccount({ mnemonic: alice.mnemonic });
   await Accounts.importStandardAccount({ mnemonic: bob.mnemonic });
   await AccountSecureStorage.setBiometricEnabled(true);
-  await appStorage.setItem(mailKeysOf(account.address).threads, '{"FRIEND":{}}');
+  await appStorage.setItem(getStorageKeys(account.address).threads, '{"FRIEND":{}}');
 });
 beforeEach(async () => {
   jest.spyOn(console, 'log').mockReturnValue();

@@ -8,7 +8,7 @@ import { AuthorisationProgress } from '@/components/signing/card/AuthorisationPr
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { Note } from '@/components/ui/content/Note';
 import { FlowSheet, flowButton as button } from '@/components/airgap/FlowSheet';
-import { hasMail } from '@/services/messaging/storage/mailStorage';
+import { hasMessages } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
 import { Failure, MovedAccount, type Point, Points, Success } from '@/components/airgap/stepParts';
 import { useKeyHandover } from './useKeyHandover';
@@ -65,7 +65,9 @@ export function TransferToAirgapFlow(props: TransferToAirgapFlowProps) {
 
 /** Messages are opened and signed with the account's key, which no signer phone lends. */
 function MailWarning({ address }: { address: string }) {
-  const { answer } = useDebouncedQuery(address, async () => ({ hasMail: await hasMail(address) }));
+  const { answer } = useDebouncedQuery(address, async () => ({
+    hasMail: await hasMessages(address),
+  }));
   if (!answer?.hasMail) return null;
   return (
     <Note icon="chatbubble-outline" color="warning">

@@ -7,7 +7,7 @@ import { standardAccount } from '~/tests/support/storedAccounts';
 import { appStorage } from '@/platform/storage/appStorage';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { newWallet } from '@/services/accounts/record/newRecords';
-import { mailKeysOf } from '@/services/messaging/storage/mailStorage';
+import { getStorageKeys } from '@/services/messaging/storage/messageStorage';
 import { rekeyedAccount, watchKind, withKind } from '@/services/model/ownAccount';
 import { useWalletStore } from '@/stores/walletStore';
 import { useAccountSettings } from './useAccountSettings';
@@ -38,7 +38,7 @@ test('before a key is deleted, the question names all that is lost with it', asy
     'nobody can sign for it or for the accounts rekeyed to it any more: Savings (',
   );
   expect(dialog.mock.lastCall![1]).not.toContain('messages');
-  await appStorage.setItem(mailKeysOf(withKey.address).threads, '{"FRIEND":{}}');
+  await appStorage.setItem(getStorageKeys(withKey.address).threads, '{"FRIEND":{}}');
   await act(() => result.current.remove());
   expect(dialog.mock.lastCall![1]).toContain('Its messages are deleted');
 });

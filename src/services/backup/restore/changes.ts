@@ -1,9 +1,9 @@
 import { accountAt } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
-import { findFriend } from '@/services/friends/friend';
+import { findFriendByName } from '@/services/friends/friend';
 import { settings } from '@/services/preferences/settings';
 import { nameWithAddress } from '@/services/keyLoss/dependents';
-import { hasMail } from '@/services/messaging/storage/mailStorage';
+import { hasMessages } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord } from '@/services/model/types';
 import type { AppMode } from '@/services/signer/types';
 import type { RestoredAccount } from './readAccounts';
@@ -29,7 +29,7 @@ export async function findChanges(
   const lostMail: string[] = [];
   for (const account of here) {
     const isGoing = !accountAt({ accounts }, account.address);
-    if (isGoing && (await hasMail(account.address))) lostMail.push(nameWithAddress(account));
+    if (isGoing && (await hasMessages(account.address))) lostMail.push(nameWithAddress(account));
   }
   const friends = await settings.friends.load();
   const modeHere = (await settings.appMode.load()) ?? 'wallet';
@@ -41,7 +41,7 @@ export async function findChanges(
     lostMail,
     lostFriends: friends
       .map(({ ilumoName }) => ilumoName)
-      .filter((name) => !findFriend(coming, name)),
+      .filter((name) => !findFriendByName(coming, name)),
     otherMode: appMode === modeHere ? undefined : appMode,
   };
 }

@@ -3,7 +3,7 @@ import { BackupError, failingAs } from '@/services/backup/format/BackupError';
 import { valueAt } from '@/services/backup/format/payload';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
-import { forgetOthersMail } from '@/services/messaging/storage/mailStorage';
+import { deleteMessagesExceptOf } from '@/services/messaging/storage/messageStorage';
 import { settings } from '@/services/preferences/settings';
 import { forgetHeldData, runCleanups } from '@/services/reset/cleanups';
 import type { AppMode } from '@/services/signer/types';
@@ -143,7 +143,7 @@ async function inMode<T>(appMode: AppMode, replace: () => Promise<T>): Promise<T
 async function forgetOldData(accounts: AccountRecord[]): Promise<void> {
   const isOld = (key: string) => /balance_cache|claimable|processed_requests/.test(key);
   await appStorage.multiRemove((await appStorage.getAllKeys()).filter(isOld));
-  await forgetOthersMail(accounts);
+  await deleteMessagesExceptOf(accounts);
 }
 
 async function succeeds(write: () => Promise<void>): Promise<boolean> {

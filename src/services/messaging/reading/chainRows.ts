@@ -2,7 +2,7 @@ import { searchNotes } from '@/services/messaging/indexerNotes';
 import type { NoteRow } from '@/services/messaging/types';
 import { MESSAGE_NOTE_PREFIX } from '@/services/model/messagingConstants';
 import { wait } from '@/utils/async/wait';
-import { MOST_ROWS } from './messageRows';
+import { MAX_ROWS } from './messageRows';
 
 /** The back end may tell of a block, and notify, a moment before the indexer has it. */
 const INDEXER_LAG = 2_000;
@@ -30,11 +30,11 @@ export async function readChain(
 }
 
 async function read(address: string, rounds: Rounds): Promise<ChainRows> {
-  const search = { address, prefix: MESSAGE_NOTE_PREFIX, limit: MOST_ROWS, ...rounds };
+  const search = { address, prefix: MESSAGE_NOTE_PREFIX, limit: MAX_ROWS, ...rounds };
   const first = await searchNotes(search);
   const rows = [...first.rows];
   let page = first;
-  while (page.next && page.rows.length === MOST_ROWS) {
+  while (page.next && page.rows.length === MAX_ROWS) {
     page = await searchNotes({ ...search, next: page.next });
     rows.push(...page.rows);
   }

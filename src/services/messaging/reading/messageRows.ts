@@ -15,7 +15,7 @@ export interface RowQuery {
 }
 
 /** Neither source gives more in one answer. */
-export const MOST_ROWS = 1000;
+export const MAX_ROWS = 1000;
 
 interface Rows {
   rows: NoteRow[];
@@ -32,9 +32,9 @@ export async function readRows(query: RowQuery): Promise<Rows & { beforeRound?: 
   // They become part of a filter's text
   if (!isValidAddress(own) || !isValidAddress(counterpart)) return { rows: [] };
 
-  const { rows, reachedRound } = await askBackEnd(query).catch((error) => {
+  const { rows, reachedRound } = await queryBackend(query).catch((error) => {
     console.warn('[Messaging] The back end gave no messages:', error);
-    return askIndexer(query);
+    return queryIndexer(query);
   });
   const rounds = rows.flatMap(({ round }) => round ?? []);
   const [lowest, highest] = [Math.min(...rounds), Math.max(...rounds)];
@@ -44,14 +44,14 @@ export async function readRows(query: RowQuery): Promise<Rows & { beforeRound?: 
   // The limit may have cut through the lowest round, so all of that one is left to the next page
   const whole = rows.filter(({ round }) => round !== lowest);
   if (lowest < highest) return { rows: whole, reachedRound, beforeRound: lowest + 1 };
-  if (limit < MOST_ROWS) return readRows({ ...query, limit: MOST_ROWS });
+  if (limit < MAX_ROWS) return readRows({ ...query, limit: MAX_ROWS });
   return { rows, reachedRound, beforeRound: lowest };
 }
 
-async function askBackEnd(query: RowQuery): Promise<Rows> {
+async function queryBackend(query: RowQuery): Promise<Rows> {
   const { own, counterpart, limit, beforeRound, fromRound } = query;
   const client = await getSupabaseClient();
-  if (!client) return askIndexer(query);
+  if (!client) return queryIndexer(query);
   const parties = counterpart
     ? `and(sender.eq.${own},receiver.eq.${counterpart}),and(sender.eq.${counterpart},receiver.eq.${own})`
     : `sender.eq.${own},receiver.eq.${own}`;
@@ -77,6 +77,6 @@ const roundOf = (row: MessageRow) => {
 };
 
 /** It can't be asked for one counterpart: the others' rows come too. */
-function askIndexer({ own, limit, beforeRound, fromRound }: RowQuery): Promise<Rows> {
+function queryIndexer({ own, limit, beforeRound, fromRound }: RowQuery): Promise<Rows> {
   return searchNotes({ address: own, prefix: MESSAGE_NOTE_PREFIX, limit, beforeRound, fromRound });
 }

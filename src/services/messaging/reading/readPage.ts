@@ -3,7 +3,7 @@ import { parseMessageNote } from '@/services/messaging/notes/messageNotes';
 import type { MessagePage, NoteRow } from '@/services/messaging/types';
 import { readChain } from './chainRows';
 import { readRows, type RowQuery } from './messageRows';
-import { openNotes } from './openNotes';
+import { decryptNotes } from './decryptNotes';
 
 /** Rows that the caller knows are passed over. */
 export async function readPage(
@@ -17,11 +17,11 @@ export async function readPage(
     return (counterpart === undefined || counterpart === other) && !isKnown(row);
   };
   const told = await readRows(query);
-  const { rows, reachedRound } = told.reachedRound ? told : await bearOut(query, told, isNew);
+  const { rows, reachedRound } = told.reachedRound ? told : await readFromChain(query, told, isNew);
   const news = rows.filter(isNew);
   const received = news.filter(({ receiver }) => receiver === own);
   return {
-    messages: await openNotes(received, pair),
+    messages: await decryptNotes(received, pair),
     sent: news.filter(({ sender, note }) => sender === own && parseMessageNote(note)),
     reachedRound,
     beforeRound: told.beforeRound,
@@ -32,7 +32,7 @@ export async function readPage(
  * What the chain has where the back end tells of something. A note proves nothing about its author, as anybody can
  * encrypt one and name any sender in it, and the back end's rows may come late: only the chain leaves nothing out.
  */
-async function bearOut(
+async function readFromChain(
   { own, counterpart, fromRound, beforeRound }: RowQuery,
   told: Awaited<ReturnType<typeof readRows>>,
   isNew: (row: NoteRow) => boolean,

@@ -6,14 +6,14 @@ import { base64ToBytes, bytesToBase64 } from 'algosdk';
 import { secureStorage } from '@/platform/adapters';
 import { getCachedKeyPair, type MessagingKeyPair } from '@/services/keyStore/messagingKeys';
 import { processInChunks } from '@/utils/async/processInChunks';
-import { mailKeysOf } from './mailStorage';
+import { getStorageKeys } from './messageStorage';
 
 const KEY_BYTES = 32;
 const NONCE_BYTES = 24;
 const KDF_DOMAIN = 'zun-msg-store';
 
-export class SealedMailError extends Error {
-  override name = 'SealedMailError';
+export class MessagesLockedError extends Error {
+  override name = 'MessagesLockedError';
   override message = 'The messages stored on this phone open with the PIN.';
 }
 
@@ -24,13 +24,13 @@ export class SealedMailError extends Error {
  * The key comes from the messaging key and is kept in the secure store, so stored messages show without
  * a PIN. A phone restored from its backup has lost that copy: the recovery phrase brings it back.
  */
-export class TextSeal {
+export class MessageCipher {
   private key?: Uint8Array;
 
   constructor(private readonly owner: string) {}
 
   /** Nothing until the messaging key has been at hand once. */
-  async seal(texts: readonly string[]): Promise<string[] | undefined> {
+  async encrypt(texts: readonly string[]): Promise<string[] | undefined> {
     const key = texts.length > 0 && (await this.findKey());
     if (!key) return texts.length > 0 ? undefined : [];
     return processInChunks(texts, (text) => {
@@ -40,11 +40,11 @@ export class TextSeal {
     });
   }
 
-  /** Fails with a `SealedMailError` while the messaging key is needed for it. */
-  async open(sealed: readonly string[]): Promise<string[]> {
+  /** Fails with a `MessagesLockedError` while the messaging key is needed for it. */
+  async decrypt(sealed: readonly string[]): Promise<string[]> {
     if (sealed.length === 0) return [];
     const key = await this.findKey();
-    if (!key) throw new SealedMailError();
+    if (!key) throw new MessagesLockedError();
     const decoder = new TextDecoder();
     return processInChunks(sealed, (text) => {
       const bytes = base64ToBytes(text);
@@ -55,7 +55,7 @@ export class TextSeal {
 
   private async findKey(): Promise<Uint8Array | undefined> {
     if (this.key) return this.key;
-    const { textKey } = mailKeysOf(this.owner);
+    const { textKey } = getStorageKeys(this.owner);
     const stored = await secureStorage.getItem(textKey);
     if (stored) return (this.key = base64ToBytes(stored));
     const pair = getCachedKeyPair(this.owner);

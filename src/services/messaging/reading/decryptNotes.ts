@@ -6,31 +6,31 @@ import { MESSAGE_FEE_MICRO } from '@/services/model/messagingConstants';
 import { processInChunks } from '@/utils/async/processInChunks';
 
 /** The text, and when its author says it was written. */
-type Opened = { content: string; writtenAt: number };
+type DecryptedNote = { content: string; writtenAt: number };
 
 /** By account, then by sender and note; null for a note that stays shut. A key agreement is slow on a phone. */
-const outcomes = new Map<string, Map<string, Opened | null>>();
+const cache = new Map<string, Map<string, DecryptedNote | null>>();
 
 /** Without an address, every account's. */
-export function forgetOpenedNotes(address?: string): void {
-  if (address) outcomes.delete(address);
-  else outcomes.clear();
+export function clearDecryptedNotes(address?: string): void {
+  if (address) cache.delete(address);
+  else cache.clear();
 }
 
 /** The messages among rows written to the pair's account, oldest first. Any other note is passed over. */
-export async function openNotes(
+export async function decryptNotes(
   rows: readonly NoteRow[],
   pair: MessagingKeyPair,
 ): Promise<ChatMessage[]> {
   const own = pair.accountAddress;
-  const known = outcomes.get(own) ?? new Map<string, Opened | null>();
-  outcomes.set(own, known);
+  const known = cache.get(own) ?? new Map<string, DecryptedNote | null>();
+  cache.set(own, known);
 
   const opened = await processInChunks(rows, (row) => {
     // With a wiped key every note would pass for one that stays shut
     if (isWiped(pair)) throw new Error('The messaging key is no longer at hand. Try again.');
     const key = row.sender + row.note;
-    if (!known.has(key)) known.set(key, open(row, pair));
+    if (!known.has(key)) known.set(key, decryptNote(row, pair));
     const outcome = known.get(key);
     return outcome ? [{ row, ...outcome }] : [];
   });
@@ -52,7 +52,7 @@ export async function openNotes(
 /** It comes from outside and is stored: one that no date can hold would break the chat for good. */
 const isTime = (time?: number) => !Number.isNaN(new Date(time ?? NaN).getTime());
 
-function open({ id, sender, note }: NoteRow, pair: MessagingKeyPair): Opened | null {
+function decryptNote({ id, sender, note }: NoteRow, pair: MessagingKeyPair): DecryptedNote | null {
   const parsed = parseMessageNote(note);
   if (!parsed) return null;
   try {

@@ -1,6 +1,6 @@
 import type { ChatMessage, NoteRow, SendAttempt } from '@/services/messaging/types';
 
-export interface HeldMessage extends ChatMessage {
+export interface LocalMessage extends ChatMessage {
   /** Of an own message, until it is known to be sent. */
   attempt?: SendAttempt;
   /** Where the chain has an own message. */
@@ -8,22 +8,25 @@ export interface HeldMessage extends ChatMessage {
 }
 
 /** Where the chain has it, if that is known. */
-export const roundOf = ({ block, confirmedRound }: HeldMessage) => confirmedRound ?? block?.round;
+export const roundOf = ({ block, confirmedRound }: LocalMessage) => confirmedRound ?? block?.round;
 
 /** Blocks are timed in whole seconds, and several can share one. */
-const secondOf = ({ timestamp }: HeldMessage) => Math.floor(timestamp / 1000);
-const inOrder = (a: HeldMessage, b: HeldMessage): number =>
+const secondOf = ({ timestamp }: LocalMessage) => Math.floor(timestamp / 1000);
+const compareMessages = (a: LocalMessage, b: LocalMessage): number =>
   secondOf(a) - secondOf(b) || (roundOf(a) ?? Infinity) - (roundOf(b) ?? Infinity) || 0;
 
 /**
  * Puts messages among others that are in order. Anybody can have sent thousands of those for next to nothing: sorting
  * them all with each new one would stop a phone's screen.
  */
-export function insert(held: readonly HeldMessage[], added: readonly HeldMessage[]): HeldMessage[] {
-  const parts: HeldMessage[][] = [];
+export function insertSorted(
+  held: readonly LocalMessage[],
+  added: readonly LocalMessage[],
+): LocalMessage[] {
+  const parts: LocalMessage[][] = [];
   let from = 0;
-  for (const message of [...added].sort(inOrder)) {
-    const place = placeOf(message, held);
+  for (const message of [...added].sort(compareMessages)) {
+    const place = findInsertIndex(message, held);
     parts.push(held.slice(from, place), [message]);
     from = place;
   }
@@ -31,11 +34,11 @@ export function insert(held: readonly HeldMessage[], added: readonly HeldMessage
 }
 
 /** Behind all that came no later. */
-function placeOf(message: HeldMessage, held: readonly HeldMessage[]): number {
+function findInsertIndex(message: LocalMessage, held: readonly LocalMessage[]): number {
   let [low, high] = [0, held.length];
   while (low < high) {
     const middle = (low + high) >> 1;
-    if (inOrder(held[middle]!, message) > 0) high = middle;
+    if (compareMessages(held[middle]!, message) > 0) high = middle;
     else low = middle + 1;
   }
   return low;

@@ -2,12 +2,12 @@ import { crashingStores } from '~/tests/support/crashingStores';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { watchDeletions } from '@/services/reset/accountTraces';
 import { resetWallet } from '@/services/reset/resetWallet';
-import { forgetStrayMail, mailKeysOf } from './mailStorage';
+import { deleteOrphanedMessages, getStorageKeys } from './messageStorage';
 
 type Stores = ReturnType<typeof crashingStores>;
 
 function receiveMail({ app, secure }: Stores, owner: string): void {
-  const { textKey, ...keys } = mailKeysOf(owner);
+  const { textKey, ...keys } = getStorageKeys(owner);
   for (const key of Object.values(keys)) app.set(key, '{}');
   secure.set(textKey, 'key');
 }
@@ -31,14 +31,14 @@ test('messages go with their account, at the latest when the app starts again', 
   for (const { address } of accounts) receiveMail(stores, address);
 
   await Accounts.deleteAccount(went!.id);
-  await stores.interruptEachWrite(forgetStrayMail, async () => {
-    await forgetStrayMail();
+  await stores.interruptEachWrite(deleteOrphanedMessages, async () => {
+    await deleteOrphanedMessages();
     expect(ownersIn(stores)).toEqual([stays!.address, goes!.address].sort());
   });
 
   const stop = watchDeletions();
   await Accounts.deleteAccount(goes!.id);
-  await forgetStrayMail(); // which waits its turn
+  await deleteOrphanedMessages(); // which waits its turn
   stop();
   expect(ownersIn(stores)).toEqual([stays!.address]);
 });
@@ -48,13 +48,13 @@ test('a wallet that is missing or damaged takes no messages along, and a reset d
   const { address } = await Accounts.createStandardAccount({});
   receiveMail(stores, address);
   stores.wallet.delete('zun_wallet_metadata');
-  await forgetStrayMail();
+  await deleteOrphanedMessages();
   expect(ownersIn(stores)).toEqual([address]);
 
   const { address: watched } = Accounts.generateWallet().account; // nothing rebuilds such an account
   receiveMail(stores, watched);
   stores.wallet.set('zun_wallet_metadata', '{"cut');
-  await forgetStrayMail();
+  await deleteOrphanedMessages();
   expect(ownersIn(stores)).toEqual([address, watched].sort());
 
   await stores.interruptEachWrite(resetWallet, async () => {
