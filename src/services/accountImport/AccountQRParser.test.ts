@@ -1,5 +1,6 @@
 import { person } from '~/devnet/people';
 import { crashingStores } from '~/tests/support/crashingStores';
+import { secureStorage } from '@/platform/adapters';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AccountQRParser } from './AccountQRParser';
@@ -148,11 +149,15 @@ describe('into the wallet', () => {
     expect(await keyOf(id)).toEqual([...alice.secretKey]);
   });
 
-  test('an account whose key is missing gets it back', async () => {
+  test.each([
+    ['missing', (id: string) => AccountSecureStorage.deleteAccount(id)],
+    ['damaged', () => secureStorage.deleteItem('zun_account_kek')],
+  ])('an account whose key is %s gets it back', async (_, lose) => {
     crashingStores();
     await AccountSecureStorage.storePin(PIN);
     const { id } = await Accounts.importStandardAccount({ privateKey: hex });
-    await AccountSecureStorage.deleteAccount(id);
+    expect(read(hex, await readKnownAccounts())).toMatchObject([{ isDuplicate: true }]);
+    await lose(id);
 
     expect(read(alice.address, await readKnownAccounts())).toMatchObject([{ isDuplicate: true }]);
     expect(await scanAndImport()).toEqual({ imported: 1, failures: [] });

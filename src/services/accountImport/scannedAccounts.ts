@@ -13,7 +13,10 @@ import { type ScannedAccountSecret, storeAccountSecret } from './accountSecrets'
 import type { ScannedAccount } from './types';
 
 export type KnownAccount = Pick<AccountRecord, 'id' | 'address' | 'type'> & {
-  /** Neither this phone has its key, as after a phone's own backup or a hand-over, nor a Ledger. An import brings it in. */
+  /**
+   * No Ledger has its key, nor this phone: a phone's own backup leaves it out, a hand-over takes it, or it was damaged.
+   * An import brings it in.
+   */
   isKeyMissing?: boolean;
 };
 
@@ -28,7 +31,7 @@ export async function readKnownAccounts(): Promise<KnownAccount[]> {
       ...account,
       isKeyMissing:
         ownAccount(account).type !== AccountType.LEDGER &&
-        !(await AccountSecureStorage.hasKey(account.id)),
+        !(await AccountSecureStorage.opensKey(account.id)),
     })),
   );
 }
