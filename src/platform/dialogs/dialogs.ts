@@ -2,7 +2,7 @@ import type { ShowDialog } from '@/platform/types';
 import { dialogQueue } from './dialogQueue';
 import { showSystemDialogs } from './systemDialogs';
 
-export type { DialogButton, DialogOptions } from '@/platform/types';
+export type { DialogButton } from '@/platform/types';
 
 function enqueue(isOverLock: boolean, ...dialog: Parameters<ShowDialog>): void {
   showSystemDialogs();
