@@ -160,10 +160,10 @@ export class NetworkService {
 
   /**
    * How the coin (0), an asset or an ARC-200 token is divided, as the chain says now. Nothing when nobody can tell: then
-   * no amount of it may be typed, sent or shown for a signature. `asker` is any account with coins for a fee.
+   * no amount of it may be typed, sent or shown for a signature. `sender` is any account with coins for a fee.
    */
-  getDecimals(tokenId: number, asker: string): Promise<number | undefined> {
-    return readDecimals(this.connection, tokenId, asker);
+  getDecimals(tokenId: number, sender: string): Promise<number | undefined> {
+    return readDecimals(this.connection, tokenId, sender);
   }
 
   getFirstTransaction(address: string): Promise<FirstTransaction | undefined> {

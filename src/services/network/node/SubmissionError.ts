@@ -1,6 +1,6 @@
 /**
- * A transaction that was not accepted, as far as anyone knows: "refused" by the node, or "unanswered", after which it
- * may still turn out to have been taken. Sending the same bytes again finds out and can't pay twice.
+ * A submission that failed. "refused": the node rejected the transaction. "unanswered": there was no usable response, so
+ * the node may have accepted it. Submitting the same bytes again is safe, as a transaction is confirmed only once.
  */
 export class SubmissionError extends Error {
   override readonly name = 'SubmissionError';

@@ -3,11 +3,11 @@ import { SHORT_TIMEOUT } from './httpClient';
 import { requestRawJson } from './sdk';
 import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
 
-/** What the wallet reads of the node's account record. */
+/** The fields of the node's account record that the wallet uses. */
 export interface NodeAccount {
   amount: bigint;
   minBalance: bigint;
-  /** Who signs, when that is not the account's own key. */
+  /** The address whose key signs for a rekeyed account. */
   authAddress?: string;
   holdings: { assetId: number; amount: bigint }[];
 }

@@ -12,7 +12,7 @@ const chainOf = (id: NetworkId) => running.devnet.world.chains[id === ZUN ? 'zun
 const network = (id: NetworkId) => running.NetworkService.getInstance(id);
 
 let people = 0;
-/** Somebody new, who has 40 whole units of something that is divided into a million parts each. */
+/** A new account that holds 40 whole tokens with 6 decimals. */
 function holder(networkId: NetworkId, kind: 'asset' | 'token' | typeof USDC) {
   const chain = chainOf(networkId);
   const { address } = person(`somebody ${people++}`);
@@ -27,46 +27,46 @@ function holder(networkId: NetworkId, kind: 'asset' | 'token' | typeof USDC) {
   giveAsset(chain, id, address, 40_000_000n);
   return { address, id };
 }
-const heldDecimals = async (networkId: NetworkId, address: string) => {
+const readBalanceDecimals = async (networkId: NetworkId, address: string) => {
   const { assets } = await network(networkId).getAccountBalance(address);
   return assets.map(({ decimals }) => decimals);
 };
-const wrong = { kind: 'altered', fields: { decimals: 8 } } as const;
+const wrongDecimals = { kind: 'altered', fields: { decimals: 8 } } as const;
 
-test("a contract tells its token's decimals, whatever the index says", async () => {
+test("a token's decimals come from its contract, not from the indexing service", async () => {
   const { address, id } = holder(ZUN, 'token');
-  await injectFault({ path: '/lodan/*', ...wrong });
-  expect(await heldDecimals(ZUN, address)).toEqual([6]);
+  await injectFault({ path: '/lodan/*', ...wrongDecimals });
+  expect(await readBalanceDecimals(ZUN, address)).toEqual([6]);
   expect(await network(ZUN).getDecimals(id, address)).toBe(6);
 });
 
-test('two answers about an asset must agree before money depends on them', async () => {
+test('getDecimals returns nothing when two responses about an asset differ', async () => {
   const { address, id } = holder('algorand-mainnet', 'asset');
-  await injectFault({ path: `*/v2/assets/${id}`, ...wrong, times: 1 });
-  const ask = () => network('algorand-mainnet').getDecimals(id, address);
-  expect(await heldDecimals('algorand-mainnet', address)).toEqual([8]);
-  expect(await ask()).toBeUndefined();
-  expect(await heldDecimals('algorand-mainnet', address)).toEqual([6]);
-  expect(await ask()).toBe(6);
+  await injectFault({ path: `*/v2/assets/${id}`, ...wrongDecimals, times: 1 });
+  const getDecimals = () => network('algorand-mainnet').getDecimals(id, address);
+  expect(await readBalanceDecimals('algorand-mainnet', address)).toEqual([8]);
+  expect(await getDecimals()).toBeUndefined();
+  expect(await readBalanceDecimals('algorand-mainnet', address)).toEqual([6]);
+  expect(await getDecimals()).toBe(6);
 });
 
-test("what a node says of the bridge's assets is compared with what the app knows", async () => {
+test("a node's wrong decimals of a bridged asset are not used", async () => {
   const { address } = holder('algorand-mainnet', USDC);
-  await injectFault({ path: `*/v2/assets/${USDC}`, ...wrong });
-  expect(await heldDecimals('algorand-mainnet', address)).toEqual([6]);
+  await injectFault({ path: `*/v2/assets/${USDC}`, ...wrongDecimals });
+  expect(await readBalanceDecimals('algorand-mainnet', address)).toEqual([6]);
   expect(await network('algorand-mainnet').getDecimals(USDC, address)).toBeUndefined();
 });
 
-test('what an earlier run was told wrongly is found out', async () => {
+test('wrong decimals from a stored balance are corrected', async () => {
   const { address, id } = holder('algorand-mainnet', 'asset');
   const { seedAssetParameters } = await import('./assetParameters');
   const row = { assetId: id, amount: 40_000_000n, decimals: 8, unitName: 'THG' };
   seedAssetParameters('algorand-mainnet', { ...row, assetType: 'asa' });
-  // Nobody waits for the answer: a later balance has it
-  while ((await heldDecimals('algorand-mainnet', address))[0] !== 6);
+  // The balance doesn't wait for the correction, so only a later one has it
+  while ((await readBalanceDecimals('algorand-mainnet', address))[0] !== 6);
 });
 
-test('of a thousand assets known from an earlier run, a few are asked for again', async () => {
+test('of a thousand assets from a stored balance, only a few are fetched again', async () => {
   const { seedAssetParameters, readAssetParameters } = await import('./assetParameters');
   const { openConnection } = await import('./connection');
   const ids = Array.from({ length: 1000 }, (_, i) => 5_000_000 + i);
@@ -74,13 +74,13 @@ test('of a thousand assets known from an earlier run, a few are asked for again'
     const row = { assetId, amount: 1n, decimals: 0, unitName: '', assetType: 'asa' } as const;
     seedAssetParameters('algorand-mainnet', row);
   }
-  const ask = jest.spyOn(globalThis, 'fetch');
+  const fetch = jest.spyOn(globalThis, 'fetch');
   const read = await readAssetParameters(openConnection('algorand-mainnet'), ids);
   expect(read.size).toBe(1000);
-  expect(ask.mock.calls.length).toBeLessThan(20);
+  expect(fetch.mock.calls.length).toBeLessThan(20);
 });
 
-test('nobody guesses when neither the chain nor the contract answers', async () => {
+test('getDecimals returns nothing when neither the node nor the contract gives the decimals', async () => {
   const { address, id } = holder(ZUN, 'token');
   await injectFault({ path: '/zun/algod/v2/transactions/simulate', kind: 'status', status: 500 });
   expect(await network(ZUN).getDecimals(id, address)).toBeUndefined();

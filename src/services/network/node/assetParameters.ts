@@ -16,20 +16,20 @@ import {
 
 interface ParameterCache {
   rateLimit: RateLimit;
-  /** What a token is called and how it is divided never changes. */
+  /** Kept for as long as the app runs, as a token's name and decimals never change. */
   parameters: Map<number, TokenParameters>;
-  /** Known from an earlier run only, in which a node may have been wrong. */
+  /** Ids whose parameters come from a stored balance. The node may have been wrong then, so they are fetched again. */
   unconfirmed: Set<number>;
   inFlight: Map<number, Promise<TokenParameters | undefined>>;
 }
 
 const COIN_DECIMALS = 6;
-/** Doubtful ones, with each balance. */
+/** How many unconfirmed tokens are fetched again with each balance. */
 const MAX_RECHECKS = 8;
 
 const caches = new Map<NetworkId, ParameterCache>();
 
-/** The parameters of many assets; one that can't be read is missing in the answer. */
+/** The parameters of many assets, by id. Assets that can't be read are missing. */
 export async function readAssetParameters(
   connection: Connection,
   assetIds: number[],
@@ -38,29 +38,30 @@ export async function readAssetParameters(
   return getCachedParameters(connection.networkId, assetIds);
 }
 
-/** Has ARC-200 tokens' contracts tell how they are divided, for `knownAssetParameters`. */
+/** Fetches the decimals of ARC-200 tokens from their contracts, so that `getCachedParameters` has them. */
 export const loadContractParameters = (
   connection: Connection,
   contractIds: number[],
-  asker: string,
-) => loadParameters(connection, contractIds, fetchContractParameters(asker));
+  sender: string,
+) => loadParameters(connection, contractIds, fetchContractParameters(sender));
 
 /**
- * How an asset or an ARC-200 token is divided, as the chain says now. For money: nothing when nobody can tell, or
- * when the answer before was another. One alone may be wrong.
+ * The decimals of an asset or an ARC-200 token, always fetched from the chain, as amounts to send depend on them.
+ * Undefined when they can't be read or differ from the cached ones: one of the two responses is wrong.
  */
 export async function readDecimals(
   connection: Connection,
   tokenId: number,
-  asker: string,
+  sender: string,
 ): Promise<number | undefined> {
   if (tokenId === 0) return COIN_DECIMALS;
-  const before = getCache(connection.networkId).parameters.get(tokenId)?.decimals;
-  const now = (await fetchAndCache(connection, tokenId, fetchTokenParameters(asker)))?.decimals;
-  return before === undefined || before === now ? now : undefined;
+  const cached = getCache(connection.networkId).parameters.get(tokenId)?.decimals;
+  const fetched = (await fetchAndCache(connection, tokenId, fetchTokenParameters(sender)))
+    ?.decimals;
+  return cached === undefined || cached === fetched ? fetched : undefined;
 }
 
-/** Those that need no question any more. */
+/** The parameters that are known without a request, by id. */
 export function getCachedParameters(
   networkId: NetworkId,
   assetIds: number[],
@@ -74,11 +75,12 @@ export function getCachedParameters(
   return found;
 }
 
-const hasDecimals = (told: TokenParameters): told is AssetParameters => told.decimals !== undefined;
+const hasDecimals = (parameters: TokenParameters): parameters is AssetParameters =>
+  parameters.decimals !== undefined;
 
 /**
- * Takes a token's parameters from a row of an earlier balance. Only the node gives unit names: an asset's row without
- * one may hold what others said, or nothing, because the node could not be asked.
+ * Fills the cache from a row of a stored balance. Rows of assets without a unit name are ignored: unit names come only
+ * from the node, so such a row was made without the node's parameters.
  */
 export function seedAssetParameters(networkId: NetworkId, row: AssetBalance): void {
   const { parameters, unconfirmed } = getCache(networkId);
@@ -91,54 +93,55 @@ export function seedAssetParameters(networkId: NetworkId, row: AssetBalance): vo
 }
 
 function getCache(networkId: NetworkId): ParameterCache {
-  let memory = caches.get(networkId);
-  if (!memory) {
-    memory = {
+  let cache = caches.get(networkId);
+  if (!cache) {
+    cache = {
       rateLimit: new RateLimit(),
       parameters: new Map(),
       unconfirmed: new Set(),
       inFlight: new Map(),
     };
-    caches.set(networkId, memory);
+    caches.set(networkId, cache);
   }
-  return memory;
+  return cache;
 }
 
 async function loadParameters(
   connection: Connection,
   tokenIds: number[],
-  ask: FetchParameters,
+  fetch: FetchParameters,
 ): Promise<void> {
   const { parameters, unconfirmed } = getCache(connection.networkId);
-  const open = tokenIds.filter((id) => unconfirmed.has(id));
-  const first = Math.floor(Math.random() * open.length);
-  // Nobody waits for these: what they bring is in the next balance
-  for (const id of open.slice(first, first + MAX_RECHECKS)) void fetchAndCache(connection, id, ask);
+  const toRecheck = tokenIds.filter((id) => unconfirmed.has(id));
+  const first = Math.floor(Math.random() * toRecheck.length);
+  // Not awaited: corrections appear in the next balance
+  for (const id of toRecheck.slice(first, first + MAX_RECHECKS))
+    void fetchAndCache(connection, id, fetch);
   const missing = tokenIds.filter((id) => !parameters.has(id));
   await Promise.all(
     await processInChunks(
       missing,
-      (id) => parameters.has(id) || fetchAndCache(connection, id, ask),
+      (id) => parameters.has(id) || fetchAndCache(connection, id, fetch),
     ),
   );
 }
 
-/** Nothing when no answer came, or one that can't be true. */
+/** Undefined when the request fails or the decimals contradict those that the app knows of the bridge's tokens. */
 function fetchAndCache(
   connection: Connection,
   tokenId: number,
-  ask: FetchParameters,
+  fetch: FetchParameters,
 ): Promise<TokenParameters | undefined> {
   const { rateLimit, parameters, unconfirmed, inFlight } = getCache(connection.networkId);
-  const answer =
+  const request =
     inFlight.get(tokenId) ??
     rateLimit
-      .run(() => retryIfTruncated(() => ask(connection, tokenId)))
-      .then((told) => {
+      .run(() => retryIfTruncated(() => fetch(connection, tokenId)))
+      .then((fetched) => {
         const bridged = findBridgedToken(connection.networkId, tokenId)?.decimals;
-        const { decimals = bridged } = told;
+        const { decimals = bridged } = fetched;
         if (decimals !== (bridged ?? decimals)) throw new Error(`It has ${bridged} decimals`);
-        parameters.set(tokenId, { ...told, decimals });
+        parameters.set(tokenId, { ...fetched, decimals });
         unconfirmed.delete(tokenId);
         return parameters.get(tokenId);
       })
@@ -147,6 +150,6 @@ function fetchAndCache(
         return undefined;
       })
       .finally(() => inFlight.delete(tokenId));
-  inFlight.set(tokenId, answer);
-  return answer;
+  inFlight.set(tokenId, request);
+  return request;
 }

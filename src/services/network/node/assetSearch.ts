@@ -10,15 +10,15 @@ import type { AssetRecord, AssetSearchPage } from '@/services/network/types';
 import { looksLikeSecret } from '@/utils/looksLikeSecret';
 import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
 
-interface SearchAnswer {
+interface SearchResponse {
   assets?: { index: number; params: AssetRecord['params'] & { total: number | bigint } }[];
   'next-token'?: string;
 }
 
-/** Marks the token of a search that went by unit name, and must go on so. */
-const BY_UNIT = 'unit:';
+/** Prefix of the page tokens of a search by unit name, so that the next page searches by unit name too. */
+const UNIT_TOKEN_PREFIX = 'unit:';
 
-/** By id when the query begins with a number, else by name, and by unit name when no name matches. */
+/** Searches by id when the query begins with a number, else by name, and by unit name when no name matches. */
 export function findAssets(
   connection: Connection,
   query: string,
@@ -33,13 +33,16 @@ export function findAssets(
       return { assets: asset ? [asset] : [] };
     }
     const search = async (field: 'name' | 'unit', next?: string): Promise<AssetSearchPage> => {
-      const page = await retryIfTruncated(() => ask(connection, { limit, [field]: query, next }));
+      const page = await retryIfTruncated(() =>
+        requestPage(connection, { limit, [field]: query, next }),
+      );
       const { assets, nextToken: token } = readPage(page);
-      // An indexer gives a token with the last page too
+      // Indexers return a token with the last page too
       if (!token || assets.length < limit) return { assets };
-      return { assets, nextToken: field === 'unit' ? BY_UNIT + token : token };
+      return { assets, nextToken: field === 'unit' ? UNIT_TOKEN_PREFIX + token : token };
     };
-    if (nextToken?.startsWith(BY_UNIT)) return search('unit', nextToken.slice(BY_UNIT.length));
+    if (nextToken?.startsWith(UNIT_TOKEN_PREFIX))
+      return search('unit', nextToken.slice(UNIT_TOKEN_PREFIX.length));
     const page = await search('name', nextToken);
     return page.assets.length > 0 || nextToken ? page : search('unit').catch(() => page);
   });
@@ -53,7 +56,7 @@ async function getAssetInfo(
     const { index, params } = await algod.getAssetByID(assetId).do();
     if (!params) return undefined;
     const { name, unitName, total, decimals, creator } = params;
-    return describe(Number(index), { name, 'unit-name': unitName, total, decimals, creator });
+    return toAssetRecord(Number(index), { name, 'unit-name': unitName, total, decimals, creator });
   } catch (error) {
     console.error(`Failed to fetch asset info for ${assetId}:`, error);
     if (statusOf(error) === 404 || /not found/i.test(errorMessage(error))) return undefined;
@@ -61,10 +64,10 @@ async function getAssetInfo(
   }
 }
 
-async function ask(
+async function requestPage(
   { config }: Connection,
   query: Record<string, string | number | undefined>,
-): Promise<SearchAnswer> {
+): Promise<SearchResponse> {
   const parameters = new URLSearchParams({ 'include-all': 'false' });
   for (const [name, value] of Object.entries(query)) {
     if (value !== undefined && value !== '') parameters.append(name, String(value));
@@ -76,23 +79,23 @@ async function ask(
   });
   if (!ok)
     throw Object.assign(new Error(`HTTP ${status}: ${statusText}`), { response: { status } });
-  return parseCompleteJson(text, parseJsonExact) as SearchAnswer;
+  return parseCompleteJson(text, parseJsonExact) as SearchResponse;
 }
 
-function readPage(page: SearchAnswer): AssetSearchPage {
+function readPage(page: SearchResponse): AssetSearchPage {
   return {
     assets: (page.assets ?? []).map(({ index, params }) =>
-      describe(index, { ...params, total: parseBaseUnits(params.total) }),
+      toAssetRecord(index, { ...params, total: parseBaseUnits(params.total) }),
     ),
     nextToken: page['next-token'] || undefined,
   };
 }
 
-function describe(index: number, params: AssetRecord['params']): AssetRecord {
+function toAssetRecord(index: number, params: AssetRecord['params']): AssetRecord {
   const { name, 'unit-name': unitName } = params;
-  const texts = {
+  const sanitized = {
     name: name && sanitizeText(name),
     'unit-name': unitName && sanitizeText(unitName),
   };
-  return { index, params: { ...params, ...texts } };
+  return { index, params: { ...params, ...sanitized } };
 }

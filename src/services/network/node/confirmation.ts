@@ -5,12 +5,12 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { Connection } from './connection';
 import { SubmissionError } from './SubmissionError';
 
-/** Rounds take about 3 seconds. A network that makes none must not keep anybody waiting. */
+/** Milliseconds. Rounds take about 3 seconds, and the wait must also end when the network makes none. */
 const MAX_ROUND_TIME = 6_000;
 
 type Pending = modelsv2.PendingTransactionResponse;
 
-/** The transaction's record once it is confirmed. A `SubmissionError` means that the node threw it out. */
+/** The record of the confirmed transaction. Throws a `SubmissionError` when the node removed it from its pool. */
 export async function waitForConfirmation(
   connection: Connection,
   transactionId: string,
@@ -24,7 +24,7 @@ export async function waitForConfirmation(
     const { lastRound } = await algod.status().do();
     const end = lastRound + BigInt(Math.max(1, rounds));
     for (let round = lastRound; round < end && performance.now() < deadline; round++) {
-      // Of several nodes behind one address, not all know it yet
+      // The error is ignored: behind a load balancer some nodes may not know the transaction yet
       const confirmed = getIfConfirmed(transactionId, await lookUp().catch(() => undefined));
       if (confirmed) return confirmed;
       await withTimeLimit(algod.statusAfterBlock(round).do(), deadline - performance.now());

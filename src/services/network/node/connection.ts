@@ -7,8 +7,8 @@ import { createLazyClient, loadSdk } from './sdk';
 import type { RekeyInfo } from '@/services/network/types';
 
 /**
- * Everything that belongs to one network. Work that has begun keeps the connection it began with, so a switch of
- * network in the middle mixes nothing.
+ * The clients and caches of one network. Never changed in place: an operation keeps the connection that it started
+ * with, so switching the network meanwhile can't mix the data of two networks.
  */
 export interface Connection {
   readonly networkId: NetworkId;
@@ -16,7 +16,7 @@ export interface Connection {
   readonly algod: Algodv2;
   readonly indexer: Indexer;
   readonly lodan?: LodanApiService;
-  /** The last answer for each address, with the time of reading. */
+  /** By address. */
   readonly rekeyInfo: Map<string, { info: RekeyInfo; readAt: number }>;
 }
 

@@ -24,10 +24,10 @@ export interface ContractCall {
   args: ABIValue[];
 }
 
-/** Also tells what a call would touch that it does not name, where a real one would fail. */
+/** Lets a simulated call use accounts, assets and boxes that it doesn't list, and reports them. A real one would fail. */
 export const permissiveOptions = { allowMoreLogging: true, allowUnnamedResources: true };
 
-/** What a node expects of a group. Nothing is sent, and signatures may be missing. */
+/** Has the node simulate a group of transactions. Nothing is submitted, and signatures may be missing. */
 export async function simulateGroup(
   group: readonly (Transaction | SignedTransaction)[],
   algod: Algodv2,
@@ -61,17 +61,17 @@ export const callFields = (
   suggestedParams,
 });
 
-/** What a method would answer. Nothing is sent, but the sender must have coins enough for the fee. */
+/** The value that a contract's method returns. Nothing is submitted, but the sender must have enough coins for the fee. */
 export async function simulateCall(call: ContractCall, algod: Algodv2): Promise<ABIValue> {
   const params = await algod.getTransactionParams().do(undefined, { timeout: SHORT_TIMEOUT });
-  const question = makeApplicationNoOpTxnFromObject(callFields(call, params));
-  const group = await simulateGroup([question], algod, permissiveOptions);
-  const answer = group?.txnResults[0]?.txnResult.logs?.at(-1);
-  if (!answer) throw new Error(group?.failureMessage ?? 'The contract gave no answer');
-  return (call.method.returns.type as ABIType).decode(answer.slice(RETURN_PREFIX_LENGTH));
+  const transaction = makeApplicationNoOpTxnFromObject(callFields(call, params));
+  const group = await simulateGroup([transaction], algod, permissiveOptions);
+  const returned = group?.txnResults[0]?.txnResult.logs?.at(-1);
+  if (!returned) throw new Error(group?.failureMessage ?? 'The contract gave no answer');
+  return (call.method.returns.type as ABIType).decode(returned.slice(RETURN_PREFIX_LENGTH));
 }
 
-/** What an ARC-200 token says of how it is divided; nothing when its contract can't tell. */
+/** The decimals of an ARC-200 token. Undefined when its contract has no such method. Rejects when the node fails. */
 export async function readContractDecimals(
   contractId: number,
   sender: string,
@@ -81,7 +81,7 @@ export async function readContractDecimals(
   try {
     return Number(await simulateCall({ contractId, sender, method, args: [] }, algod));
   } catch (error) {
-    if (error instanceof RequestFailure || statusOf(error)) throw error; // it was never asked
+    if (error instanceof RequestFailure || statusOf(error)) throw error; // the node's failure, not the contract's
     return undefined;
   }
 }

@@ -2,7 +2,6 @@ import type { Connection } from './connection';
 import { SHORT_TIMEOUT } from './httpClient';
 import type { NetworkStatus } from '@/services/network/types';
 
-/** Asks node and indexer at the same time; one that stays silent is as good as one that refuses. */
 export async function checkHealth({ algod, indexer }: Connection): Promise<NetworkStatus> {
   const options = { timeout: SHORT_TIMEOUT };
   const [node, index] = await Promise.allSettled([

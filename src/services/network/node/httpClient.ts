@@ -4,50 +4,49 @@ import { type BytesResponse, type BytesRequest, fetchBytes } from '@/platform/ht
 import { parseJson } from '@/utils/json/parseJson';
 
 export const DEFAULT_TIMEOUT = 30_000;
-/** For small answers that somebody is waiting for. */
+/** For small responses that the user is waiting for. */
 export const SHORT_TIMEOUT = 10_000;
 
 type Headers = Record<string, string>;
 type Query = Record<string, unknown>;
 
-/** Makes the client library's requests as the wallet makes all others, so that their failures are told alike. */
+/** Has the Algorand SDK send its requests through `fetchBytes`, so that they fail with the same errors as all others. */
 export function createHttpClient(server: string, headers: Headers): BaseHTTPClient {
-  async function ask(
+  async function request(
     path: string,
     query: Query | undefined,
-    { headers: more, ...request }: Omit<BytesRequest, 'url' | 'timeout'>,
+    { headers: more, ...init }: Omit<BytesRequest, 'url' | 'timeout'>,
     options?: { timeout?: number },
   ): Promise<BaseHTTPClientResponse> {
-    const address = new URL(server.replace(/\/$/, '') + path);
+    const url = new URL(server.replace(/\/$/, '') + path);
     for (const [name, value] of Object.entries(query ?? {}))
-      address.searchParams.set(name, String(value));
-    const answer = await fetchBytes({
-      url: address.toString(),
+      url.searchParams.set(name, String(value));
+    const received = await fetchBytes({
+      url: url.toString(),
       headers: { ...headers, ...more },
       timeout: options?.timeout ?? DEFAULT_TIMEOUT,
-      ...request,
+      ...init,
     });
-    const { ok, status, bytes: body } = answer;
-    const response = { status, body, headers: Object.fromEntries(answer.headers) };
-    if (!ok) throw Object.assign(new Error(describe(answer)), { response });
+    const { ok, status, bytes: body } = received;
+    const response = { status, body, headers: Object.fromEntries(received.headers) };
+    if (!ok) throw Object.assign(new Error(describeError(received)), { response });
     return response;
   }
 
   const send =
     (method: string): BaseHTTPClient['delete'] =>
     (path, data, query, more, options) =>
-      ask(path, query, { method, body: data as BytesRequest['body'], headers: more }, options);
+      request(path, query, { method, body: data as BytesRequest['body'], headers: more }, options);
   return {
-    get: (path, query, more, options) => ask(path, query, { headers: more }, options),
+    get: (path, query, more, options) => request(path, query, { headers: more }, options),
     post: send('POST'),
     delete: send('DELETE'),
   };
 }
 
-/** With what the server says of it, if it does. */
-function describe({ status, statusText, bytes }: BytesResponse): string {
-  const said = parseJson(new TextDecoder().decode(bytes), ({ message }: { message: unknown }) =>
+function describeError({ status, statusText, bytes }: BytesResponse): string {
+  const reason = parseJson(new TextDecoder().decode(bytes), ({ message }: { message: unknown }) =>
     typeof message === 'string' ? `: ${message}` : '',
   );
-  return `Network request error. Received status ${status} (${statusText})${said ?? ''}`;
+  return `Network request error. Received status ${status} (${statusText})${reason ?? ''}`;
 }

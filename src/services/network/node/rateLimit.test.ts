@@ -1,12 +1,13 @@
 import { RateLimit } from './rateLimit';
 
-test('a clock that is set back keeps no question waiting', async () => {
-  const pace = new RateLimit();
+test('requests still run after the clock was set back', async () => {
+  const rateLimit = new RateLimit();
   const refused = Object.assign(new Error('Too many'), { response: { status: 429 } });
-  let answers = 0;
-  const ask = () => pace.run(async () => (answers++ === 0 ? Promise.reject(refused) : 'answer'));
-  await expect(ask()).resolves.toBe('answer');
+  let requests = 0;
+  const request = () =>
+    rateLimit.run(async () => (requests++ === 0 ? Promise.reject(refused) : 'response'));
+  await expect(request()).resolves.toBe('response');
   const now = Date.now();
   jest.spyOn(Date, 'now').mockReturnValue(now - 3_600_000);
-  await expect(ask()).resolves.toBe('answer');
+  await expect(request()).resolves.toBe('response');
 });

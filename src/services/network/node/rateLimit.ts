@@ -4,17 +4,18 @@ import { wait } from '@/utils/async/wait';
 import { getCauseChain } from '@/utils/errors/errorCauses';
 
 const MAX_CONCURRENT = 8;
-/** "Too many requests" and "unavailable" say that the same question may be answered a little later. */
+/** "Too many requests" and "unavailable": the same request may succeed a little later. */
 const RETRYABLE_STATUSES = [429, 503];
 const MAX_ATTEMPTS = 5;
+/** Milliseconds, as all times here. After each further refusal in a row the pause is longer by as much. */
 const BACKOFF = 1_000;
 const MIN_INTERVAL = 25;
 const MAX_INTERVAL = 1_000;
-/** After so many refusals without an answer between them, the server is left alone for a while. */
+/** After this many refusals in a row, all requests fail at once until the cooldown is over. */
 const MAX_REFUSALS = 4;
 const COOLDOWN = 5_000;
 
-/** Keeps many questions within what a server takes: once it refuses one, all wait and then come slower. */
+/** Adapts the rate of requests to a server's limit: after each refusal all requests pause, then continue more slowly. */
 export class RateLimit {
   private readonly limitConcurrency = createLimiter(MAX_CONCURRENT);
   private interval = 0;
@@ -23,41 +24,41 @@ export class RateLimit {
   private consecutiveRefusals = 0;
   private cooldownEnd = 0;
 
-  /** Asks when it is this question's turn, and again when the server refuses it only for now. */
-  run<T>(question: () => Promise<T>): Promise<T> {
+  /** Runs the request as soon as the rate allows, and retries it when the server refuses it for now. */
+  run<T>(request: () => Promise<T>): Promise<T> {
     return this.limitConcurrency(async () => {
       for (let attempt = 1; ; attempt += 1) {
-        const askedAt = await this.waitForSlot();
+        const sentAt = await this.waitForSlot();
         try {
-          const answer = await question();
+          const response = await request();
           this.consecutiveRefusals = 0;
-          return answer;
+          return response;
         } catch (error) {
           const isRefused = getCauseChain(error).some((cause) =>
             RETRYABLE_STATUSES.includes(statusOf(cause) ?? 0),
           );
-          if (isRefused) this.slowDown(askedAt);
+          if (isRefused) this.slowDown(sentAt);
           if (!isRefused || attempt === MAX_ATTEMPTS) throw error;
         }
       }
     });
   }
 
-  /** Waits for the moment of the next question, and gives it. Fails while the server is left alone. */
+  /** Returns the time at which the request may be sent. Throws during a cooldown. */
   private async waitForSlot(): Promise<number> {
     this.assertNotCoolingDown();
     const now = performance.now();
-    const moment = Math.max(now, this.nextSlot);
-    this.nextSlot = moment + this.interval;
-    if (moment > now) await wait(moment - now);
+    const slot = Math.max(now, this.nextSlot);
+    this.nextSlot = slot + this.interval;
+    if (slot > now) await wait(slot - now);
     this.assertNotCoolingDown();
     return performance.now();
   }
 
-  /** Questions that were under way together are refused together: that counts once. */
-  private slowDown(askedAt: number): void {
+  /** Requests that were already sent at the last slowdown don't count: they were refused for the same reason. */
+  private slowDown(sentAt: number): void {
     const now = performance.now();
-    if (askedAt <= this.lastSlowdownAt) return;
+    if (sentAt <= this.lastSlowdownAt) return;
     this.lastSlowdownAt = now;
     this.consecutiveRefusals += 1;
     this.interval = Math.min(Math.max(2 * this.interval, MIN_INTERVAL), MAX_INTERVAL);
@@ -70,6 +71,6 @@ export class RateLimit {
 
   private assertNotCoolingDown(): void {
     if (performance.now() < this.cooldownEnd)
-      throw new Error('The server refuses too many questions');
+      throw new Error('The server refuses too many requests');
   }
 }

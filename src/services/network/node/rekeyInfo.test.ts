@@ -7,12 +7,12 @@ const { running, injectFault } = networkOnDevnet();
 const network = () => running.NetworkService.getInstance('zun-mainnet');
 const me = person('a rekeyed person').address;
 const signer = person('bob').address;
-const signs = { isRekeyed: true, authAddress: signer };
+const rekeyedToSigner = { isRekeyed: true, authAddress: signer };
 
 let now = Date.now();
 let rekeyedAt: number;
 
-/** Gives the time of it. */
+/** Returns the time of the rekeying. */
 function rekey(address: string): number {
   const chain = running.devnet.world.chains.zun;
   fund(chain, address, 5_000_000n);
@@ -30,43 +30,43 @@ beforeAll(() => {
 });
 beforeEach(() => {
   jest.spyOn(Date, 'now').mockImplementation(() => now);
-  now += 60_000; // whatever an earlier test has read is old
+  now += 60_000; // expires what earlier tests have cached
 });
 
-test('an answer is good for ten seconds', async () => {
+test('rekey info is cached for ten seconds', async () => {
   const outage = { path: `/zun/algod/v2/accounts/${me}`, kind: 'status', status: 500 } as const;
   const read = () => network().getAccountRekeyInfo(me, true);
-  await expect(read()).resolves.toEqual(signs);
+  await expect(read()).resolves.toEqual(rekeyedToSigner);
   await injectFault(outage);
   now += 9_000;
-  await expect(read()).resolves.toEqual(signs);
+  await expect(read()).resolves.toEqual(rekeyedToSigner);
   now += 2_000;
   await expect(read()).rejects.toThrow(/^Failed to check rekey status: .*500/);
 });
 
-test('the time of the rekeying is looked up, and kept when signing does not ask for it', async () => {
-  const info = { ...signs, rekeyedAt };
+test('the time of the rekeying is looked up, and later returned from the cache', async () => {
+  const info = { ...rekeyedToSigner, rekeyedAt };
   await expect(network().getAccountRekeyInfo(me)).resolves.toEqual(info);
   now += 60_000;
   await expect(network().getAccountRekeyInfo(me, true)).resolves.toEqual(info);
 });
 
-test('a balance knows who signs without a reading of its own', async () => {
+test('a balance contains the rekey info although the indexer is down', async () => {
   await injectFault({ path: '/zun/indexer/*', kind: 'status', status: 500 });
   const { rekeyInfo } = await network().getAccountBalance(me);
-  expect(rekeyInfo).toMatchObject(signs);
+  expect(rekeyInfo).toMatchObject(rekeyedToSigner);
 });
 
-test('an unreadable account keeps what was known, and is never "not rekeyed"', async () => {
+test('for an unreadable account the last known info is returned, or none', async () => {
   await network().getAccountRekeyInfo(me);
   now += 60_000;
   await injectFault({ path: `/zun/algod/v2/accounts/*`, kind: 'dropped' });
   await expect(network().getMultipleAccountRekeyInfo([me, signer])).resolves.toEqual({
-    [me]: { ...signs, rekeyedAt },
+    [me]: { ...rekeyedToSigner, rekeyedAt },
   });
 });
 
-test('a slow search for the time never brings back who signed before', async () => {
+test('a slow search for the time does not overwrite newer rekey info', async () => {
   const other = person('another rekeyed person').address;
   rekey(other);
   await injectFault({ path: '/zun/indexer/*', kind: 'slow', ms: 150 });
@@ -77,6 +77,6 @@ test('a slow search for the time never brings back who signed before', async () 
     suggestedParams: await network().getSuggestedParams(),
   });
   await network().submitTransaction(removal.signTxn(person('bob').secretKey));
-  await expect(reading).resolves.toMatchObject(signs);
+  await expect(reading).resolves.toMatchObject(rekeyedToSigner);
   await expect(network().getAccountRekeyInfo(other, true)).resolves.toEqual({ isRekeyed: false });
 });

@@ -3,10 +3,10 @@ import type { Connection } from './connection';
 import { assertAddress, logAndRethrow } from '@/services/network/api/failures';
 import type { RekeyInfo } from '@/services/network/types';
 
-const LIFETIME = 10_000;
+const CACHE_DURATION = 10_000;
 const RECENT_PAYMENTS = 50;
 
-/** `skipTime` leaves out the search for the time of the rekeying, which signing can't wait for. */
+/** `skipTime` leaves out the search for the time of the rekeying, as signing should not wait for it. */
 export function readRekeyInfo(
   connection: Connection,
   address: string,
@@ -17,15 +17,15 @@ export function readRekeyInfo(
     'Failed to check rekey status',
     async () => {
       assertAddress(address);
-      const known = connection.rekeyInfo.get(address);
-      if (known && Math.abs(Date.now() - known.readAt) < LIFETIME) return known.info;
+      const cached = connection.rekeyInfo.get(address);
+      if (cached && Math.abs(Date.now() - cached.readAt) < CACHE_DURATION) return cached.info;
       const { authAddress } = await readAccount(connection, address, { holdings: false });
       return rememberRekeyInfo(connection, address, authAddress, skipTime);
     },
   );
 }
 
-/** An address whose state can't be read keeps what was last known of it; without that it is left out. */
+/** When an address can't be read, the last known info is returned, or the address is missing if there is none. */
 export async function readRekeyInfos(
   connection: Connection,
   addresses: string[],
@@ -45,15 +45,15 @@ export async function readRekeyInfos(
   );
 }
 
-/** Turns the auth address of an account record that was just read into the account's rekey state. */
+/** Caches and returns the rekey info that follows from a freshly read account record. */
 export async function rememberRekeyInfo(
   connection: Connection,
   address: string,
   authAddress: string | undefined,
   skipTime = false,
 ): Promise<RekeyInfo> {
-  const known = connection.rekeyInfo.get(address)?.info;
-  const entry = { info: describeRekey(authAddress, known), readAt: Date.now() };
+  const previous = connection.rekeyInfo.get(address)?.info;
+  const entry = { info: toRekeyInfo(authAddress, previous), readAt: Date.now() };
   connection.rekeyInfo.set(address, entry);
   if (!authAddress || entry.info.rekeyedAt || skipTime) return entry.info;
 
@@ -61,15 +61,15 @@ export async function rememberRekeyInfo(
     ...entry.info,
     rekeyedAt: await findRekeyTime(connection, address, authAddress),
   };
-  // Meanwhile the account may have been rekeyed again, and what is older must not come back
+  // Not if there is a newer entry: the account may have been rekeyed again meanwhile
   if (connection.rekeyInfo.get(address) === entry)
     connection.rekeyInfo.set(address, { ...entry, info });
   return info;
 }
 
-function describeRekey(authAddress: string | undefined, known: RekeyInfo | undefined): RekeyInfo {
+function toRekeyInfo(authAddress: string | undefined, previous: RekeyInfo | undefined): RekeyInfo {
   if (!authAddress) return { isRekeyed: false };
-  const rekeyedAt = known?.authAddress === authAddress ? known.rekeyedAt : undefined;
+  const rekeyedAt = previous?.authAddress === authAddress ? previous.rekeyedAt : undefined;
   return { isRekeyed: true, authAddress, rekeyedAt };
 }
 

@@ -16,29 +16,29 @@ afterEach(() => {
 test.each([
   ['a payment', () => algod.sendRawTransaction(payment).do(), 30_000],
   ['the next round', () => algod.statusAfterBlock(1).do(), 90_000],
-])('a node that stays silent is given up, for %s after a while', async (_, ask, limit) => {
+])('a request for %s times out after its own limit', async (_, request, limit) => {
   jest.useFakeTimers();
   jest.spyOn(globalThis, 'fetch').mockImplementation(
     (_url, options) =>
       new Promise((_resolve, reject) => {
-        // In the words of a phone
+        // Phones reject with an error of their own instead of an AbortError
         options!.signal!.onabort = () => reject(new Error('Request has been canceled'));
       }),
   );
-  const gaveUp = jest.fn();
-  ask().catch(gaveUp);
+  const onFailure = jest.fn();
+  request().catch(onFailure);
   await jest.advanceTimersByTimeAsync(limit - 1);
-  expect(gaveUp).not.toHaveBeenCalled();
+  expect(onFailure).not.toHaveBeenCalled();
   await jest.advanceTimersByTimeAsync(1);
-  expect(gaveUp).toHaveBeenCalledWith(new RequestFailure('timeout'));
+  expect(onFailure).toHaveBeenCalledWith(new RequestFailure('timeout'));
 });
 
 test.each([
-  ['asked for again', () => algod.status().do(), 2],
-  ['asked for again, when it is read plainly', () => requestRawJson(algod.status()), 2],
-  ['not, when it is that to a payment', () => algod.sendRawTransaction(payment).do(), 1],
-])('an answer that broke off is %s', async (_, ask, times) => {
-  const asked = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('{"l'));
-  await expect(ask()).rejects.toEqual(new RequestFailure('truncated'));
-  expect(asked).toHaveBeenCalledTimes(times);
+  ['a status request is sent again', () => algod.status().do(), 2],
+  ['a raw JSON request is sent again', () => requestRawJson(algod.status()), 2],
+  ['a payment is not submitted again', () => algod.sendRawTransaction(payment).do(), 1],
+])('after a truncated response %s', async (_, request, times) => {
+  const fetch = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('{"l'));
+  await expect(request()).rejects.toEqual(new RequestFailure('truncated'));
+  expect(fetch).toHaveBeenCalledTimes(times);
 });

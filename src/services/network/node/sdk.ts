@@ -5,18 +5,18 @@ import { statusOf } from '@/services/network/api/failures';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 
-/** The node makes a caller wait up to a minute for the next round. */
+/** The node responds only when the next round is there, or after a minute. */
 const NEXT_ROUND_TIMEOUT = 90_000;
 
-/** The client library is large, and nothing before the first balance needs it. */
+/** Loaded on demand: the Algorand SDK is large, and nothing before the first balance needs it. */
 export const loadSdk: () => Promise<typeof Sdk> = loadOnce(() => import('algosdk'));
 
 type Call = [name: string, args: unknown[]];
 type Request = Record<string, (...args: unknown[]) => unknown>;
 
 /**
- * A client of the library that opens only when a request is sent. Its requests are chains of calls that end in
- * `do` or `doRaw`, so the chain is kept until then and played on the real client.
+ * An SDK client that is created only when a request is sent. SDK requests are chains of calls that end in `do` or
+ * `doRaw`, so the proxy records the calls until then and replays them on the real client.
  */
 export const createLazyClient = <T extends object>(open: () => Promise<T>): T =>
   recordCalls(loadOnce(open), []);
@@ -24,7 +24,7 @@ export const createLazyClient = <T extends object>(open: () => Promise<T>): T =>
 function recordCalls<T extends object>(open: () => Promise<T>, chain: Call[]): T {
   return new Proxy({} as T, {
     get(_, name) {
-      if (typeof name === 'symbol' || name === 'then') return undefined; // `await` must not take it for a promise
+      if (typeof name === 'symbol' || name === 'then') return undefined; // or `await` would treat it as a promise
       return (...args: unknown[]) =>
         name === 'do' || name === 'doRaw'
           ? send(open, chain, name, args)
@@ -41,21 +41,23 @@ async function send(
 ): Promise<unknown> {
   const client = (await open()) as Request;
   const request = chain.reduce((target, [name, args]) => target[name]!(...args) as Request, client);
-  const [kind] = chain[0] ?? [];
-  const limit = kind === 'statusAfterBlock' ? { timeout: NEXT_ROUND_TIMEOUT } : undefined;
-  const ask = async () => {
+  const [firstCall] = chain[0] ?? [];
+  const defaults = firstCall === 'statusAfterBlock' ? { timeout: NEXT_ROUND_TIMEOUT } : undefined;
+  const sendOnce = async () => {
     try {
-      return await request[method]!(headers, { ...limit, ...(options as object) });
+      return await request[method]!(headers, { ...defaults, ...(options as object) });
     } catch (error) {
       if (error instanceof RequestFailure || statusOf(error)) throw error;
-      throw new RequestFailure('truncated', { cause: error }); // what came can't be read
+      throw new RequestFailure('truncated', { cause: error }); // the SDK could not parse the response
     }
   };
-  // Whether a transaction is sent again is decided by whoever keeps its journal
-  return method === 'do' && kind !== 'sendRawTransaction' ? retryIfTruncated(ask) : ask();
+  // Never submits a transaction twice by itself: the caller decides about that
+  return method === 'do' && firstCall !== 'sendRawTransaction'
+    ? retryIfTruncated(sendOnce)
+    : sendOnce();
 }
 
-/** The library's own reading of long records would stop a slow phone for too long. */
+/** Skips the SDK's own decoding, which would block a slow phone for too long when the response is long. */
 export const requestRawJson = <T>(
   request: { doRaw(headers?: undefined, options?: object): Promise<Uint8Array> },
   options?: { timeout: number },
@@ -65,12 +67,12 @@ export const requestRawJson = <T>(
     return parseCompleteJson(text, parseJsonExact) as T;
   });
 
-/** For all who ask, until it fails. */
-function loadOnce<T>(open: () => Promise<T>): () => Promise<T> {
-  let opened: Promise<T> | undefined;
+/** Calls `load` once and shares the result. After a failure the next call tries again. */
+function loadOnce<T>(load: () => Promise<T>): () => Promise<T> {
+  let loading: Promise<T> | undefined;
   return () =>
-    (opened ??= open().catch((error) => {
-      opened = undefined;
+    (loading ??= load().catch((error) => {
+      loading = undefined;
       throw error;
     }));
 }

@@ -12,14 +12,14 @@ const bob = person('bob').address;
 const { running, injectFault } = networkOnDevnet();
 const network = () => running.NetworkService.getInstance();
 
-// Time flies here: rounds of the devnet take seconds
+// Makes a round every 50 ms, as the devnet's own rounds take seconds
 let clock: ReturnType<typeof setInterval>;
 beforeAll(() => {
   clock = setInterval(() => running.devnet.world.chains.zun.advance(), 50);
 });
 afterAll(() => clearInterval(clock));
 
-/** Each amount makes a payment of its own. */
+/** Use a different amount for each payment: equal ones would be the same transaction. */
 async function sign(amount: number) {
   const transaction = makePaymentTxnWithSuggestedParamsFromObject({
     sender: alice.address,
@@ -32,7 +32,7 @@ async function sign(amount: number) {
 
 const received = async () => (await network().getAccountInfo(bob)).amount;
 
-test('a payment is sent, confirmed and known by its id', async () => {
+test('a payment is submitted and confirmed', async () => {
   const before = await received();
   const { id, signed } = await sign(1001);
   await expect(network().submitTransaction(signed)).resolves.toBe(id);
@@ -45,7 +45,7 @@ test.each([
   ['responseLost', 1002],
   ['garbled', 1003],
 ] as const)(
-  'a payment whose answer is %s was sent once, and is reported so',
+  'a payment counts as sent when the response is %s, and arrives once',
   async (kind, amount) => {
     const before = await received();
     const { id, signed } = await sign(amount);
@@ -55,7 +55,7 @@ test.each([
   },
 );
 
-test('when the node is gone for a while, the next attempt finds out that the first one arrived', async () => {
+test('after an outage the next attempt finds that the first one was accepted', async () => {
   const { id, signed } = await sign(1004);
   await injectFault({ ...POST, kind: 'responseLost' });
   await injectFault({ path: '/zun/algod/v2/transactions/pending/*', times: 1, kind: 'dropped' });
@@ -67,7 +67,7 @@ test('when the node is gone for a while, the next attempt finds out that the fir
   await expect(network().submitTransaction(signed)).resolves.toBe(id);
 });
 
-test('a request that never arrived is no payment, and can be sent again', async () => {
+test('a payment whose request was lost can be submitted again', async () => {
   const before = await received();
   const { id, signed } = await sign(1005);
   await injectFault({ ...POST, kind: 'dropped' });
@@ -76,7 +76,7 @@ test('a request that never arrived is no payment, and can be sent again', async 
   expect(await received()).toBe(before + 1005n);
 });
 
-test('a request that the browser repeated by itself is one payment, and was sent', async () => {
+test('a request that the browser repeated by itself counts as sent and pays once', async () => {
   const before = await received();
   const { id, signed } = await sign(1007);
   await fetch(`${running.devnet.url}${POST.path}`, {
@@ -87,7 +87,7 @@ test('a request that the browser repeated by itself is one payment, and was sent
   expect(await received()).toBe(before + 1007n);
 });
 
-test("a refusal is told in the node's words", async () => {
+test("a refusal contains the node's message", async () => {
   const { signed } = await sign(900_000_000_000_000);
   await expect(network().submitTransaction(signed)).rejects.toMatchObject({
     message: expect.stringMatching(/^Transaction failed: .*overspend/),
@@ -98,25 +98,25 @@ test("a refusal is told in the node's words", async () => {
   );
 });
 
-test.each([429, 403])('a gateway that answers %i has not spoken for the node', async (status) => {
+test.each([429, 403])('status %i of a gateway does not count as a refusal', async (status) => {
   const { id, signed } = await sign(2000 + status);
   await injectFault({ ...POST, kind: 'status', status });
   await expect(network().submitTransaction(signed)).rejects.toMatchObject({ code: 'unanswered' });
   await expect(network().submitTransaction(signed)).resolves.toBe(id);
 });
 
-test('an unknown transaction is not confirmed', async () => {
+test('waiting for an unknown transaction fails', async () => {
   const { id } = await sign(1);
   await expect(network().waitForConfirmation(id, 1)).rejects.toThrow(
     `Failed to confirm transaction ${id}: `,
   );
 });
 
-test('a transaction that the node throws out of its pool was not sent', async () => {
-  const answer = (value: object) => ({ do: async () => value });
+test('a transaction that the node removes from its pool counts as refused', async () => {
+  const respondWith = (value: object) => ({ do: async () => value });
   const algod = {
-    status: () => answer({ lastRound: 7n }),
-    pendingTransactionInformation: () => answer({ poolError: 'overspend' }),
+    status: () => respondWith({ lastRound: 7n }),
+    pendingTransactionInformation: () => respondWith({ poolError: 'overspend' }),
   };
   await expect(
     waitForConfirmation({ algod } as unknown as Connection, 'ID', 4),
@@ -126,7 +126,7 @@ test('a transaction that the node throws out of its pool was not sent', async ()
   });
 });
 
-test('a network that stands still is not waited for', async () => {
+test('waiting for a confirmation ends when the network makes no rounds', async () => {
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate'] });
   const algod = {
     status: () => ({ do: async () => ({ lastRound: 7n }) }),

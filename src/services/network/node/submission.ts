@@ -9,7 +9,7 @@ type Signed = Uint8Array | Uint8Array[];
 
 const ROUNDS_AFTER_SENDING = 10;
 
-/** Sends, and waits for the confirmation; one that only takes long doesn't make the submission a failure. */
+/** Also succeeds when the transaction was accepted but isn't confirmed in time. */
 export function submitAndConfirm(connection: Connection, signed: Signed): Promise<string> {
   return logAndRethrow('Failed to submit transaction:', 'Transaction failed', async () => {
     const id = await send(connection, signed);
@@ -37,21 +37,24 @@ async function send(connection: Connection, signed: Signed): Promise<string> {
   try {
     await connection.algod.sendRawTransaction(signed).do();
   } catch (error) {
-    // It may have been refused because another key signs by now
+    // The reason may be that the account was rekeyed, so the cached signer is outdated
     for (const { sender } of transactions) connection.rekeyInfo.delete(sender.toString());
     if (!(await wasAccepted(connection, id, error))) {
       const code = isRefusal(error) ? 'refused' : 'unanswered';
       throw new SubmissionError(errorMessage(error), code, id, { cause: error });
     }
   } finally {
-    // The next signature must not go by who signed until now
+    // A rekeying makes the cached signer outdated, even if it isn't known whether it was accepted
     for (const { sender, rekeyTo } of transactions)
       if (rekeyTo) connection.rekeyInfo.delete(sender.toString());
   }
   return id;
 }
 
-/** Even a first answer may tell of an earlier attempt: browsers and phones repeat a request whose connection broke. */
+/**
+ * Whether the node accepted the transaction although the request failed. "Already in ledger" can also be the response
+ * to a first submission, as browsers and phones repeat a request by themselves when its connection breaks.
+ */
 async function wasAccepted(connection: Connection, id: string, error: unknown): Promise<boolean> {
   if (/already in ledger/i.test(errorMessage(error))) return true;
   return !isRefusal(error) && isKnown(connection, id);
@@ -66,7 +69,7 @@ async function isKnown({ algod }: Connection, id: string): Promise<boolean> {
   }
 }
 
-/** Only a node's own no is one: a gateway's may be the answer to such a repetition. */
+/** Only the node itself responds with 400. Other statuses come from a gateway and say nothing about the transaction. */
 const isRefusal = (error: unknown) => statusOf(error) === 400;
 
 async function logAndRethrow(log: string, failure: string, work: () => Promise<string>) {

@@ -11,7 +11,7 @@ export interface AssetParameters {
   unitName?: string;
 }
 
-/** What the chain says of an asset or of an ARC-200 token. A contract may not tell how it is divided. */
+/** Of an asset or an ARC-200 token. Some contracts have no method that returns the decimals. */
 export type TokenParameters = Partial<AssetParameters>;
 export type FetchParameters = (connection: Connection, tokenId: number) => Promise<TokenParameters>;
 
@@ -29,7 +29,7 @@ export const fetchAssetParameters: FetchParameters = async ({ config }, assetId)
     const failure = new Error(`The node answered with status ${status}`);
     throw Object.assign(failure, { response: { status } });
   }
-  const { params } = parseCompleteJson(text) as AssetJson; // the total may lose digits, and is not read
+  const { params } = parseCompleteJson(text) as AssetJson; // a large `total` may lose digits, but isn't used
   if (!params) throw new Error('The node describes no asset');
   const { decimals = 0, name, 'unit-name': unitName } = params;
   return {
@@ -39,24 +39,24 @@ export const fetchAssetParameters: FetchParameters = async ({ config }, assetId)
   };
 };
 
-/** Contracts are asked in somebody's name, who must have coins enough for a fee that nobody pays. */
+/** Simulates a call, which needs a sender with enough coins for the fee, although nothing is charged. */
 export const fetchContractParameters =
-  (asker: string): FetchParameters =>
+  (sender: string): FetchParameters =>
   async (connection, contractId) => {
     const { readContractDecimals } = await import('./contractSimulation');
-    return { decimals: await readContractDecimals(contractId, asker, connection) };
+    return { decimals: await readContractDecimals(contractId, sender, connection) };
   };
 
-/** On one network no asset and no contract have the same id. */
+/** For an id of either kind. On one network an asset and a contract never have the same id. */
 export const fetchTokenParameters =
-  (asker: string): FetchParameters =>
+  (sender: string): FetchParameters =>
   async (connection, id) => {
     try {
       return await fetchAssetParameters(connection, id);
     } catch (error) {
-      const told =
-        statusOf(error) === 404 ? await fetchContractParameters(asker)(connection, id) : {};
-      if (told.decimals === undefined) throw error;
-      return told;
+      const parameters =
+        statusOf(error) === 404 ? await fetchContractParameters(sender)(connection, id) : {};
+      if (parameters.decimals === undefined) throw error;
+      return parameters;
     }
   };
