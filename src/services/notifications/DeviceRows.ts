@@ -1,5 +1,5 @@
 import type { BackendClient } from '@/services/backend/client';
-import { mayHaveBackendRows } from './subscriptionState';
+import { backendRows } from './subscriptionState';
 import {
   DEFAULT_NOTIFICATION_PREFERENCES,
   fromColumns,
@@ -28,7 +28,7 @@ export class DeviceRows {
   }
 
   async saveToken(token: string, platform: string): Promise<void> {
-    await mayHaveBackendRows.set();
+    await backendRows.set(this.device.device_id);
     const row = {
       ...this.device,
       push_token: token,
@@ -51,7 +51,7 @@ export class DeviceRows {
     existing: 'replace' | 'keep',
   ): Promise<void> {
     if (accounts.length === 0) return;
-    await mayHaveBackendRows.set();
+    await backendRows.set(this.device.device_id);
     const rows = accounts.map(([address, changes]) => ({
       ...this.keyOf(address),
       ...toColumns(DEFAULT_NOTIFICATION_PREFERENCES),
@@ -95,7 +95,7 @@ export class DeviceRows {
   async deleteAll(): Promise<void> {
     await answer(this.subscriptions.delete().match(this.device));
     await answer(this.tokens.delete().match(this.device));
-    await mayHaveBackendRows.clear();
+    await backendRows.clear();
   }
 
   private keyOf(address: string) {

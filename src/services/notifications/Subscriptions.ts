@@ -2,7 +2,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { getSupabaseClient } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { taskQueue } from '@/utils/async/taskQueue';
-import { disabledAccounts, mayHaveBackendRows } from './subscriptionState';
+import { disabledAccounts, backendRows } from './subscriptionState';
 import { DeviceRows } from './DeviceRows';
 import type { NotificationPreferences } from './preferences';
 
@@ -99,7 +99,7 @@ export class Subscriptions {
       await this.runExclusive(async () => {
         const held = new Set((await getWalletAccounts()).map(({ address }) => address));
         await disabledAccounts.keep((address) => held.has(address));
-        const rows = (await mayHaveBackendRows.read()) && (await this.rows());
+        const rows = (await backendRows.mayExist()) && (await this.rows());
         if (!rows) return;
         if (held.size === 0) return rows.deleteAll();
         const disabled = await disabledAccounts.read();

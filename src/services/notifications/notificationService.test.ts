@@ -192,6 +192,8 @@ describe('nothing stays behind', () => {
     await (await wallet()).addWatchAccount({ address: ben });
     await done;
     expect(left()).toEqual([[ben], 1]);
+    await start();
+    expect(left()).toEqual([[ben], 1]);
   });
 
   it('and nobody hears of the accounts that a phone is restored with as a signer', async () => {

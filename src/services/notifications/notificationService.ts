@@ -8,7 +8,7 @@ import { isSupabaseConfigured, setDeviceId } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { settings } from '@/services/preferences/settings';
 import { beforeWalletReset } from '@/services/reset/cleanups';
-import { mayHaveBackendRows } from './subscriptionState';
+import { backendRows } from './subscriptionState';
 import { getWalletAccounts, Subscriptions } from './Subscriptions';
 import { type NotificationTapHandler, NotificationTaps } from './NotificationTaps';
 
@@ -53,8 +53,7 @@ export class NotificationService extends Subscriptions {
       console.log('Supabase not configured, skipping notification initialization');
       return;
     }
-    this.deviceId = await deviceId.getDeviceId();
-    setDeviceId(this.deviceId);
+    await this.loadDeviceId();
     if (!this.listeners) {
       this.listeners = [
         pushService.onReceived((notification) => this.taps.onReceived(notification)),
@@ -116,6 +115,13 @@ export class NotificationService extends Subscriptions {
     this.listeners = undefined;
   }
 
+  /** The id of the rows that exist, if any. Otherwise the device's, which changes with a reset. */
+  private async loadDeviceId(): Promise<void> {
+    const id = (await backendRows.readDeviceId()) ?? (await deviceId.getDeviceId());
+    if (id !== this.deviceId) setDeviceId(id);
+    this.deviceId = id;
+  }
+
   private returnToForeground(): void {
     const { pushToken } = this;
     if (pushToken)
@@ -130,6 +136,7 @@ export class NotificationService extends Subscriptions {
     // A wallet made or restored since the start would show notifications as on, and get none until the next
     if (this.pushToken || !hasOthers(after, before) || !(await pushService.isPermitted())) return;
     if ((await settings.appMode.load()) === 'signer') return; // restored as one, before the app starts anew
+    await this.loadDeviceId();
     if (await this.registerPushToken()) await this.subscribeAllAccounts(await getWalletAccounts());
   }
 
@@ -139,7 +146,7 @@ export class NotificationService extends Subscriptions {
     this.hasPendingDeletions = !(await this.attempt(
       'Failed to leave the back end:',
       async (rows) => {
-        if (await mayHaveBackendRows.read()) await rows.deleteAll();
+        if (await backendRows.mayExist()) await rows.deleteAll();
       },
     ));
   }

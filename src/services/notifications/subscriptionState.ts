@@ -1,10 +1,12 @@
+import { secureStorage } from '@/platform/adapters';
 import { appStorage } from '@/platform/storage/appStorage';
 import { parseJson } from '@/utils/json/parseJson';
 
 const DISABLED_KEY = '@zun_wallet/notifications_disabled';
 const HAS_ROWS_KEY = '@zun_wallet/has_push_rows';
+const ROWS_DEVICE_ID_KEY = 'zun_push_rows_device_id';
 
-/** On the back end an account that was switched off looks like one that was never subscribed. */
+/** Stored here because the back end can't tell an account that was switched off from one that was never subscribed. */
 export const disabledAccounts = {
   read: async (): Promise<string[]> =>
     parseJson(await appStorage.getItem(DISABLED_KEY), (list: string[]) => [...list]) ?? [],
@@ -22,11 +24,18 @@ export const disabledAccounts = {
 };
 
 /**
- * Whether the back end may hold anything of this device. It names no account and outlives a reset, so
- * that what could not be deleted then is deleted later.
+ * Whether the back end may have rows of this device, and the device id that they have. Both outlive a reset, which
+ * replaces the device id, so that rows which could not be deleted during the reset are deleted later.
  */
-export const mayHaveBackendRows = {
-  read: async () => (await appStorage.getItem(HAS_ROWS_KEY)) !== null,
-  set: () => appStorage.setItem(HAS_ROWS_KEY, 'true'),
-  clear: () => appStorage.removeItem(HAS_ROWS_KEY),
+export const backendRows = {
+  mayExist: async () => (await appStorage.getItem(HAS_ROWS_KEY)) !== null,
+  readDeviceId: () => secureStorage.getItem(ROWS_DEVICE_ID_KEY),
+  async set(deviceId: string): Promise<void> {
+    await secureStorage.setItem(ROWS_DEVICE_ID_KEY, deviceId);
+    await appStorage.setItem(HAS_ROWS_KEY, 'true');
+  },
+  async clear(): Promise<void> {
+    await appStorage.removeItem(HAS_ROWS_KEY);
+    await secureStorage.deleteItem(ROWS_DEVICE_ID_KEY);
+  },
 };
