@@ -1,6 +1,6 @@
 import { CommonActions } from '@react-navigation/native';
 
-import { isUndisturbed, onUndisturbedChange } from '@/stores/undisturbed';
+import { isUndisturbed, onUndisturbedChange } from '@/components/hooks/useUndisturbed';
 import { container } from './container';
 
 export interface RootRoute {

@@ -6,7 +6,10 @@ import { Text } from 'react-native';
 import { container } from '@/app/container';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { AppModal } from '@/components/modals/AppModal';
+import { Sheet } from '@/components/ui/overlays/Sheet';
 import { linkScreens } from './linkScreens';
+
+jest.mock('@gorhom/bottom-sheet', () => ({ BottomSheetModal: () => null }));
 
 const Root = createNativeStackNavigator();
 const Home = createNativeStackNavigator();
@@ -44,11 +47,18 @@ const openApp = () =>
             </AppModal>
           )}
         </Root.Screen>
+        <Root.Screen name="Receive">
+          {() => (
+            <Sheet isVisible onClose={() => {}}>
+              <Text>Networks</Text>
+            </Sheet>
+          )}
+        </Root.Screen>
       </Root.Navigator>
     </NavigationContainer>,
   );
 
-test.each(['WalletConnectSessionProposal', 'CreateWallet', 'TransactionConfirmation'])(
+test.each(['WalletConnectSessionProposal', 'CreateWallet', 'TransactionConfirmation', 'Receive'])(
   "a link's payment waits until %s is done with",
   async (name) => {
     await openApp();

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { allowScreenCapture, preventScreenCapture } from '@/platform/device/screenCapture';
-import { useUndisturbed } from '@/stores/undisturbed';
+import { useUndisturbed } from './useUndisturbed';
 import { useVisibility } from './useVisibility';
 
 interface Options {

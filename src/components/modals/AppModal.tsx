@@ -3,7 +3,7 @@ import { Modal, type ModalProps, Platform } from 'react-native';
 import { useTurn } from '@/components/ui/overlays/useTurn';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useIsLocked } from '@/stores/auth/lockState';
-import { useUndisturbed } from '@/stores/undisturbed';
+import { useUndisturbed } from '@/components/hooks/useUndisturbed';
 
 /** Milliseconds that an iPhone takes to dismiss a modal. One that opens meanwhile would never be seen. */
 const LEAVING = Platform.OS === 'ios' ? 600 : 0;

@@ -18,6 +18,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { useCoverScreens } from './SheetBackground';
 import { useTurn } from './useTurn';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { useUndisturbed } from '@/components/hooks/useUndisturbed';
 
 export interface SheetProps extends Pick<
   BottomSheetModalProps,
@@ -69,6 +70,7 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
   useBackToClose(isVisible, onClose);
   useCoverScreens(isOpen && isUp);
   useIgnoreFirstTouches(isOpen ? 'sheet' : undefined);
+  useUndisturbed(isVisible);
 
   // The library brings a sheet back for ever that is drawn anew at the moment it has gone: what it holds never changes
   const [content] = useState(() => createStore(() => ({ children })));
