@@ -13,7 +13,6 @@ const toPushNotification = ({
 });
 
 export const pushService: PushService = {
-  platform: Platform.OS,
   isPhysicalDevice: isDevice,
   isPermitted: async () => (await Notifications.getPermissionsAsync()).granted,
   askPermission: async () => (await Notifications.requestPermissionsAsync()).granted,

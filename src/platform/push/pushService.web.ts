@@ -54,7 +54,6 @@ async function connect(): Promise<string> {
 
 /** The devnet's push service, for browsers. It uses the browser's own notification permission. */
 export const pushService: PushService = {
-  platform: 'web',
   isPhysicalDevice: true,
   // `Notification.permission` always says "denied" in a headless browser
   isPermitted: async () =>

@@ -19,7 +19,6 @@ export interface PushChannel {
 type Listen = (listener: (notification: PushNotification) => void) => () => void;
 
 export interface PushService {
-  platform: string;
   /** Emulators can't receive push notifications. */
   isPhysicalDevice: boolean;
   isPermitted(): Promise<boolean>;

@@ -27,12 +27,12 @@ export class DeviceRows {
     this.device = { device_id: deviceId };
   }
 
-  async saveToken(token: string, platform: string): Promise<void> {
+  async saveToken(token: string): Promise<void> {
     await backendRows.set(this.device.device_id);
     const row = {
       ...this.device,
       push_token: token,
-      platform,
+      platform: 'android', // on iPhones too: the token itself says where it leads
       last_active_at: now(),
       is_valid: true,
     };

@@ -20,7 +20,6 @@ let mockPhone = newPhone();
 
 jest.mock('@/platform/push/pushService', () => ({
   pushService: {
-    platform: 'android',
     get isPhysicalDevice() {
       return mockPhone.isPhysicalDevice;
     },

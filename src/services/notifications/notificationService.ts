@@ -96,7 +96,7 @@ export class NotificationService extends Subscriptions {
       if (!backend.pushProjectId) throw new Error('The build names no project for push tokens');
       const token = await pushService.getToken(backend.pushProjectId);
       const isSaved = await this.attempt('Failed to register push token:', (rows) =>
-        rows.saveToken(token, pushService.platform),
+        rows.saveToken(token),
       );
       if (!isSaved) return null;
       return (this.pushToken = token);
