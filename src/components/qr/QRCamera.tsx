@@ -10,15 +10,28 @@ import { Icon } from '@/components/ui/Icon';
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 
+interface RefusalTexts {
+  title: string;
+  text: string;
+  /** On the button that asks again. */
+  action: string;
+}
+
+const usualRefusal: RefusalTexts = {
+  title: 'Camera Permission Required',
+  text: 'We need camera access to scan QR codes',
+  action: 'Grant Permission',
+};
+
 interface QRCameraProps {
   /** Every code in every picture: the same one comes many times a second. */
   onRead: (text: string) => void;
   /** Brings up the system's question at once, for a screen that is good for nothing without a camera. */
   asksAtOnce?: boolean;
-  /** A way out when the camera is refused, where the screen has no header. */
+  /** What is said once the camera is refused. */
+  refusal?: Partial<RefusalTexts>;
+  /** A way out then, where the screen has no header. */
   onCancel?: () => void;
-  /** What the camera is needed for, told to whoever has refused it. */
-  reason?: string;
   facing?: 'back' | 'front';
   /** Drawn over the picture. */
   children?: ReactNode;
@@ -26,7 +39,7 @@ interface QRCameraProps {
 
 /** The camera, reading QR codes, once the user allows it. */
 export function QRCamera(props: QRCameraProps) {
-  const { onRead, asksAtOnce = false, onCancel, reason, facing = 'back', children } = props;
+  const { onRead, asksAtOnce = false, refusal, onCancel, facing = 'back', children } = props;
   const styles = useThemedStyles(createStyles);
   const [permission, request, look] = useCameraPermissions({ request: asksAtOnce });
   const { isFocused, isLocked } = useVisibility();
@@ -52,9 +65,10 @@ export function QRCamera(props: QRCameraProps) {
   if (!permission.granted) {
     return (
       <NoAccess
+        {...usualRefusal}
+        {...refusal}
         onGrant={permission.canAskAgain ? request : Linking.openSettings}
         onCancel={onCancel}
-        reason={reason}
       />
     );
   }
@@ -73,27 +87,22 @@ export function QRCamera(props: QRCameraProps) {
   );
 }
 
-type NoAccessProps = Pick<QRCameraProps, 'onCancel' | 'reason'> & { onGrant: () => void };
+interface NoAccessProps extends RefusalTexts {
+  onGrant: () => void;
+  onCancel?: () => void;
+}
 
-function NoAccess({ onGrant, onCancel, reason }: NoAccessProps) {
+function NoAccess({ title, text, action, onGrant, onCancel }: NoAccessProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   return (
     <View style={styles.noAccess}>
       <Icon name="camera-outline" size={48} color={textMuted} />
       <Text accessibilityRole="header" style={styles.title}>
-        Camera Permission Required
+        {title}
       </Text>
-      <Text style={styles.text}>
-        {reason ??
-          (onCancel
-            ? 'Please enable camera access to scan QR codes'
-            : 'We need camera access to scan QR codes')}
-      </Text>
-      <GlassButton
-        label={onCancel && !reason ? 'Enable Camera' : 'Grant Permission'}
-        onPress={onGrant}
-      />
+      <Text style={styles.text}>{text}</Text>
+      <GlassButton label={action} onPress={onGrant} />
       {onCancel && <GlassButton variant="secondary" label="Cancel" onPress={onCancel} />}
     </View>
   );

@@ -13,6 +13,11 @@ import { type QRScannerProps, useScanRouting } from './useScanRouting';
 /** Over a camera picture, whatever the theme. */
 const white = '#FFFFFF';
 
+const refusal = {
+  text: 'Please enable camera access to scan QR codes',
+  action: 'Enable Camera',
+};
+
 export function QRScanner(props: QRScannerProps) {
   const styles = useThemedStyles(createStyles);
   const { top, bottom } = useSafeAreaInsets();
@@ -26,7 +31,7 @@ export function QRScanner(props: QRScannerProps) {
   );
   return (
     <View style={styles.screen}>
-      <QRCamera onRead={scan} asksAtOnce onCancel={props.onClose}>
+      <QRCamera onRead={scan} asksAtOnce refusal={refusal} onCancel={props.onClose}>
         <ScanFrame side={side} above={title}>
           <Text accessibilityLiveRegion="polite" style={styles.instructions}>
             {isProcessing ? 'Processing...' : 'Position the QR code within the frame to scan'}

@@ -18,6 +18,9 @@ const formats = [
   'Address list (watch only)',
   'Multiple accounts (JSON)',
 ];
+const refusal = {
+  text: 'We need access to your camera to scan QR codes containing account information.',
+};
 const veils = { processing: 'Processing...', paused: 'Scanning paused' };
 
 /** Reads one code with accounts in it. */
@@ -49,7 +52,7 @@ export function QRAccountImportScreen() {
       <QRCamera
         asksAtOnce
         facing={isFront ? 'front' : 'back'}
-        reason="We need access to your camera to scan QR codes containing account information."
+        refusal={refusal}
         onRead={scan}
         onCancel={close}
       >

@@ -14,6 +14,12 @@ import { PairingPreview } from './PairingPreview';
 import { readPairing } from './readPairing';
 import { useAppWidth } from '@/platform/views/AppFrame';
 
+const refusal = {
+  title: 'Camera permission denied',
+  text: 'Please enable camera access in your device settings to scan QR codes.',
+  action: 'Request Permission',
+};
+
 /** Takes accounts into the wallet whose keys stay on a signer phone. */
 export function ImportRemoteSignerScreen() {
   const navigation = useNavigation();
@@ -57,7 +63,7 @@ function PairingScanner({ onScan }: { onScan: (pairing: RemoteSignerPairing) => 
   };
 
   return (
-    <QRCamera asksAtOnce onRead={read}>
+    <QRCamera asksAtOnce refusal={refusal} onRead={read}>
       <ScanFrame side={0.7 * width}>
         <Text style={styles.instructions}>Scan the QR code displayed on your signer device</Text>
       </ScanFrame>
