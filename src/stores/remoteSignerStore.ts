@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 
 import { findRequestProblem } from '@/services/signer/checkRequest';
 import type { AppMode } from '@/services/signer/types';
@@ -161,5 +162,7 @@ export const useSignerConfig = () => useRemoteSignerStore((state) => state.signe
 export const usePendingRequest = () => useRemoteSignerStore((state) => state.pendingRequest);
 export const useSigningProgress = () => useRemoteSignerStore((state) => state.signingProgress);
 export const usePairedSigners = () => useRemoteSignerStore((state) => state.pairedSigners);
+export const usePairedSignersArray = () =>
+  useRemoteSignerStore(useShallow((state) => [...state.pairedSigners.values()]));
 export const useRemoteSignerInitialized = () =>
   useRemoteSignerStore((state) => state.isInitialized);

@@ -7,7 +7,7 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import {
   useAppMode,
-  usePairedSigners,
+  usePairedSignersArray,
   useRemoteSignerInitialized,
   useRemoteSignerStore,
   useSignerConfig,
@@ -123,7 +123,7 @@ function SignerActions() {
 function WalletActions() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const devices = pairedDevices(useAccounts(), usePairedSigners());
+  const devices = pairedDevices(useAccounts(), usePairedSignersArray());
   return (
     <>
       <ChoiceRow

@@ -20,10 +20,10 @@ test('the devices are those that hold the key of an account now', () => {
     onSigner('e', 'airgap-2'),
   ];
   const signer = { pairedAt: 1, addresses: ['x'] };
-  const signers = new Map([
-    ['old', { ...signer, deviceId: 'old', deviceName: 'Renamed' }],
-    ['gone', { ...signer, deviceId: 'gone', deviceName: 'Sold phone' }],
-  ]);
+  const signers = [
+    { ...signer, deviceId: 'old', deviceName: 'Renamed' },
+    { ...signer, deviceId: 'gone', deviceName: 'Sold phone' },
+  ];
   expect(pairedDevices(accounts, signers)).toEqual([
     { name: 'Renamed', accountCount: 2 },
     { name: 'Unknown Device', accountCount: 2 },

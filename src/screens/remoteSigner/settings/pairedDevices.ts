@@ -13,13 +13,14 @@ const UNKNOWN = 'Unknown Device';
 /** The signer phones on which the wallet's accounts have their keys. Keys that were handed over name no device. */
 export function pairedDevices(
   accounts: readonly AccountRecord[],
-  signers: ReadonlyMap<string, PairedSigner>,
+  signers: readonly PairedSigner[],
 ): PairedDevice[] {
   const devices = new Map<string, PairedDevice>();
   for (const own of accounts.map(ownAccount)) {
     if (own.type !== AccountType.REMOTE_SIGNER) continue;
     const { signerDeviceId, signerDeviceName } = own;
-    const name = sanitizeName(signers.get(signerDeviceId)?.deviceName ?? signerDeviceName);
+    const signer = signers.find(({ deviceId }) => deviceId === signerDeviceId);
+    const name = sanitizeName(signer?.deviceName ?? signerDeviceName);
     const key = name ? signerDeviceId : '';
     const device = devices.get(key) ?? { name: name ?? UNKNOWN, accountCount: 0 };
     devices.set(key, { ...device, accountCount: device.accountCount + 1 });
