@@ -13,6 +13,7 @@ import { Icon } from '@/components/ui/Icon';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
 export interface AccountSelectorProps {
+  /** Without it the chip only shows the account. */
   onPress?: () => void;
   showBalance?: boolean;
   /** Shown in place of the active account's balance; numbers are base units. */
@@ -44,7 +45,8 @@ export function AccountSelector({
       accessibilityLabel={
         account ? `Account selector. Current account: ${account.label || unnamed}` : undefined
       }
-      accessibilityHint="Tap to switch accounts"
+      accessibilityHint={onPress && 'Tap to switch accounts'}
+      disabled={!onPress}
       hitSlop={compact ? 4 : 0}
       onPress={onPress}
       onPressIn={motion.onPressIn}
@@ -66,7 +68,7 @@ export function AccountSelector({
           {isWalletRead ? 'No Account' : 'Loading...'}
         </Text>
       )}
-      <Icon name="chevron-down" size={compact ? 14 : 16} color={textMuted} />
+      {onPress && <Icon name="chevron-down" size={compact ? 14 : 16} color={textMuted} />}
     </AnimatedPressable>
   );
 }
@@ -105,6 +107,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     chip: {
       flexDirection: 'row',
       alignItems: 'center',
+      justifyContent: 'center',
       gap: spacing.sm,
       maxWidth: '100%',
       minHeight: 44,

@@ -172,7 +172,7 @@ test('an address without a name is shown in full', async () => {
 
 test('a payment stays on the network on which it was shown', async () => {
   await openConfirmation({ networkId: undefined });
-  expect(screen.getByText('Sending on Zun Network')).toBeOnTheScreen();
+  expect(screen.queryByText(/Sending on/)).toBeNull();
   await act(async () => useNetworkStore.setState({ currentNetwork: 'algorand-mainnet' }));
   await press('Confirm & Send');
   expect(modal.request?.transferParams?.networkId).toBe('zun-mainnet');

@@ -56,7 +56,6 @@ export function TransactionConfirmationScreen() {
         subtitle="Review transaction details before sending"
         showBackButton
         onBackPress={() => navigation.goBack()}
-        showAccountSelector={false}
       />
       <ScrollView contentContainerStyle={styles.content}>
         {isCostly(params) && (
@@ -83,7 +82,7 @@ export function TransactionConfirmationScreen() {
           total={writeTotal(params)}
           note={params.note}
           networkToken={nativeToken}
-          networkName={name}
+          networkName={params.networkId && name}
           networkColor={color}
           isZunTransaction={assetType === 'zun'}
           isNftTransfer={assetType === 'arc72'}
