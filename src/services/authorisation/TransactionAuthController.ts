@@ -1,11 +1,8 @@
 import { bytesToBase64, type Transaction } from 'algosdk';
 
 import { findCause, toError } from '@/utils/errors/errorCauses';
-import {
-  AuthenticationRequiredError,
-  LedgerAccountError,
-  LedgerUserRejectedError,
-} from '@/services/model/errors';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
+import { AuthenticationRequiredError, LedgerUserRejectedError } from '@/services/model/errors';
 import { AccountType, type LedgerAccountRecord } from '@/services/model/types';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { canAskForBiometrics } from '@/services/keyStore/biometrics';
@@ -26,6 +23,7 @@ import type {
 } from '@/services/transactions/types';
 import { initialAuthState, type TransactionAuthState } from './authState';
 import { askingOnce, locateKey } from './keyLocation';
+import { explainLedgerFailure } from './ledger/explainLedgerFailure';
 import { ledgerProgress } from './ledger/ledgerProgress';
 import { askSigner, type Question } from './remote/askSigner';
 import { unifiedSigner } from './unifiedSigner';
@@ -98,18 +96,20 @@ export class TransactionAuthController {
   }
 
   private async chooseAuthorisation(flow: Flow): Promise<void> {
-    const [{ place, holder }, canRecognise] = await Promise.all([
-      locateKey(flow.request.account, flow.askSigner()),
-      canAskForBiometrics(),
-    ]);
+    const [{ place, holder, refusal }, canRecognise] = await withErrorContext(
+      'Failed to determine auth requirements',
+      () => Promise.all([locateKey(flow.request.account, flow.askSigner()), canAskForBiometrics()]),
+    );
     if (this.flow !== flow) return;
+    if (place === 'nobody') throw new Error(refusal);
     const isLocal = place === 'phone';
     if (isLocal) flow.accountId = holder?.id;
     if (holder?.type === AccountType.LEDGER) flow.ledger = holder;
     this.update(flow, {
       state: 'authenticating',
       requiresPin: isLocal,
-      biometricAvailable: isLocal && canRecognise,
+      requiresBiometric: isLocal && canRecognise,
+      biometricAvailable: canRecognise,
       isLedgerFlow: place === 'ledger',
       isRemoteSignerFlow: place === 'remote',
       remoteSignerStatus: place === 'remote' ? 'displaying_request' : 'idle',
@@ -265,7 +265,7 @@ export class TransactionAuthController {
       this.update(flow, {
         state: 'authenticating',
         ledgerStatus: 'error',
-        ledgerError: findCause(error, LedgerAccountError)?.message ?? explainFailure(error),
+        ledgerError: explainLedgerFailure(error),
         signingProgress: null,
         result,
       });

@@ -16,7 +16,9 @@ export interface TransactionAuthState {
   state: AuthPhase;
   error: Error | null;
   requiresPin: boolean;
-  /** The phone can ask for a finger or face, and the user wants to be asked. */
+  /** A finger or face does as well as the PIN. */
+  requiresBiometric: boolean;
+  /** The phone can ask for one, and the user wants to be asked. */
   biometricAvailable: boolean;
   pinAttempts: number;
   maxPinAttempts: number;
@@ -38,6 +40,7 @@ export const initialAuthState: TransactionAuthState = {
   state: 'idle',
   error: null,
   requiresPin: true,
+  requiresBiometric: false,
   biometricAvailable: false,
   pinAttempts: 0,
   maxPinAttempts: MAX_PIN_ATTEMPTS,

@@ -18,13 +18,9 @@ export function askingOnce(address: string, networkId?: NetworkId): () => Promis
 /** Nobody wants to look at an empty dialog while a node takes its time. */
 const PATIENCE = 2_000;
 
-/** Where the key is that signs for the account, as far as needed to ask its user. Fails with the refusal when nobody can. */
-export async function locateKey(account: AccountRecord, asked: Promise<Signer>): Promise<Signer> {
-  const signer =
-    (await withTimeLimit(asked, PATIENCE)) ?? (await guessKeyOnPhone(account)) ?? (await asked);
-  if (signer.place === 'nobody') throw new Error(signer.refusal);
-  return signer;
-}
+/** Where the key is that signs for the account, as far as needed to ask its user. */
+export const locateKey = async (account: AccountRecord, asked: Promise<Signer>): Promise<Signer> =>
+  (await withTimeLimit(asked, PATIENCE)) ?? (await guessKeyOnPhone(account)) ?? (await asked);
 
 /** In a wallet without other devices the PIN is the only thing to ask for, whatever the node will say. */
 async function guessKeyOnPhone(account: AccountRecord): Promise<Signer | undefined> {

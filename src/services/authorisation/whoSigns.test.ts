@@ -85,6 +85,13 @@ test.each([
   expect(state.error?.message).toContain(refusal);
 });
 
+test('what keeps the wallet from telling how to authorise is named', async () => {
+  const broken = new Error('The storage is locked');
+  jest.spyOn(app.AccountSecureStorage, 'isBiometricEnabled').mockRejectedValueOnce(broken);
+  const { error } = (await payment('key')).state;
+  expect(error?.message).toBe('Failed to determine auth requirements: The storage is locked');
+});
+
 test.each([
   [networkId, at('key')],
   ['zun-mainnet', undefined],

@@ -53,7 +53,7 @@ export function useSigningFlow(props: SigningFlowProps) {
 
   const entry = usePinEntry({
     check: (pin) => controller.authenticateWithPin(pin),
-    recognise: state.biometricAvailable ? () => controller.authenticateWithBiometrics() : undefined,
+    recognise: state.requiresBiometric ? () => controller.authenticateWithBiometrics() : undefined,
   });
 
   return {

@@ -147,6 +147,18 @@ test('a device that stopped answering is connected anew', async () => {
   expect((await outcome()).state).toBe('completed');
 });
 
+test.each([
+  ['Operation timed out', 3, 'Connection timeout. Please ensure your Ledger'],
+  ['Device 1 is not connected', 205, 'Bluetooth connection failed. Please ensure your Ledger'],
+])('a Bluetooth failure, "%s", is told in plain words', async (message, errorCode, told) => {
+  const { normalizeLedgerError } = await import('@/services/ledger/transport/transportErrors');
+  const failure = Object.assign(new Error(message), { name: 'BleError', errorCode });
+  const signing = jest.spyOn(services.app, 'signTransaction');
+  signing.mockRejectedValueOnce(normalizeLedgerError(failure));
+  pay();
+  expect((await status('error')).ledgerError).toMatch(told);
+});
+
 test('cancelled while the device is off, a payment can be confirmed again at once', async () => {
   device().isOn = false;
   pay();

@@ -1,0 +1,17 @@
+import { LedgerAccountError } from '@/services/model/errors';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { findCause } from '@/utils/errors/errorCauses';
+
+/** For the device's user, to whom the Bluetooth library's own words say nothing. */
+export function explainLedgerFailure(failure: Error): string {
+  const device = findCause(failure, LedgerAccountError);
+  if (!device) return explainFailure(failure);
+  const { message = '', errorCode } = (device.cause ?? {}) as Partial<
+    Error & { errorCode: number }
+  >;
+  if (/time(d )?out/i.test(message))
+    return 'Connection timeout. Please ensure your Ledger device is unlocked and the Algorand app is open.';
+  if (errorCode !== undefined)
+    return 'Bluetooth connection failed. Please ensure your Ledger device is connected and unlocked.';
+  return device.message;
+}
