@@ -3,8 +3,7 @@ import { hasOwnKey } from '@/services/model/ownAccount';
 import type { AccountRecord } from '@/services/model/types';
 import { findSigner } from '@/services/secure/signers';
 
-export const NO_OWN_KEY =
-  "Encrypted messaging needs this account's own key, which is not on this phone.";
+export const NO_OWN_KEY = 'Only standard accounts can use encrypted messaging';
 
 export interface MessagingAbility {
   /** Its own key opens its messages, whoever signs for it by now. */

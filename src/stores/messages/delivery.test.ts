@@ -193,6 +193,8 @@ describe('an account that is rekeyed', () => {
     rekey(chain(), address, app.me.address);
     await app.accounts.addWatchAccount({ address });
     expect(await ability(address)).toMatchObject({ canRead: false, canWrite: false });
-    await expect(app.store().registerMessagingKey(address, PIN)).rejects.toThrow('own key');
+    await expect(app.store().registerMessagingKey(address, PIN)).rejects.toThrow(
+      'Only standard accounts',
+    );
   });
 });
