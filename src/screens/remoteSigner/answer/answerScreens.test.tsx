@@ -99,7 +99,7 @@ test('an asset’s amount is written with the asset’s own decimals', async () 
   const asked = await RemoteSignerService.createSingleTxnRequest(transfer, alice.address);
   await act(async () => navigation.setParams({ request: asked }));
   await press('1 Transaction');
-  expect(await screen.findByText('1.5 USDC')).toBeOnTheScreen();
+  expect(await screen.findByText('1.5 USDC #77')).toBeOnTheScreen();
 });
 
 test('the right answer reaches the opener, and both screens close', async () => {
