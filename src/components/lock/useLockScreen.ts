@@ -19,10 +19,10 @@ export function useLockScreen() {
         .check(() => unlock(pin))
         .catch(() => void showDialogOverLock('Error', 'Failed to verify PIN')),
     onWrong() {
-      if (attempts.isPaused) {
+      if (attempts.isLockedOut) {
         showDialogOverLock('Too Many Attempts', 'Wallet locked for 30 seconds');
       } else {
-        showDialogOverLock('Incorrect PIN', `${attempts.left} attempts remaining`);
+        showDialogOverLock('Incorrect PIN', `${attempts.attemptsLeft} attempts remaining`);
       }
     },
     recognise: authState.biometricEnabled ? unlockWithBiometrics : undefined,

@@ -15,5 +15,5 @@ export function usePinAttempts(attempts: PinAttempts = pinAttempts) {
 
 /** Ends the pause in time also when the clock was set back: nobody does that without leaving the app. */
 export function useLockoutRefresh(attempts: PinAttempts = pinAttempts): void {
-  useEffect(() => onForeground(attempts.lookAgain), [attempts]);
+  useEffect(() => onForeground(attempts.refresh), [attempts]);
 }

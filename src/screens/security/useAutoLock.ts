@@ -3,7 +3,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { AppStorage } from '@/services/preferences/AppStorage';
 import { lockSettings } from '@/services/preferences/settings';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { LONGEST_PIN_TIMEOUT } from '@/services/keyStore/records/authSettings';
+import { MAX_PIN_TIMEOUT } from '@/services/keyStore/records/authSettings';
 import type { PinTimeout } from '@/services/keyStore/records/records';
 import { useAuth } from '@/stores/auth/AuthProvider';
 
@@ -59,7 +59,7 @@ export function useAutoLock() {
 
   const saveCustom = async () => {
     const minutes = Number.parseInt(customText, 10);
-    if (!(minutes >= 1 && minutes <= LONGEST_PIN_TIMEOUT)) {
+    if (!(minutes >= 1 && minutes <= MAX_PIN_TIMEOUT)) {
       showDialog(
         'Invalid Timeout',
         'Please enter a valid number between 1 and 1440 minutes (24 hours).',

@@ -31,7 +31,7 @@ export async function readKnownAccounts(): Promise<KnownAccount[]> {
       ...account,
       isKeyMissing:
         ownAccount(account).type !== AccountType.LEDGER &&
-        !(await AccountSecureStorage.opensKey(account.id)),
+        !(await AccountSecureStorage.hasUsableKey(account.id)),
     })),
   );
 }

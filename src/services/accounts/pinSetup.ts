@@ -13,7 +13,7 @@ let restoredWalletId: string | undefined;
  */
 export async function isPinInForce(wallet: WalletRecord | null): Promise<boolean> {
   if (!(await AccountSecureStorage.hasPin())) return false;
-  return Boolean(wallet?.accounts.length) || !(await AccountSecureStorage.hasEarlierPin());
+  return Boolean(wallet?.accounts.length) || !(await AccountSecureStorage.hasPinOfEarlierRun());
 }
 
 /** Whoever brought every key of this wallet in a backup may choose its PIN, until the app ends. */

@@ -135,7 +135,7 @@ export class TransactionAuthController {
       if (this.flow !== flow) return false;
       if (isRight && flow.signatures === signatures) void this.sign(flow, pin);
       if (!isRight) {
-        const error = new Error(`Incorrect PIN. ${pinAttempts.left} attempts remaining.`);
+        const error = new Error(`Incorrect PIN. ${pinAttempts.attemptsLeft} attempts remaining.`);
         this.update(flow, { error, ledgerError: null });
       }
       return isRight;
@@ -149,7 +149,7 @@ export class TransactionAuthController {
 
   /** Other places count too, and a pause ends by itself. */
   private showAttempts(flow: Flow): void {
-    const { wrongPins, isPaused } = pinAttempts;
+    const { wrongPins, isLockedOut: isPaused } = pinAttempts;
     const isForgotten = wrongPins === 0 && this.state.state === 'authenticating';
     this.update(flow, {
       pinAttempts: wrongPins,

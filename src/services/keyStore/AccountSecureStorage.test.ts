@@ -15,14 +15,14 @@ afterEach(() => {
 });
 
 describe('accounts', () => {
-  test('a key is stored encrypted, each time anew, beside what may be known of its account', async () => {
+  test('stores the key encrypted, with a new salt and IV each time, and the metadata of its account', async () => {
     const key = keyOf('a');
     await AccountSecureStorage.storeAccount(standardAccount('a'), key);
     const first = await AccountSecureStorage.readSecret('a');
     await AccountSecureStorage.storeAccount({ ...standardAccount('a'), label: 'Savings' }, key);
     const second = await AccountSecureStorage.readSecret('a');
 
-    expect(key).toEqual(keyOf('a')); // still the caller's
+    expect(key).toEqual(keyOf('a')); // not wiped
     const parts = [first, second].map((record) => record!.encryptedPrivateKey.split(':'));
     expect(parts[0]!.map((part) => part.length)).toEqual([64, 32, 172, 64]);
     parts[0]!.forEach((part, i) => expect(part).not.toBe(parts[1]![i]));
@@ -36,7 +36,7 @@ describe('accounts', () => {
     expect(await AccountSecureStorage.getAllAccountIds()).toEqual(['a']);
   });
 
-  test('an account stored without a key loses the one it had, in every form', async () => {
+  test('storing an account without a key deletes its earlier key, also from a combined record', async () => {
     await AccountSecureStorage.storeAccount(standardAccount('a'), keyOf('a'));
     stores.secure.set(
       'zun_account_a',
@@ -47,7 +47,7 @@ describe('accounts', () => {
     expect(await AccountSecureStorage.readMetadata('a')).not.toBeNull();
   });
 
-  test('the combined record of earlier versions is split when it is met', async () => {
+  test('a combined record of earlier versions is split when it is first read', async () => {
     await AccountSecureStorage.storePin(PIN);
     await AccountSecureStorage.storeAccount(standardAccount('a'), keyOf('a'));
     const { encryptedPrivateKey } = (await AccountSecureStorage.readSecret('a'))!;
@@ -69,7 +69,7 @@ describe('accounts', () => {
     expect(stores.wallet.get('zun_account_list')).toBe('["a","b"]');
   });
 
-  test('a list that could not be read is not an empty one', async () => {
+  test('an unreadable account list is an error, not an empty list', async () => {
     await AccountSecureStorage.storeAccount(standardAccount('a'), keyOf('a'));
     stores.makeUnreadable((key) => key === 'zun_account_list');
     await expect(AccountSecureStorage.getAllAccountIds()).rejects.toMatchObject({
@@ -106,7 +106,7 @@ describe('the PIN', () => {
       'Failed to change PIN: New PIN must be different from current PIN',
     ],
     [
-      'changed by a stranger',
+      'changed with a wrong current PIN',
       () => changePin('000000', '111111'),
       'Failed to change PIN: Current PIN is incorrect',
     ],
@@ -116,7 +116,7 @@ describe('the PIN', () => {
     expect(await AccountSecureStorage.verifyPin(PIN)).toBe(true);
   });
 
-  test('that could not be read is neither "no PIN" nor a wrong one', async () => {
+  test('reports neither "no PIN" nor a wrong PIN when it cannot be read', async () => {
     expect(await AccountSecureStorage.hasPin()).toBe(false);
     await storePin(PIN);
     stores.makeUnreadable((key) => key === 'zun_wallet_pin');
@@ -136,12 +136,12 @@ describe('settings', () => {
     ['', 5],
     ['0', 5],
     ['1e12', 1440],
-  ])('the stored period "%s" reads as %s', async (text, period) => {
+  ])('the stored PIN timeout "%s" is read as %s', async (text, timeout) => {
     if (text !== undefined) stores.wallet.set('zun_pin_timeout_setting', text);
-    expect(await AccountSecureStorage.getPinTimeout()).toBe(period);
+    expect(await AccountSecureStorage.getPinTimeout()).toBe(timeout);
   });
 
-  test('older copies move to the plain store, and newer values replace them', async () => {
+  test('move from the secure store of earlier versions to the plain store', async () => {
     stores.secure.set('zun_biometric_enabled', 'true');
     stores.secure.set('zun_pin_timeout_setting', '10');
     expect(await AccountSecureStorage.isBiometricEnabled()).toBe(true);
@@ -151,7 +151,7 @@ describe('settings', () => {
     expect(stores.wallet.get('zun_biometric_enabled')).toBe('true');
   });
 
-  test('that cannot be read fall back to the PIN and five minutes', async () => {
+  test('have the default values when they cannot be read', async () => {
     stores.makeUnreadable(() => true);
     expect(await AccountSecureStorage.isBiometricEnabled()).toBe(false);
     expect(await AccountSecureStorage.getPinTimeout()).toBe(5);

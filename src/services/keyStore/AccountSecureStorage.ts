@@ -25,29 +25,28 @@ import { clearPrivateKeyCache, getPrivateKey, releaseWithBiometrics } from './ke
 import { isPin } from './pin/pin';
 import {
   deletePin,
-  hasEarlierPin,
+  hasPinOfEarlierRun,
   matchesStoredPin,
   readPinRecord,
   writeNewPin,
 } from './pin/pinRecord';
 import type { AccountMetadataRecord, AccountSecretRecord, PinTimeout } from './records/records';
 
-/** With the cipher, which works out its tables while it loads: the first screens open no key. */
+/** Loaded on demand: the cipher computes tables while it loads, and the first screens decrypt no keys. */
 const loadAccountKeys = () => import('./keys/accountKeys');
 
 /**
- * Keeps the secret keys of standard accounts, the PIN and the authentication settings.
+ * Stores the secret keys of standard accounts, the PIN and the authentication settings.
  *
- * "Nothing stored" and "could not read" are different answers: a failed read rejects, it never passes for
- * "no PIN", "wrong PIN" or "no key". Every change is a chain of writes after any of which the app may end:
- * each key then still opens, with the PIN from before or the one from after.
+ * A failed read rejects. It is never reported as "no PIN", "wrong PIN" or "no key". The app may be killed between any
+ * two writes: every key can then still be decrypted, with either the old or the new PIN.
  */
 export class AccountSecureStorage {
-  /** Stores an account, with its 64-byte secret key if it has one. The caller keeps and wipes its key bytes. */
+  /** Stores an account, with its 64-byte secret key if it has one. The caller still has to wipe `secretKey`. */
   static storeAccount(account: AccountRecord, secretKey?: Uint8Array): Promise<void> {
-    return change(AccountStorageError, 'Failed to store account', async () => {
+    return runWithContext(AccountStorageError, 'Failed to store account', async () => {
       const authMethod = (await readPinRecord()) ? 'pin' : 'biometric';
-      await addToAccountList(account.id); // first, so that whatever follows can be found and deleted
+      await addToAccountList(account.id); // first, so that the following records can always be found and deleted
       if (account.type === 'standard' && secretKey) {
         const { encryptPrivateKey } = await loadAccountKeys();
         const encryptedPrivateKey = await encryptPrivateKey(secretKey);
@@ -63,20 +62,20 @@ export class AccountSecureStorage {
     });
   }
 
-  /** The account's still encrypted key, or null when none is stored. Asks for no authentication. */
+  /** The account's encrypted key, or null if none is stored. Needs no authentication. */
   static readSecret(accountId: string): Promise<AccountSecretRecord | null> {
     return runExclusive(() => readSecret(accountId));
   }
 
-  /** Whether a key is stored for the account. Its record can't tell: it may outlive the key, or not know of it. */
+  /** Whether a key is stored for the account. The wallet record can be wrong about this, e.g. after a restore. */
   static async hasKey(accountId: string): Promise<boolean> {
     return Boolean((await AccountSecureStorage.readSecret(accountId))?.encryptedPrivateKey);
   }
 
-  /** Whether the stored key is one that can be used. It stays in here. */
-  static async opensKey(accountId: string): Promise<boolean> {
+  /** Whether a key is stored and can be decrypted without the PIN. */
+  static async hasUsableKey(accountId: string): Promise<boolean> {
     const record = await AccountSecureStorage.readSecret(accountId);
-    return !!record && (await loadAccountKeys()).opensWithoutPin(record);
+    return !!record && (await loadAccountKeys()).canDecryptWithoutPin(record);
   }
 
   static readMetadata(accountId: string): Promise<AccountMetadataRecord | null> {
@@ -88,41 +87,41 @@ export class AccountSecureStorage {
   }
 
   static deleteAccount(accountId: string): Promise<void> {
-    return change(AccountStorageError, 'Failed to delete account', () =>
+    return runWithContext(AccountStorageError, 'Failed to delete account', () =>
       deleteRecords(accountId).finally(clearPrivateKeyCache),
     );
   }
 
-  /** Deletes every stored account, the PIN, the authentication settings and the passwords of the keys. */
+  /** Deletes all stored accounts, the PIN, the authentication settings and the passwords that encrypt the keys. */
   static clearAll(): Promise<void> {
-    return clearing(async () => {
+    return runClearing(async () => {
       await deleteAllKeys();
-      await deleteGuards();
+      await deletePinAndAuthSettings();
     });
   }
 
   /**
-   * Deletes what a wallet that is gone has left here: its keys, and with them its PIN. A PIN that was set
-   * since the app started is the next wallet's, and stays.
+   * Deletes the keys and the PIN of an earlier wallet that no longer exists. A PIN that was set since the app started
+   * belongs to the new wallet and is kept.
    */
-  static clearLeftovers(): Promise<void> {
-    return clearing(async () => {
+  static clearOrphanedSecrets(): Promise<void> {
+    return runClearing(async () => {
       await deleteAllKeys();
-      if (await hasEarlierPin()) await deleteGuards();
+      if (await hasPinOfEarlierRun()) await deletePinAndAuthSettings();
     });
   }
 
   /**
-   * Releases an account's 64-byte secret key after checking the PIN or, without one, a biometric prompt.
-   * The caller owns the bytes and wipes them after use.
+   * Returns an account's 64-byte secret key after checking the PIN or, without one, after a biometric prompt. The
+   * caller must wipe it after use.
    */
   static getPrivateKey(accountId: string, pin?: string): Promise<Uint8Array> {
     return getPrivateKey(accountId, pin);
   }
 
   /**
-   * Asks for a finger or face, so that the key is ready for the signatures of the next minute. Rejects with
-   * an `AuthenticationRequiredError` when the user does not pass.
+   * Shows a biometric prompt and caches the key for the signatures of the next minute. Rejects with an
+   * `AuthenticationRequiredError` if the user isn't recognised.
    */
   static releaseWithBiometrics(accountId: string, prompt: string): Promise<void> {
     return releaseWithBiometrics(accountId, prompt);
@@ -132,25 +131,31 @@ export class AccountSecureStorage {
     clearPrivateKeyCache();
   }
 
-  /** Whether a PIN is set. Rejects when the store could not be read: never take that for "no PIN". */
+  /** Whether a PIN is set. Rejects if the store can't be read; callers must not treat that as "no PIN". */
   static async hasPin(): Promise<boolean> {
-    const record = await change(AccountRetrievalError, 'Failed to read the PIN', readPinRecord);
+    const record = await runWithContext(
+      AccountRetrievalError,
+      'Failed to read the PIN',
+      readPinRecord,
+    );
     return record !== null;
   }
 
-  /** Whether a PIN is set that is older than this run of the app. Rejects as `hasPin` does. */
-  static hasEarlierPin(): Promise<boolean> {
-    return change(AccountRetrievalError, 'Failed to read the PIN', hasEarlierPin);
+  /** Whether a PIN is set that was already there when the app started. Rejects like `hasPin`. */
+  static hasPinOfEarlierRun(): Promise<boolean> {
+    return runWithContext(AccountRetrievalError, 'Failed to read the PIN', hasPinOfEarlierRun);
   }
 
-  /** Whether this is the PIN. Rejects when it could not be checked: that is no wrong attempt. */
+  /** Whether this is the PIN. Rejects if it can't be checked, which doesn't count as a failed attempt. */
   static verifyPin(pin: string): Promise<boolean> {
-    return change(AccountRetrievalError, 'Failed to verify PIN', () => matchesStoredPin(pin));
+    return runWithContext(AccountRetrievalError, 'Failed to verify PIN', () =>
+      matchesStoredPin(pin),
+    );
   }
 
-  /** Replaces any PIN, unasked. A set-up goes through `setUpPin`, which knows when that is allowed. */
+  /** Replaces any stored PIN without asking for it. New wallets use `setUpPin`, which checks if that is allowed. */
   static storePin(pin: string): Promise<void> {
-    return change(AccountStorageError, 'Failed to store PIN', async () => {
+    return runWithContext(AccountStorageError, 'Failed to store PIN', async () => {
       if (!isPin(pin)) throw new Error('PIN must be 6 digits');
       await writeNewPin(pin);
       clearPrivateKeyCache();
@@ -158,66 +163,70 @@ export class AccountSecureStorage {
   }
 
   static changePin(currentPin: string, newPin: string): Promise<void> {
-    return change(AccountStorageError, 'Failed to change PIN', async () => {
+    return runWithContext(AccountStorageError, 'Failed to change PIN', async () => {
       if (!isPin(currentPin)) throw new Error('Current PIN must be 6 digits');
       if (!isPin(newPin)) throw new Error('New PIN must be 6 digits');
       if (newPin === currentPin) throw new Error('New PIN must be different from current PIN');
       if (!(await matchesStoredPin(currentPin))) throw new Error('Current PIN is incorrect');
-      const { releaseKeysFromPin } = await loadAccountKeys();
-      await releaseKeysFromPin(currentPin);
+      const { reencryptPinBoundKeys } = await loadAccountKeys();
+      await reencryptPinBoundKeys(currentPin);
       await writeNewPin(newPin);
-      clearPrivateKeyCache(); // it still answers to the old PIN
+      clearPrivateKeyCache(); // its entries can be read with the old PIN
     });
   }
 
-  /** False also when the setting could not be read: the PIN always works. */
+  /** Also false if the setting can't be read, as the PIN always works. */
   static isBiometricEnabled(): Promise<boolean> {
     return runExclusive(readBiometricFlag).catch(() => false);
   }
 
   static setBiometricEnabled(enabled: boolean): Promise<void> {
     return runExclusive(() =>
-      replaceFailure('Failed to store biometric setting', () => writeBiometricFlag(enabled)),
+      replaceError('Failed to store biometric setting', () => writeBiometricFlag(enabled)),
     );
   }
 
-  /** The default also when the setting could not be read. */
+  /** Returns the default if the setting can't be read. */
   static getPinTimeout(): Promise<PinTimeout> {
     return runExclusive(readPinTimeout).catch(() => DEFAULT_PIN_TIMEOUT);
   }
 
   static setPinTimeout(timeout: PinTimeout): Promise<void> {
     return runExclusive(() =>
-      replaceFailure('Failed to store PIN timeout setting', () => writePinTimeout(timeout)),
+      replaceError('Failed to store PIN timeout setting', () => writePinTimeout(timeout)),
     );
   }
 }
 
-function clearing(work: () => Promise<void>): Promise<void> {
+function runClearing(work: () => Promise<void>): Promise<void> {
   clearPrivateKeyCache();
-  return runExclusive(() => replaceFailure('Failed to clear all secure storage', work));
+  return runExclusive(() => replaceError('Failed to clear all secure storage', work));
 }
 
 async function deleteAllKeys(): Promise<void> {
-  // What an unreadable or lost list hides goes with the passwords: nothing else opens it
+  // Keys that a damaged list doesn't name remain stored, but can't be decrypted without the passwords
   const accountIds = await getAllAccountIds().catch(() => []);
   for (const accountId of accountIds) await deleteRecords(accountId);
   await deleteAccountList();
   await deletePasswords();
 }
 
-/** Only after the keys: until then the PIN guards what is left of them. */
-async function deleteGuards(): Promise<void> {
+/** Call this after all keys are deleted: the PIN protects the remaining ones until then. */
+async function deletePinAndAuthSettings(): Promise<void> {
   await deleteAuthSettings();
   await deletePin();
 }
 
-function change<T>(Failure: typeof AccountStorageError, failure: string, work: () => Promise<T>) {
+function runWithContext<T>(
+  Failure: typeof AccountStorageError,
+  failure: string,
+  work: () => Promise<T>,
+) {
   return runExclusive(() => withErrorContext(failure, work, Failure));
 }
 
-/** A failure becomes an error of this message, which names no inner failure. */
-async function replaceFailure(message: string, work: () => Promise<void>): Promise<void> {
+/** Rethrows every error with this message, without the message of its cause. */
+async function replaceError(message: string, work: () => Promise<void>): Promise<void> {
   try {
     await work();
   } catch (cause) {

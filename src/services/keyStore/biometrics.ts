@@ -1,7 +1,7 @@
 import { biometrics } from '@/platform/adapters';
 import { AccountSecureStorage } from './AccountSecureStorage';
 
-/** Whether this device has a scanner and knows a finger or face; a failed query counts as no. */
+/** Whether a fingerprint or face is enrolled on this device. False if that can't be found out. */
 export async function hasEnrolledBiometric(): Promise<boolean> {
   try {
     const { available, enrolled } = await biometrics.getCapability();
@@ -12,12 +12,12 @@ export async function hasEnrolledBiometric(): Promise<boolean> {
   }
 }
 
-/** The app's own setting stays on when the phone's fingers and faces are removed. */
+/** Checks both the app's setting and the device: the setting stays on when the last fingerprint is removed. */
 export async function canAskForBiometrics(): Promise<boolean> {
   return (await AccountSecureStorage.isBiometricEnabled()) && hasEnrolledBiometric();
 }
 
-/** Whether the phone knows who holds it. */
+/** Shows a biometric prompt and returns whether the user was recognised. */
 export async function askForBiometrics(promptMessage: string): Promise<boolean> {
   if (!(await hasEnrolledBiometric())) return false;
   const prompt = { promptMessage, fallbackLabel: 'Use PIN', cancelLabel: 'Cancel' };

@@ -1,6 +1,6 @@
 import { AccountSecureStorage } from './AccountSecureStorage';
 import { pinAttempts } from './pin/PinAttempts';
 
-/** Whether this is the PIN. A wrong one counts, wherever inside the unlocked app it is typed. */
+/** Whether this is the PIN. All screens of the unlocked app share one count of failed attempts. */
 export const checkPin = (pin: string): Promise<boolean> =>
   pinAttempts.check(() => AccountSecureStorage.verifyPin(pin));

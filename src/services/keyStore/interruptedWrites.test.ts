@@ -9,17 +9,17 @@ const restart = () => AccountSecureStorage.clearPrivateKeyCache();
 
 let stores: CrashingStores;
 
-/** The PIN that opens the wallet; every key has to open with it. */
-async function pinInForce(ids = ['a', 'b']): Promise<string> {
-  const opening = [];
+/** Returns the valid PIN, and checks that every key can be decrypted with it. */
+async function findValidPin(ids = ['a', 'b']): Promise<string> {
+  const valid = [];
   for (const candidate of [pin, NEW_PIN]) {
-    if (await AccountSecureStorage.verifyPin(candidate)) opening.push(candidate);
+    if (await AccountSecureStorage.verifyPin(candidate)) valid.push(candidate);
   }
-  expect(opening).toHaveLength(1);
+  expect(valid).toHaveLength(1);
   for (const id of ids) {
-    expect(await AccountSecureStorage.getPrivateKey(id, opening[0])).toEqual(keyOf(id));
+    expect(await AccountSecureStorage.getPrivateKey(id, valid[0])).toEqual(keyOf(id));
   }
-  return opening[0]!;
+  return valid[0]!;
 }
 
 beforeEach(async () => {
@@ -34,25 +34,29 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-test('whenever a change of the PIN ends early, one PIN opens the wallet and every key', async () => {
+test('wherever a change of the PIN is interrupted, exactly one PIN is valid, for all keys', async () => {
   await stores.interruptEachWrite(
     () => AccountSecureStorage.changePin(pin, NEW_PIN),
     async ({ kind, error }) => {
-      const inForce = await pinInForce();
-      if (kind === 'fail') expect(inForce).toBe(error ? pin : NEW_PIN);
+      const validPin = await findValidPin();
+      if (kind === 'fail') expect(validPin).toBe(error ? pin : NEW_PIN);
     },
     { restart },
   );
-  expect(await pinInForce()).toBe(NEW_PIN);
+  expect(await findValidPin()).toBe(NEW_PIN);
 });
 
-test('keys that hang on the old PIN outlive its change, however it ends', async () => {
+test('keys that were encrypted with the old PIN survive its change, even if it is interrupted', async () => {
   // Earlier versions encrypted keys with the PIN itself
   const fixtureKey = Uint8Array.from(Buffer.from(fixture.secretKey, 'hex'));
   stores.secure.set('zun_device_id', fixture.deviceId);
-  const { keyTexts } = fixture;
+  const { encryptedKeys } = fixture;
   for (const id of ['a', 'b']) {
-    const record = { accountId: id, encryptedPrivateKey: keyTexts.pinBound, authMethod: 'pin' };
+    const record = {
+      accountId: id,
+      encryptedPrivateKey: encryptedKeys.pinBound,
+      authMethod: 'pin',
+    };
     stores.secure.set(`zun_account_secret_${id}`, JSON.stringify(record));
   }
 
@@ -70,10 +74,10 @@ test('keys that hang on the old PIN outlive its change, however it ends', async 
   );
 });
 
-test('the combined record of an earlier version, however its split ends, never brings back an older key text', async () => {
+test('an interrupted migration of a combined record never restores a key encrypted with an old PIN', async () => {
   const fixtureKey = Uint8Array.from(Buffer.from(fixture.secretKey, 'hex'));
   const { accountId, ...metadata } = (await AccountSecureStorage.readMetadata('a'))!;
-  const combined = { accountId, ...metadata, encryptedPrivateKey: fixture.keyTexts.pinBound };
+  const combined = { accountId, ...metadata, encryptedPrivateKey: fixture.encryptedKeys.pinBound };
   await AccountSecureStorage.deleteAccount('a');
   stores.secure.set('zun_device_id', fixture.deviceId);
   stores.secure.set('zun_account_a', JSON.stringify(combined));
@@ -90,23 +94,23 @@ test('the combined record of an earlier version, however its split ends, never b
   );
 });
 
-test('an account that could not be stored completely leaves the others and can be stored again', async () => {
+test('interrupted storing of an account leaves the others intact and can be repeated', async () => {
   await stores.interruptEachWrite(
     () => AccountSecureStorage.storeAccount(account('c'), keyOf('c')),
     async () => {
-      await pinInForce();
+      await findValidPin();
       await AccountSecureStorage.storeAccount(account('c'), keyOf('c'));
-      await pinInForce(['a', 'b', 'c']);
+      await findValidPin(['a', 'b', 'c']);
     },
     { restart },
   );
 });
 
-test('a deletion that ended early can be repeated until nothing is left', async () => {
+test('an interrupted deletion can be repeated until all records are deleted', async () => {
   await stores.interruptEachWrite(
     () => AccountSecureStorage.deleteAccount('a'),
     async ({ kind, error }) => {
-      await pinInForce(['b']);
+      await findValidPin(['b']);
       if (kind === 'stop' || error) await AccountSecureStorage.deleteAccount('a');
       expect(await AccountSecureStorage.getAllAccountIds()).toEqual(['b']);
       expect(await AccountSecureStorage.readSecret('a')).toBeNull();
@@ -116,7 +120,7 @@ test('a deletion that ended early can be repeated until nothing is left', async 
   );
 });
 
-test('clearing everything can be repeated until nothing is left', async () => {
+test('an interrupted clearAll can be repeated until all stores are empty', async () => {
   stores.secure.set('zun_account_list', '["a"]'); // an earlier version's, which could not be deleted
   await stores.interruptEachWrite(
     () => AccountSecureStorage.clearAll(),
@@ -128,11 +132,11 @@ test('clearing everything can be repeated until nothing is left', async () => {
   );
 });
 
-test('operations at the same time lose nothing', async () => {
+test('concurrent operations lose no data', async () => {
   stores.secure.clear();
   stores.wallet.clear();
   const ids = ['a', 'b', 'c', 'd'];
-  // The installation key is created by the first of these encryptions
+  // The first of these encryptions creates the installation password
   await Promise.all([
     AccountSecureStorage.storePin(pin),
     ...ids.map((id) => AccountSecureStorage.storeAccount(account(id), keyOf(id))),
@@ -143,6 +147,6 @@ test('operations at the same time lose nothing', async () => {
     AccountSecureStorage.deleteAccount('a'),
     AccountSecureStorage.storeAccount(account('e'), keyOf('e')),
   ]);
-  expect(await pinInForce(['b', 'c', 'd', 'e'])).toBe(NEW_PIN);
+  expect(await findValidPin(['b', 'c', 'd', 'e'])).toBe(NEW_PIN);
   expect(await AccountSecureStorage.getAllAccountIds()).toEqual(['b', 'c', 'd', 'e']);
 });

@@ -8,8 +8,8 @@ const SEED_BYTES = 32;
 const SECRET_KEY_DIGITS = 128;
 
 /**
- * A secret key is the 32-byte seed followed by the 32-byte public key, as the chain's tools write it.
- * Whoever gets one wipes it after use.
+ * A secret key is the 32-byte seed followed by the 32-byte public key, as in the chain's own tools. Callers must wipe
+ * it after use.
  */
 export function generateSecretKey(): Uint8Array {
   return secretKeyOf(getEd25519().utils.randomSecretKey());
@@ -39,11 +39,11 @@ export function parsePrivateKey(text: string): Uint8Array {
   }
   const secretKey = hexToBytes(digits);
   const expected = secretKeyOf(secretKey.slice(0, SEED_BYTES));
-  const belongTogether = expected.every((byte, i) => byte === secretKey[i]);
+  const doHalvesMatch = expected.every((byte, i) => byte === secretKey[i]);
   expected.fill(0);
-  if (!belongTogether) {
+  if (!doHalvesMatch) {
     secretKey.fill(0);
-    // The address of the second half could receive money that the first half can never spend
+    // The account's address is derived from the second half, but the first half could not sign for it
     throw new Error('Invalid private key: its two halves do not belong together');
   }
   return secretKey;
@@ -53,13 +53,13 @@ export function publicKeyOf(secretKey: Uint8Array): Uint8Array {
   return secretKey.slice(SEED_BYTES);
 }
 
-/** What may be told of a key: the address and the public key. */
+/** The public parts of a key: the address and the public key. */
 export function accountOf(secretKey: Uint8Array): { address: string; publicKey: Uint8Array } {
   const publicKey = publicKeyOf(secretKey);
   return { address: encodeAddress(publicKey), publicKey };
 }
 
-/** Takes over the seed and wipes it. */
+/** Wipes the seed. */
 function secretKeyOf(seed: Uint8Array): Uint8Array {
   const secretKey = new Uint8Array(2 * SEED_BYTES);
   secretKey.set(seed);

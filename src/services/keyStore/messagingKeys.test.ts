@@ -18,7 +18,7 @@ afterEach(() => {
   clearCachedKey();
 });
 
-it('derives the pair that another library derives, and wipes the account’s key', async () => {
+it('derives the same key pair as another library, and wipes the account’s key', async () => {
   const released = secretKey.slice();
   jest.spyOn(AccountSecureStorage, 'getPrivateKey').mockResolvedValue(released);
   const pair = await releaseMessagingKeyPair({ id: 'bob', address });
@@ -31,19 +31,19 @@ it.each([
   [30 * 60_000 - 1, true],
   [30 * 60_000, false],
   [-1, false],
-])('holds a pair that is %i ms old: %s', (age, isHeld) => {
+])('returns a cached key pair after %i ms: %s', (age, isCached) => {
   const pair = deriveMessagingKeyPairFromSecret(secretKey, address);
   jest.spyOn(Date, 'now').mockReturnValue(pair.derivedAt + age);
-  expect(getCachedKeyPair(address)).toBe(isHeld ? pair : undefined);
-  expect(pair.secretKey.some(Boolean)).toBe(isHeld);
+  expect(getCachedKeyPair(address)).toBe(isCached ? pair : undefined);
+  expect(pair.secretKey.some(Boolean)).toBe(isCached);
 });
 
-it('wipes a pair that is cleared, and keeps none whose key was on its way', async () => {
+it('wipes a cleared key pair, and rejects a derivation that was still running', async () => {
   const pair = deriveMessagingKeyPairFromSecret(secretKey, address);
   jest.spyOn(AccountSecureStorage, 'getPrivateKey').mockResolvedValue(secretKey.slice());
-  const late = releaseMessagingKeyPair({ id: 'bob', address });
+  const inFlight = releaseMessagingKeyPair({ id: 'bob', address });
   clearCachedKey(address);
-  await expect(late).rejects.toThrow();
+  await expect(inFlight).rejects.toThrow();
   expect(pair.secretKey).toEqual(zeros);
   expect(getCachedKeyPair(address)).toBeUndefined();
 });

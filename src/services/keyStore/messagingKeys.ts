@@ -10,7 +10,10 @@ import {
 import { getEd25519 } from '@/utils/codecs/ed25519';
 import { AccountSecureStorage } from './AccountSecureStorage';
 
-/** Opens an account's messages and signs nothing. It belongs to the cache, which may wipe it at any `await`. */
+/**
+ * Decrypts an account's messages and can't sign transactions. Don't keep it across an `await`: the cache may wipe it at
+ * any time.
+ */
 export interface MessagingKeyPair {
   secretKey: Uint8Array;
   publicKey: Uint8Array;
@@ -19,19 +22,19 @@ export interface MessagingKeyPair {
   derivedAt: number;
 }
 
-const pairs = new Map<string, MessagingKeyPair>();
-let clearings = 0;
+const cache = new Map<string, MessagingKeyPair>();
+let clearCount = 0;
 
-/** The account's pair. Its own key is released for that, unless the pair is still held. */
+/** Returns the account's messaging keys, which are derived from its secret key. */
 export async function releaseMessagingKeyPair(
   account: { id: string; address: string },
   pin?: string,
 ): Promise<MessagingKeyPair> {
-  const clearingsBefore = clearings;
+  const clearCountBefore = clearCount;
   const secretKey = await AccountSecureStorage.getPrivateKey(account.id, pin);
   try {
-    // A prompt stays open for as long as it likes, and the account may have gone meanwhile
-    if (clearings !== clearingsBefore) throw new Error('The accounts have changed. Try again.');
+    // The account may have been deleted while the biometric prompt was open
+    if (clearCount !== clearCountBefore) throw new Error('The accounts have changed. Try again.');
     return deriveMessagingKeyPairFromSecret(secretKey, account.address);
   } finally {
     secretKey.fill(0);
@@ -39,21 +42,21 @@ export async function releaseMessagingKeyPair(
 }
 
 /**
- * The challenge is signed bare, without the prefix that the chain's tools put before arbitrary data. Its
- * signature is as good as the pair itself: nothing else in the wallet may sign bare bytes.
+ * The challenge is signed without the prefix that the chain's tools put before arbitrary data. Whoever gets this
+ * signature can derive the keys from it, so nothing else in the wallet may sign bytes without a prefix.
  */
 export function deriveMessagingKeyPairFromSecret(
   accountKey: Uint8Array,
   accountAddress: string,
 ): MessagingKeyPair {
-  const held = getCachedKeyPair(accountAddress);
-  if (held) return held;
+  const cached = getCachedKeyPair(accountAddress);
+  if (cached) return cached;
   const derivedAt = Date.now();
   const seed = accountKey.slice(0, 32);
   const signature = getEd25519().sign(utf8ToBytes(createMessagingChallenge(accountAddress)), seed);
   const pair = { ...deriveKeyPairFromSignature(signature), accountAddress, derivedAt };
   clean(seed, signature);
-  pairs.set(accountAddress, pair);
+  cache.set(accountAddress, pair);
   return pair;
 }
 
@@ -70,26 +73,26 @@ function deriveKeyPairFromSignature(signature: Uint8Array) {
 }
 
 export function getCachedKeyPair(address: string): MessagingKeyPair | undefined {
-  const pair = pairs.get(address);
+  const pair = cache.get(address);
   if (!pair) return undefined;
-  // A clock that was set back must not make a pair last longer
+  // The age is negative if the clock was set back
   const age = Date.now() - pair.derivedAt;
   if (age >= 0 && age < MESSAGING_KEY_CACHE_TTL_MS) return pair;
-  drop(address);
+  wipe(address);
   return undefined;
 }
 
-/** Without an address, every account's. */
+/** Clears the keys of one account, or of all accounts. */
 export function clearCachedKey(address?: string): void {
-  clearings++;
-  for (const held of address ? [address] : [...pairs.keys()]) drop(held);
+  clearCount++;
+  for (const cachedAddress of address ? [address] : [...cache.keys()]) wipe(cachedAddress);
 }
 
-/** No clamped scalar ends in a zero byte. */
+/** The last byte of a valid X25519 key is never zero. */
 export const isWiped = ({ secretKey }: MessagingKeyPair) => secretKey[31] === 0;
 
-function drop(address: string): void {
-  const pair = pairs.get(address);
+function wipe(address: string): void {
+  const pair = cache.get(address);
   if (pair) clean(pair.secretKey, pair.publicKey);
-  pairs.delete(address);
+  cache.delete(address);
 }

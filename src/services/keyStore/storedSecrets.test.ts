@@ -2,9 +2,9 @@ import { type CrashingStores, crashingStores } from '~/tests/support/crashingSto
 import fixture from '~/tests/fixtures/storedSecrets.json';
 import { AccountSecureStorage } from './AccountSecureStorage';
 
-// Texts as installed wallets hold them, made with other cryptography than ours
+// The test data has the formats of installed wallets, and was created with other cryptographic libraries
 
-const { pin, pinSalt, pinHashes, keyTexts } = fixture;
+const { pin, pinSalt, pinHashes, encryptedKeys } = fixture;
 const currentRecord = { hash: pinHashes[8000], iterations: 8000, salt: pinSalt };
 let stores: CrashingStores;
 
@@ -19,48 +19,48 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-const storeKeyText = (encryptedPrivateKey: string) =>
+const storeEncryptedKey = (encryptedPrivateKey: string) =>
   stores.secure.set(
     'zun_account_secret_a',
     JSON.stringify({ accountId: 'a', encryptedPrivateKey, authMethod: 'pin' }),
   );
-const storedKeyText = (): string =>
+const readEncryptedKey = (): string =>
   JSON.parse(stores.secure.get('zun_account_secret_a')!).encryptedPrivateKey;
 const release = async () =>
   Buffer.from(await AccountSecureStorage.getPrivateKey('a', pin)).toString('hex');
 
 describe('a stored key', () => {
   test.each([
-    ['under the installation key', keyTexts.installation],
-    ['whose counter wraps within its last 32 bits', keyTexts.counterWraps],
-  ])('%s opens and stays as it is', async (_, keyText) => {
-    storeKeyText(keyText);
+    ['encrypted with the installation password', encryptedKeys.installation],
+    ['whose counter wraps within its last 32 bits', encryptedKeys.counterWraps],
+  ])('%s is decrypted and not changed', async (_, encryptedKey) => {
+    storeEncryptedKey(encryptedKey);
     expect(await release()).toBe(fixture.secretKey);
-    expect(storedKeyText()).toBe(keyText);
+    expect(readEncryptedKey()).toBe(encryptedKey);
   });
 
   test.each([
-    ['bound to the device', keyTexts.deviceBound],
-    ['bound to the PIN', keyTexts.pinBound],
-  ])('%s opens and is converted, once', async (_, keyText) => {
-    storeKeyText(keyText);
+    ['encrypted with the device id', encryptedKeys.deviceBound],
+    ['encrypted with the PIN', encryptedKeys.pinBound],
+  ])('%s is decrypted and re-encrypted once', async (_, encryptedKey) => {
+    storeEncryptedKey(encryptedKey);
     expect(await release()).toBe(fixture.secretKey);
 
-    const converted = storedKeyText();
-    expect(converted.split(':')[0]).not.toBe(keyText.split(':')[0]);
+    const reencrypted = readEncryptedKey();
+    expect(reencrypted.split(':')[0]).not.toBe(encryptedKey.split(':')[0]);
     stores.secure.set('zun_device_id', 'another phone');
     AccountSecureStorage.clearPrivateKeyCache();
     expect(await release()).toBe(fixture.secretKey);
-    expect(storedKeyText()).toBe(converted);
+    expect(readEncryptedKey()).toBe(reencrypted);
   });
 
-  test('that was altered does not open', async () => {
-    const [salt, iv, ciphertext, mac] = keyTexts.installation.split(':');
-    storeKeyText([salt, iv, ciphertext!.replace(/^./, '0'), mac].join(':'));
+  test('that was modified is rejected', async () => {
+    const [salt, iv, ciphertext, mac] = encryptedKeys.installation.split(':');
+    storeEncryptedKey([salt, iv, ciphertext!.replace(/^./, '0'), mac].join(':'));
     await expect(release()).rejects.toThrow(
       'Failed to decrypt private key: Data integrity verification failed',
     );
-    storeKeyText([salt, iv, ciphertext].join(':'));
+    storeEncryptedKey([salt, iv, ciphertext].join(':'));
     await expect(release()).rejects.toThrow(
       'Failed to decrypt private key: Invalid encrypted data format',
     );
@@ -68,29 +68,35 @@ describe('a stored key', () => {
 });
 
 test.each([
-  ['its salt', keyTexts.installation.replace(/^../, 'zz')],
-  ['its IV', keyTexts.installation.replace(/:../, ':')],
-  ['everything', 'damaged'],
-])('a key text that lost %s does not stand in the way of a new PIN', async (_, keyText) => {
-  jest.spyOn(console, 'warn').mockReturnValue();
-  storeKeyText(keyText);
-  stores.wallet.set('zun_account_list', '["a"]');
-  await AccountSecureStorage.changePin(pin, '135791');
-  expect(await AccountSecureStorage.verifyPin('135791')).toBe(true);
-  expect(storedKeyText()).toBe(keyText);
-});
+  ['salt', encryptedKeys.installation.replace(/^../, 'zz')],
+  ['IV', encryptedKeys.installation.replace(/:../, ':')],
+  ['format', 'damaged'],
+])(
+  'a stored key with a damaged %s does not prevent a change of the PIN',
+  async (_, encryptedKey) => {
+    jest.spyOn(console, 'warn').mockReturnValue();
+    storeEncryptedKey(encryptedKey);
+    stores.wallet.set('zun_account_list', '["a"]');
+    await AccountSecureStorage.changePin(pin, '135791');
+    expect(await AccountSecureStorage.verifyPin('135791')).toBe(true);
+    expect(readEncryptedKey()).toBe(encryptedKey);
+  },
+);
 
 test.each([
-  ['under the installation key', keyTexts.installation],
-  ['bound to the device', keyTexts.deviceBound],
-  ['bound to the PIN', keyTexts.pinBound],
-])('a key %s that no list names any more opens for nobody after a reset', async (_, keyText) => {
-  storeKeyText(keyText);
-  await AccountSecureStorage.clearAll();
-  expect(stores.secure.has('zun_account_secret_a')).toBe(true);
-  await AccountSecureStorage.storePin(pin);
-  await expect(release()).rejects.toThrow('Failed to decrypt private key');
-});
+  ['the installation password', encryptedKeys.installation],
+  ['the device id', encryptedKeys.deviceBound],
+  ['the PIN', encryptedKeys.pinBound],
+])(
+  'after a reset, an unlisted key encrypted with %s cannot be decrypted any more',
+  async (_, encryptedKey) => {
+    storeEncryptedKey(encryptedKey);
+    await AccountSecureStorage.clearAll();
+    expect(stores.secure.has('zun_account_secret_a')).toBe(true);
+    await AccountSecureStorage.storePin(pin);
+    await expect(release()).rejects.toThrow('Failed to decrypt private key');
+  },
+);
 
 describe('a stored PIN', () => {
   const upgraded = JSON.stringify(currentRecord);
@@ -98,12 +104,12 @@ describe('a stored PIN', () => {
     JSON.stringify({ hash: pinHashes[iterations], iterations });
 
   test.each([
-    ['of today', upgraded, upgraded],
-    ['whose salt stands apart', withoutSalt(8000), withoutSalt(8000)],
-    ['of fewer iterations', withoutSalt(1000), upgraded],
-    ['as a bare hash', pinHashes[8000], pinHashes[8000]],
-    ['as a bare hash of fewer iterations', pinHashes[1000], upgraded],
-  ])('%s opens the wallet', async (_, stored, afterwards) => {
+    ['in the current format', upgraded, upgraded],
+    ['with a separate salt', withoutSalt(8000), withoutSalt(8000)],
+    ['with fewer iterations', withoutSalt(1000), upgraded],
+    ['stored only as a hash', pinHashes[8000], pinHashes[8000]],
+    ['stored only as a hash with fewer iterations', pinHashes[1000], upgraded],
+  ])('%s is accepted', async (_, stored, afterwards) => {
     stores.secure.set('zun_wallet_salt', pinSalt);
     stores.secure.set('zun_wallet_pin', stored);
 
@@ -114,14 +120,14 @@ describe('a stored PIN', () => {
     expect(await AccountSecureStorage.verifyPin(pin)).toBe(true);
   });
 
-  test.each([undefined, 'damaged'])('whose salt is %s opens for nobody', async (salt) => {
+  test.each([undefined, 'damaged'])('with the salt %s is never accepted', async (salt) => {
     stores.secure.set('zun_wallet_pin', withoutSalt(8000));
     if (salt) stores.secure.set('zun_wallet_salt', salt);
     expect(await AccountSecureStorage.hasPin()).toBe(true);
     expect(await AccountSecureStorage.verifyPin(pin)).toBe(false);
   });
 
-  test('is moved out of the plain store by the first look at it', async () => {
+  test('is moved out of the plain store when it is first read', async () => {
     stores.secure.clear();
     stores.wallet.set('zun_wallet_pin', withoutSalt(8000));
     stores.wallet.set('zun_wallet_salt', pinSalt);

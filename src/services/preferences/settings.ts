@@ -4,7 +4,7 @@ import { FRIENDS_KEY, readFriends } from '@/services/friends/storedFriends';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import {
   DEFAULT_PIN_TIMEOUT,
-  LONGEST_PIN_TIMEOUT,
+  MAX_PIN_TIMEOUT,
   readBiometricFlag,
   readPinTimeout,
 } from '@/services/keyStore/records/authSettings';
@@ -22,7 +22,7 @@ export interface ExperimentalFlags {
 }
 
 const checkedTimeout = (value: unknown): PinTimeout | undefined =>
-  value === 'never' ? value : asNumber(value, 1, LONGEST_PIN_TIMEOUT);
+  value === 'never' ? value : asNumber(value, 1, MAX_PIN_TIMEOUT);
 
 /**
  * Every choice of the user, and what else a backup takes along beside the accounts: where it is stored, which values

@@ -36,10 +36,10 @@ export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: Autho
         throw error;
       }),
     onWrong() {
-      if (pinAttempts.isPaused) {
+      if (pinAttempts.isLockedOut) {
         showDialog('Too Many Attempts', 'Authentication locked for 30 seconds');
       } else {
-        showDialog('Incorrect PIN', `${pinAttempts.left} attempts remaining`);
+        showDialog('Incorrect PIN', `${pinAttempts.attemptsLeft} attempts remaining`);
       }
     },
     onPassed: authorise,

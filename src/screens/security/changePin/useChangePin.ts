@@ -66,7 +66,7 @@ export function useChangePin(leave: () => void) {
       return;
     }
     setPin('');
-    if (pinAttempts.isPaused) {
+    if (pinAttempts.isLockedOut) {
       showDialog(
         'Too Many Attempts',
         'Too many failed PIN attempts. Please try again later.',
@@ -74,7 +74,7 @@ export function useChangePin(leave: () => void) {
         { cancelable: false },
       );
     } else {
-      showDialog('Incorrect PIN', `Incorrect PIN. ${pinAttempts.left} attempts remaining.`);
+      showDialog('Incorrect PIN', `Incorrect PIN. ${pinAttempts.attemptsLeft} attempts remaining.`);
     }
   };
 

@@ -97,7 +97,7 @@ function addWithKey(
     const mnemonic = () => phraseOfSecretKey(secretKey);
     const known = accountAt(wallet, address);
     const own = known && ownAccount(known);
-    if (own?.type === AccountType.STANDARD && !(await AccountSecureStorage.opensKey(own.id))) {
+    if (own?.type === AccountType.STANDARD && !(await AccountSecureStorage.hasUsableKey(own.id))) {
       // A phone's backup restores the account without its key, or it was damaged
       await AccountSecureStorage.storeAccount(own, secretKey);
       return { ...own, mnemonic: mnemonic() };

@@ -44,7 +44,7 @@ export function changeWallet<T>(
     const wallet = await loadWallet();
     let accounts = wallet?.accounts ?? [];
     let room = accounts.length > 0 ? Promise.resolve() : undefined;
-    const makeRoom = () => (room ??= AccountSecureStorage.clearLeftovers());
+    const makeRoom = () => (room ??= AccountSecureStorage.clearOrphanedSecrets());
     const store = async (changed: WalletRecord) => {
       await makeRoom();
       await writeWallet(changed);

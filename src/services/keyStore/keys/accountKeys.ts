@@ -11,10 +11,10 @@ import {
   pinBoundPassword,
   readInstallationPassword,
 } from './keyPasswords';
-import { KeyTextError, decryptKey, encryptKey } from './keyText';
+import { KeyDecryptionError, decryptKey, encryptKey } from './encryptedKey';
 import type { AccountSecretRecord } from '@/services/keyStore/records/records';
 
-/** Only in turn, as it may create the installation key. */
+/** Must run inside the store queue, as it may create the installation password. */
 export function encryptPrivateKey(secretKey: Uint8Array): Promise<string> {
   return withErrorContext(
     'Failed to encrypt private key',
@@ -30,75 +30,75 @@ export function encryptPrivateKey(secretKey: Uint8Array): Promise<string> {
   );
 }
 
-/** The secret key of the record. One that still hangs on a password of an earlier version is converted. */
+/** Returns the secret key. A key that an earlier version encrypted with another password is stored again. */
 export async function decryptPrivateKey(
   record: AccountSecretRecord,
   pin?: string,
 ): Promise<Uint8Array> {
-  const { secretKey, isOutdated } = await withErrorContext(
+  const { secretKey, isLegacy } = await withErrorContext(
     'Failed to decrypt private key',
-    () => openKey(record.encryptedPrivateKey, pin),
+    () => decryptWithAnyPassword(record.encryptedPrivateKey, pin),
     AccountStorageError,
   );
-  if (isOutdated) {
-    await runExclusive(() => convert(record, secretKey)).catch((error) => {
+  if (isLegacy) {
+    await runExclusive(() => reencryptKey(record, secretKey)).catch((error) => {
       console.warn('Failed to convert an older private key:', errorMessage(error));
     });
   }
   return secretKey;
 }
 
-/** One that an earlier version tied to the PIN counts as closed until it has been released once. */
-export async function opensWithoutPin(record: AccountSecretRecord): Promise<boolean> {
+/** False for keys that an earlier version encrypted with the PIN, until they have been decrypted with it once. */
+export async function canDecryptWithoutPin(record: AccountSecretRecord): Promise<boolean> {
   try {
     (await decryptPrivateKey(record)).fill(0);
     return true;
   } catch (error) {
-    if (findCause(error, KeyTextError)) return false;
+    if (findCause(error, KeyDecryptionError)) return false;
     throw error;
   }
 }
 
 /**
- * Converts every key that only opens with this PIN, so that the PIN can be changed. Only in turn. A key
- * that doesn't open with it either has nothing to lose by the change.
+ * Re-encrypts all keys that can only be decrypted with this PIN, so that the PIN can be changed. Must run inside the
+ * store queue. Skips damaged keys, which no PIN can decrypt.
  */
-export async function releaseKeysFromPin(pin: string): Promise<void> {
+export async function reencryptPinBoundKeys(pin: string): Promise<void> {
   for (const accountId of await getAllAccountIds()) {
     const record = await readSecret(accountId);
     if (!record) continue;
     try {
-      const { secretKey, isOutdated } = await openKey(record.encryptedPrivateKey, pin);
+      const { secretKey, isLegacy } = await decryptWithAnyPassword(record.encryptedPrivateKey, pin);
       try {
-        if (isOutdated) await convert(record, secretKey);
+        if (isLegacy) await reencryptKey(record, secretKey);
       } finally {
         secretKey.fill(0);
       }
     } catch (error) {
-      if (!(error instanceof KeyTextError)) throw error;
+      if (!(error instanceof KeyDecryptionError)) throw error;
       console.warn('An unreadable private key is left as it is:', error.message);
     }
   }
 }
 
-async function openKey(
-  keyText: string,
+async function decryptWithAnyPassword(
+  encryptedKey: string,
   pin?: string,
-): Promise<{ secretKey: Uint8Array; isOutdated: boolean }> {
+): Promise<{ secretKey: Uint8Array; isLegacy: boolean }> {
   let failure: unknown;
-  const attempts: (() => Promise<Uint8Array | undefined>)[] = [
+  const passwordReaders: (() => Promise<Uint8Array | undefined>)[] = [
     readInstallationPassword,
     deviceBoundPassword,
   ];
-  if (pin) attempts.push(() => pinBoundPassword(pin));
-  for (const getPassword of attempts) {
+  if (pin) passwordReaders.push(() => pinBoundPassword(pin));
+  for (const getPassword of passwordReaders) {
     const password = await getPassword();
     if (!password) continue;
     try {
-      const secretKey = await decryptKey(keyText, password);
-      return { secretKey, isOutdated: getPassword !== readInstallationPassword };
+      const secretKey = await decryptKey(encryptedKey, password);
+      return { secretKey, isLegacy: getPassword !== readInstallationPassword };
     } catch (error) {
-      if (!(error instanceof KeyTextError)) throw error;
+      if (!(error instanceof KeyDecryptionError)) throw error;
       failure = error;
     } finally {
       password.fill(0);
@@ -107,9 +107,9 @@ async function openKey(
   throw failure;
 }
 
-async function convert(record: AccountSecretRecord, secretKey: Uint8Array): Promise<void> {
+async function reencryptKey(record: AccountSecretRecord, secretKey: Uint8Array): Promise<void> {
   const stored = await readSecret(record.accountId);
-  // Meanwhile the account may have been deleted or got another key
+  // The account may have been deleted or got another key in the meantime
   if (stored?.encryptedPrivateKey !== record.encryptedPrivateKey) return;
   await writeSecret({ ...stored, encryptedPrivateKey: await encryptPrivateKey(secretKey) });
 }

@@ -2,16 +2,16 @@ import { ecb } from '@noble/ciphers/aes.js';
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import { hexDigits } from './hexDigits';
+import { toHexDigits } from './hexDigits';
 
-// Stored keys and backup files can only be read while every step here stays as it is
+// Any change to these algorithms would make stored keys and backup files unreadable
 
 export const BLOCK = 16;
 
 /**
- * AES-256 in CTR mode, which encrypts and decrypts alike. Only the last 32 bits of the counter block count
- * up, wrapping within themselves; libraries carry into the bits before them. A later piece of a long text
- * names the block it starts at.
+ * AES-256 in CTR mode, for both encryption and decryption. The counter is only the last 32 bits of the block and wraps
+ * around, while libraries use the whole block as the counter. To process long data in parts, pass the index of each
+ * part's first block.
  */
 export function applyAesCtr(
   key: Uint8Array,
@@ -33,12 +33,12 @@ export function applyAesCtr(
   return result;
 }
 
-/** An HMAC-SHA256 whose key comes from the cipher's. Both times the digits of a key count, not its bytes. */
+/** An HMAC-SHA256 with a key derived from the encryption key. Both keys are used as hexadecimal digits. */
 export function startMac(encryptionKey: Uint8Array, label: string) {
-  const digits = hexDigits(encryptionKey);
+  const digits = toHexDigits(encryptionKey);
   const keyMaterial = concatBytes(digits, utf8ToBytes(label));
   const macKeyBytes = sha256(keyMaterial);
-  const macKey = hexDigits(macKeyBytes);
+  const macKey = toHexDigits(macKeyBytes);
   try {
     return hmac.create(sha256, macKey);
   } finally {

@@ -1,7 +1,7 @@
 const DIGITS = '0123456789abcdef';
 
-/** The bytes as lower-case hexadecimal digits in ASCII: a secret as text could never be wiped. */
-export function hexDigits(bytes: Uint8Array): Uint8Array {
+/** The bytes as lower-case hexadecimal digits in ASCII. For secrets, as a string could not be wiped. */
+export function toHexDigits(bytes: Uint8Array): Uint8Array {
   const digits = new Uint8Array(bytes.length * 2);
   bytes.forEach((byte, i) => {
     digits[i * 2] = DIGITS.charCodeAt(byte >> 4);
@@ -10,8 +10,8 @@ export function hexDigits(bytes: Uint8Array): Uint8Array {
   return digits;
 }
 
-/** The bytes that the digits write; undefined when they write none. */
-export function readHexDigits(digits: Uint8Array): Uint8Array | undefined {
+/** The reverse of `toHexDigits`; undefined if the input isn't valid. */
+export function parseHexDigits(digits: Uint8Array): Uint8Array | undefined {
   if (digits.length === 0 || digits.length % 2 !== 0) return undefined;
   const bytes = new Uint8Array(digits.length / 2);
   for (let i = 0; i < digits.length; i++) {

@@ -3,18 +3,18 @@ import { crypto, deviceId, secureStorage } from '@/platform/adapters';
 
 const INSTALLATION_KEY = 'zun_account_kek';
 
-// Passwords of earlier versions: keys stored under them open only while these texts stay as they are
+// Parts of the passwords of earlier versions. Keys encrypted with them can't be decrypted if these change.
 const DEVICE_PREFIX = 'zun_device_';
 const PIN_PREFIX = 'zun_pin_device_';
 const PIN_SEPARATOR = '_';
 
-/** The password of every key written now; undefined as long as no key was ever stored. */
+/** The password with which all keys are encrypted now; undefined until the first key is stored. */
 export async function readInstallationPassword(): Promise<Uint8Array | undefined> {
   const text = await secureStorage.getItem(INSTALLATION_KEY);
   return text ? utf8ToBytes(text) : undefined;
 }
 
-/** Only in turn: two that each made a key would leave what the first one encrypted unreadable. */
+/** Must run inside the store queue: two calls at once would create two passwords, and the first would be lost. */
 export async function getOrCreateInstallationPassword(): Promise<Uint8Array> {
   const existing = await readInstallationPassword();
   if (existing) return existing;
@@ -23,7 +23,7 @@ export async function getOrCreateInstallationPassword(): Promise<Uint8Array> {
   return utf8ToBytes(text);
 }
 
-/** Afterwards no key that is left opens, also none of an earlier version. */
+/** Makes all keys that are still stored unreadable, including those of earlier versions. */
 export async function deletePasswords(): Promise<void> {
   await secureStorage.deleteItem(INSTALLATION_KEY);
   await deviceId.deleteDeviceId();

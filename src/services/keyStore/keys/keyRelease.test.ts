@@ -2,7 +2,7 @@ import { type CrashingStores, crashingStores } from '~/tests/support/crashingSto
 import { keyOf, standardAccount } from '~/tests/support/storedAccounts';
 import * as kdf from '@/platform/crypto/kdf';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { ReleasedKeys } from './releasedKeys';
+import { PrivateKeyCache } from './privateKeyCache';
 
 const PIN = '135791';
 const { getPrivateKey } = AccountSecureStorage;
@@ -21,7 +21,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-test('a wrong PIN releases nothing and changes nothing for the right one', async () => {
+test('a wrong PIN is rejected, and the right one still works', async () => {
   await expect(getPrivateKey('a', '000000')).rejects.toMatchObject({
     message: 'Invalid PIN',
     code: 'AUTHENTICATION_REQUIRED',
@@ -29,7 +29,7 @@ test('a wrong PIN releases nothing and changes nothing for the right one', async
   expect(await getPrivateKey('a', PIN)).toEqual(keyOf('a'));
 });
 
-test('without a PIN a recognised finger releases the key, once that is switched on', async () => {
+test('without a PIN a biometric prompt is needed, if biometrics are enabled', async () => {
   let recognised = false;
   const prompts: string[] = [];
   globalThis.ZUN_FINGERPRINT = (prompt) => {
@@ -48,20 +48,20 @@ test('without a PIN a recognised finger releases the key, once that is switched 
   expect(prompts).toEqual(Array(2).fill('Authenticate to access private key'));
 });
 
-test('overlapping requests share one release; each gets bytes of its own', async () => {
+test('concurrent requests share one decryption, and each gets its own copy', async () => {
   const derive = jest.spyOn(kdf, 'pbkdf2Sha256');
-  const wipingAtOnce = getPrivateKey('a', PIN).then((key) => {
-    const seen = key.slice();
+  const wipedAtOnce = getPrivateKey('a', PIN).then((key) => {
+    const copy = key.slice();
     key.fill(0);
     AccountSecureStorage.clearPrivateKeyCache();
-    return seen;
+    return copy;
   });
-  const keys = await Promise.all([wipingAtOnce, getPrivateKey('a', PIN), getPrivateKey('a', PIN)]);
+  const keys = await Promise.all([wipedAtOnce, getPrivateKey('a', PIN), getPrivateKey('a', PIN)]);
   expect(keys).toEqual([keyOf('a'), keyOf('a'), keyOf('a')]);
   expect(derive).toHaveBeenCalledTimes(2); // for the PIN and for the key
 });
 
-test('the derived keys that encrypt and decrypt an account key are wiped', async () => {
+test('derived encryption keys are wiped after use', async () => {
   const derive = jest.spyOn(kdf, 'pbkdf2Sha256');
   await AccountSecureStorage.storeAccount(standardAccount('b'), keyOf('b'));
   await getPrivateKey('b', PIN);
@@ -69,12 +69,12 @@ test('the derived keys that encrypt and decrypt an account key are wiped', async
   expect([encrypting, decrypting]).toEqual([new Uint8Array(32), new Uint8Array(32)]);
 });
 
-test('a released key is kept for its credential for less than a minute', async () => {
+test('a key is cached for its credential for less than a minute', async () => {
   const derive = jest.spyOn(kdf, 'pbkdf2Sha256');
   const releases = async (...credential: [string?]) => {
     derive.mockClear();
     const key = await getPrivateKey('a', ...credential).catch(() => undefined);
-    key?.fill(0); // the caller's copy alone
+    key?.fill(0); // must not wipe the cached copy
     return derive.mock.calls.length > 0;
   };
   const now = jest.spyOn(Date, 'now').mockReturnValue(1_000_000);
@@ -95,9 +95,9 @@ test('a released key is kept for its credential for less than a minute', async (
   expect(await releases(PIN)).toBe(true);
 });
 
-test('a kept key is wiped after a minute, also when nobody asks for it again', () => {
+test('a cached key is wiped after a minute, even if the cache is not used again', () => {
   jest.useFakeTimers();
-  const keys = new ReleasedKeys();
+  const keys = new PrivateKeyCache();
   keys.set('a', keyOf('a'));
   const wipe = jest.spyOn(Uint8Array.prototype, 'fill');
   jest.advanceTimersByTime(59_999);
@@ -106,13 +106,13 @@ test('a kept key is wiped after a minute, also when nobody asks for it again', (
   expect(wipe).toHaveBeenCalledWith(0);
 });
 
-test('after a change of the PIN the old one releases nothing, not even what it released before', async () => {
+test('after a change of the PIN, the old one is rejected even for a cached key', async () => {
   await getPrivateKey('a', PIN);
   await AccountSecureStorage.changePin(PIN, '246802');
   await expect(getPrivateKey('a', PIN)).rejects.toThrow('Invalid PIN');
 });
 
-test('an account without a key is told from an unknown one', async () => {
+test('an account without a key and an unknown account cause different errors', async () => {
   const { mnemonic, hasBackup, ...common } = standardAccount('w');
   await AccountSecureStorage.storeAccount({ ...common, type: 'watch', source: 'manual_import' });
   await expect(getPrivateKey('w', PIN)).rejects.toMatchObject({
@@ -122,7 +122,7 @@ test('an account without a key is told from an unknown one', async () => {
   await expect(getPrivateKey('x', PIN)).rejects.toMatchObject({ code: 'ACCOUNT_NOT_FOUND' });
 });
 
-test('a key that could not be read is no missing key', async () => {
+test('an unreadable key is not reported as missing', async () => {
   stores.makeUnreadable((key) => key.startsWith('zun_account_secret_'));
   await expect(getPrivateKey('a', PIN)).rejects.toThrow('Failed to access private key with PIN');
   await expect(AccountSecureStorage.readSecret('a')).rejects.toThrow();

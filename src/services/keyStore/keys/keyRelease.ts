@@ -18,19 +18,19 @@ import { readBiometricFlag } from '@/services/keyStore/records/authSettings';
 import { runExclusive } from '@/services/keyStore/storeQueue';
 import { matchesStoredPin } from '@/services/keyStore/pin/pinRecord';
 import type { AccountSecretRecord } from '@/services/keyStore/records/records';
-import { ReleasedKeys } from './releasedKeys';
+import { PrivateKeyCache } from './privateKeyCache';
 
 interface Caller {
   resolve(key: Uint8Array): void;
   reject(error: unknown): void;
 }
 
-const privateKeyCache = new ReleasedKeys();
+const privateKeyCache = new PrivateKeyCache();
 const inFlightRequests = new Map<string, Caller[]>();
 
 /**
- * The only way out for a secret key. Requests for one key with one credential share a release and then
- * its result for up to a minute; each caller gets a copy of its own.
+ * All other folders get secret keys only from this function. Requests for the same key with the same credential share
+ * one decryption, whose result is cached for up to a minute. Each caller gets its own copy.
  */
 export function getPrivateKey(
   accountId: string,
@@ -49,9 +49,9 @@ export function getPrivateKey(
   });
 }
 
-/** Always asks for a finger or face; the signatures of the next minute then need no prompt of their own. */
+/** Always shows a biometric prompt. The signatures of the next minute then need none. */
 export async function releaseWithBiometrics(accountId: string, prompt: string): Promise<void> {
-  privateKeyCache.drop(cacheKeyOf(accountId));
+  privateKeyCache.delete(cacheKeyOf(accountId));
   (await getPrivateKey(accountId, undefined, prompt)).fill(0);
 }
 
@@ -59,25 +59,25 @@ const cacheKeyOf = (accountId: string, pin?: string) => `${accountId}-${pin || '
 
 export function clearPrivateKeyCache(): void {
   privateKeyCache.clear();
-  inFlightRequests.clear(); // they still answer their callers, but leave nothing behind
+  inFlightRequests.clear(); // their callers still get the key, but it isn't cached
 }
 
 function startRelease(cacheKey: string, first: Caller, release: () => Promise<Uint8Array>): void {
   const callers = [first];
-  const isForgotten = () => inFlightRequests.get(cacheKey) !== callers;
+  const isCleared = () => inFlightRequests.get(cacheKey) !== callers;
   inFlightRequests.set(cacheKey, callers);
   release().then(
     (key) => {
-      if (!isForgotten()) {
+      if (!isCleared()) {
         inFlightRequests.delete(cacheKey);
         privateKeyCache.set(cacheKey, key);
       }
-      // Every copy is made here: whoever gets one may wipe it before the next caller runs
+      // Each caller gets a copy, as it may wipe it before the next one runs
       for (const caller of callers) caller.resolve(key.slice());
       key.fill(0);
     },
     (error) => {
-      if (!isForgotten()) inFlightRequests.delete(cacheKey);
+      if (!isCleared()) inFlightRequests.delete(cacheKey);
       for (const caller of callers) caller.reject(error);
     },
   );
@@ -90,7 +90,7 @@ async function releaseKey(accountId: string, pin?: string, prompt?: string): Pro
       : readWithBiometrics(accountId, prompt));
     if (!record) throw await missingKeyError(accountId);
     if (!record.encryptedPrivateKey) throw new AccountStorageError(NO_KEY);
-    const { decryptPrivateKey } = await import('./accountKeys'); // late, for its cipher
+    const { decryptPrivateKey } = await import('./accountKeys'); // loaded on demand, as the cipher is large
     const key = await decryptPrivateKey(record, pin);
     void updateLastAccessed(accountId);
     return key;
@@ -105,9 +105,9 @@ async function releaseKey(accountId: string, pin?: string, prompt?: string): Pro
 const NO_KEY = 'Private key not available for this account';
 
 async function readWithPin(accountId: string, pin: string): Promise<AccountSecretRecord | null> {
-  // Read while the PIN is checked, which takes its time; it stays encrypted until then
+  // Checking the PIN is slow, so the encrypted key is read at the same time
   const reading = secureStorage.getItem(secretKeyOf(accountId));
-  reading.catch(() => undefined); // a wrong PIN is told first
+  reading.catch(() => undefined); // handled below, after the PIN is checked
   if (!(await runExclusive(() => matchesStoredPin(pin)))) {
     throw new AuthenticationRequiredError('Invalid PIN');
   }

@@ -11,59 +11,59 @@ const setClock = () => jest.setSystemTime(Date.now() + 86_400_000);
 const five = [wrong, wrong, wrong, wrong, wrong];
 
 test.each([
-  ['four wrong ones leave a last try', [wrong, wrong, wrong, wrong], 1],
-  ['five start the pause', five, 0],
-  ['a right one ends the count', [wrong, wrong, wrong, wrong, right, wrong], 4],
-  ['one that could not be checked is no attempt', [wrong, unreadable], 4],
-  ['the right one does not end a pause', [...five, right], 0],
-  ['nor does a changed clock', [...five, setClock, wait(29_999)], 0],
-  ['its time does', [...five, wait(30_000)], 5],
-  ['more tries do not prolong it', [...five, wait(20_000), wrong, wait(10_000)], 5],
-  ['after it the count starts anew', [...five, wait(30_000), wrong], 4],
-])('%s', async (_name, steps, left) => {
+  ['four wrong PINs leave one attempt', [wrong, wrong, wrong, wrong], 1],
+  ['five start a lockout', five, 0],
+  ['the right PIN resets the count', [wrong, wrong, wrong, wrong, right, wrong], 4],
+  ['a PIN that could not be checked does not count', [wrong, unreadable], 4],
+  ['the right PIN does not end a lockout', [...five, right], 0],
+  ['changing the clock does not end a lockout', [...five, setClock, wait(29_999)], 0],
+  ['a lockout ends after 30 seconds', [...five, wait(30_000)], 5],
+  ['further attempts do not prolong a lockout', [...five, wait(20_000), wrong, wait(10_000)], 5],
+  ['after a lockout the count restarts', [...five, wait(30_000), wrong], 4],
+])('%s', async (_name, steps, attemptsLeft) => {
   const attempts = new PinAttempts();
   for (const step of steps) {
     if ([right, wrong, unreadable].includes(step as typeof right))
       await attempts.check(step as typeof right).catch(() => {});
     else step();
   }
-  expect(attempts.left).toBe(left);
-  expect(attempts.isPaused).toBe(left === 0);
+  expect(attempts.attemptsLeft).toBe(attemptsLeft);
+  expect(attempts.isLockedOut).toBe(attemptsLeft === 0);
 });
 
-test('guesses that nobody waits for count before the next one is checked', async () => {
+test('parallel guesses cannot exceed the limit', async () => {
   const verify = jest.fn(wrong);
   const attempts = new PinAttempts();
   await Promise.all(Array.from({ length: 8 }, () => attempts.check(verify)));
   expect(verify).toHaveBeenCalledTimes(5);
 });
 
-test('the right PIN on the lock screen frees the places inside', async () => {
+test('the right PIN on the lock screen ends a lockout inside the app', async () => {
   for (const guess of five) await pinAttempts.check(guess);
   await new PinAttempts().check(right);
-  expect(pinAttempts.left).toBe(5);
+  expect(pinAttempts.attemptsLeft).toBe(5);
 });
 
-test('who watches hears of the end of a pause, and not before it', async () => {
+test('listeners are called for each wrong PIN and at the end of a lockout', async () => {
   const attempts = new PinAttempts();
-  const heard: number[] = [];
-  const stop = attempts.subscribe(() => heard.push(attempts.left));
+  const calls: number[] = [];
+  const unsubscribe = attempts.subscribe(() => calls.push(attempts.attemptsLeft));
   for (const guess of five) await attempts.check(guess);
   jest.advanceTimersByTime(30_000);
-  expect(heard).toEqual([4, 3, 2, 1, 0, 5]);
-  stop();
+  expect(calls).toEqual([4, 3, 2, 1, 0, 5]);
+  unsubscribe();
   expect(jest.getTimerCount()).toBe(0);
 });
 
-test('a timer that a changed clock has ended too early ends no pause', async () => {
+test('a timer that fires too early, because the clock was changed, does not end a lockout', async () => {
   const attempts = new PinAttempts();
   let left = 5;
-  attempts.subscribe(() => (left = attempts.left));
+  attempts.subscribe(() => (left = attempts.attemptsLeft));
   const timer = jest.spyOn(globalThis, 'setTimeout');
   for (const guess of five) await attempts.check(guess);
-  const early = timer.mock.lastCall![0] as () => void;
+  const onTimer = timer.mock.lastCall![0] as () => void;
   jest.advanceTimersByTime(10_000);
-  early();
+  onTimer();
   expect(left).toBe(0);
   jest.advanceTimersByTime(20_000);
   expect(left).toBe(5);

@@ -2,85 +2,85 @@ import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { taskQueue } from '@/utils/async/taskQueue';
 
 export const MAX_PIN_ATTEMPTS = 5;
-const PAUSE = 30_000;
+const LOCKOUT_MS = 30_000;
 
-/** Counts wrong PINs. After too many none is checked for a while, and then the count starts anew. */
+/** Counts wrong PINs. After too many, no PIN is accepted for a while, and then the count restarts at zero. */
 export class PinAttempts {
   private count = 0;
-  private lastWrong = 0; // by the uptime: whoever holds the phone can set its clock
+  private lastFailureAt = 0; // from `performance.now()`, as the user can change the phone's clock
   private readonly listeners = new Set<() => void>();
-  private readonly pauseEnd = new RestartableTimer();
+  private readonly lockoutTimer = new RestartableTimer();
   private readonly runExclusive = taskQueue();
 
   get wrongPins(): number {
-    return this.isPaused || this.count < MAX_PIN_ATTEMPTS ? this.count : 0;
+    return this.isLockedOut || this.count < MAX_PIN_ATTEMPTS ? this.count : 0;
   }
 
-  get left(): number {
+  get attemptsLeft(): number {
     return MAX_PIN_ATTEMPTS - this.wrongPins;
   }
 
-  get isPaused(): boolean {
-    return this.pauseLeft > 0;
+  get isLockedOut(): boolean {
+    return this.lockoutTimeLeft > 0;
   }
 
   /**
-   * False for a wrong PIN, and during a pause for every PIN. One that could not be checked is no attempt. What
-   * is wrong counts even if nobody waits for the answer any more, and before the next one is checked.
+   * Returns false for a wrong PIN, and for every PIN during a lockout. A PIN that can't be checked doesn't count as an
+   * attempt. Checks run one after another, so that parallel guesses can't exceed the limit.
    */
-  check(isRight: () => Promise<boolean>): Promise<boolean> {
+  check(verify: () => Promise<boolean>): Promise<boolean> {
     return this.runExclusive(async () => {
-      if (this.isPaused) return false;
-      if (await isRight()) {
-        this.forget();
-        pinAttempts.forget();
+      if (this.isLockedOut) return false;
+      if (await verify()) {
+        this.reset();
+        pinAttempts.reset();
         return true;
       }
       const count = this.wrongPins + 1;
-      this.lastWrong = performance.now();
-      this.change(count);
+      this.lastFailureAt = performance.now();
+      this.setCount(count);
       return false;
     });
   }
 
-  forget(): void {
-    this.change(0);
+  reset(): void {
+    this.setCount(0);
   }
 
-  /** Tells of each change of the count, the end of a pause included. */
+  /** Calls the listener when the count changes, and when a lockout ends. */
   subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
-    this.awaitPauseEnd();
+    this.restartLockoutTimer();
     return () => {
       this.listeners.delete(listener);
-      this.awaitPauseEnd();
+      this.restartLockoutTimer();
     };
   };
 
-  /** Some phones' timers follow the clock: once that was changed they end too early, or far too late. */
-  lookAgain = (): void => {
-    this.awaitPauseEnd();
+  /** Call this when the app returns to the foreground: if the clock was changed, some phones' timers fire too late. */
+  refresh = (): void => {
+    this.restartLockoutTimer();
     for (const listener of [...this.listeners]) listener();
   };
 
-  private get pauseLeft(): number {
-    return this.count < MAX_PIN_ATTEMPTS ? 0 : this.lastWrong + PAUSE - performance.now();
+  private get lockoutTimeLeft(): number {
+    return this.count < MAX_PIN_ATTEMPTS ? 0 : this.lastFailureAt + LOCKOUT_MS - performance.now();
   }
 
-  private change(count: number): void {
+  private setCount(count: number): void {
     this.count = count;
-    this.lookAgain();
+    this.refresh();
   }
 
-  private awaitPauseEnd(): void {
-    if (this.isPaused && this.listeners.size > 0)
-      this.pauseEnd.start(this.lookAgain, this.pauseLeft);
-    else this.pauseEnd.stop();
+  private restartLockoutTimer(): void {
+    if (this.isLockedOut && this.listeners.size > 0)
+      this.lockoutTimer.start(this.refresh, this.lockoutTimeLeft);
+    else this.lockoutTimer.stop();
   }
 }
 
 /**
- * For every place inside the unlocked app: whoever borrows the phone gets no new tries by opening another
- * screen, or the same one again. The right PIN ends this count wherever it is entered, on the lock screen too.
+ * Shared by all screens of the unlocked app, so that opening another screen gives no new attempts. The right PIN resets
+ * this count wherever it is entered, also on the lock screen.
  */
 export const pinAttempts = new PinAttempts();

@@ -3,7 +3,7 @@ import { SecurityUtils } from './SecurityUtils';
 
 afterEach(() => jest.restoreAllMocks());
 
-test('there is always a session id', () => {
+test('creates a session id even without a secure random source', () => {
   expect(SecurityUtils.generateSessionId()).toMatch(/^session_[0-9a-f-]{36}$/);
   jest.spyOn(crypto, 'randomUUID').mockImplementation(() => {
     throw new Error('no random source');
@@ -15,7 +15,7 @@ test.each([
   [{ available: false, enrolled: false }, 'Biometric authentication not available'],
   [{ available: true, enrolled: false }, 'No biometric authentication enrolled'],
   [new Error('scanner broken'), 'scanner broken'],
-])('a device that cannot recognise its user says why', async (capability, error) => {
+])('explains why biometric authentication is unavailable', async (capability, error) => {
   jest.spyOn(biometrics, 'getCapability').mockImplementation(async () => {
     if (capability instanceof Error) throw capability;
     return capability;

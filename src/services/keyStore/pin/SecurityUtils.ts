@@ -7,7 +7,7 @@ export class SecurityUtils {
     try {
       return `session_${crypto.randomUUID()}`;
     } catch {
-      // The id only tells one unlocked session from the next, so any text that differs will do
+      // The id only distinguishes sessions, so it need not be secure
       return `session_${Date.now().toString(36)}_${Math.random().toString(36).slice(2, 10)}`;
     }
   }
@@ -44,7 +44,7 @@ export class SecurityUtils {
     return isPin(pin);
   }
 
-  /** No device-integrity check is made. */
+  /** Not implemented: no device is checked. */
   static isJailbroken(): boolean {
     return false;
   }

@@ -12,14 +12,14 @@ const PIN_ITERATIONS = 8000;
 const LEGACY_PIN_ITERATIONS = 1000;
 
 /**
- * The PIN as it is stored. The salt stands in the same record as the hash: written one after the other, an
- * app that ended in between would leave a wallet that no PIN opens.
+ * The stored form of the PIN. Hash and salt are in one record, as no PIN would match if the app were killed between two
+ * separate writes.
  */
 export interface PinRecord {
   hash: string;
-  /** Absent in records of the oldest form, which were a bare hash. */
+  /** Missing in the oldest records, which were only a hash. */
   iterations?: number;
-  /** Absent in records of earlier versions, whose salt has a key of its own. */
+  /** Missing in records of earlier versions, which stored the salt under its own key. */
   salt?: string;
 }
 
@@ -28,12 +28,12 @@ export async function readPinRecord(): Promise<PinRecord | null> {
   return text ? parsePinRecord(text) : null;
 }
 
-/** Whether this is the stored PIN. A record that was made with fewer iterations is then written anew. */
+/** Whether this is the stored PIN. If its hash has fewer iterations than today, it is replaced. */
 export async function matchesStoredPin(pin: string): Promise<boolean> {
   const stored = isPin(pin) && (await readPinRecord());
   if (!stored) return false;
   const salt = stored.salt ?? (await readSecureText(SALT_KEY));
-  if (!salt || !isHex(salt)) return false; // lost or damaged: no PIN matches any more
+  if (!salt || !isHex(salt)) return false; // lost or damaged, so no PIN can match
 
   const candidates = stored.iterations
     ? [stored.iterations]
@@ -50,22 +50,23 @@ export async function matchesStoredPin(pin: string): Promise<boolean> {
   return false;
 }
 
-let saltOfThisRun: string | undefined;
+/** The salt of the PIN that was set since the app started. */
+let saltOfNewPin: string | undefined;
 
 export async function writeNewPin(pin: string): Promise<void> {
   const salt = bytesToHex(await crypto.getRandomBytes(32));
   await writePin(pin, salt);
-  saltOfThisRun = salt;
-  pinAttempts.forget(); // they were at another PIN
+  saltOfNewPin = salt;
+  pinAttempts.reset(); // the failed attempts were for the old PIN
 }
 
 /** Whether the stored PIN was set before the app last started. */
-export async function hasEarlierPin(): Promise<boolean> {
+export async function hasPinOfEarlierRun(): Promise<boolean> {
   const stored = await readPinRecord();
-  return stored !== null && (!stored.salt || stored.salt !== saltOfThisRun);
+  return stored !== null && (!stored.salt || stored.salt !== saltOfNewPin);
 }
 
-/** Copies of earlier versions go first: were they left alone, the next read would bring the PIN back. */
+/** Copies of earlier versions are deleted first: otherwise the next read could restore the PIN from them. */
 export async function deletePin(): Promise<void> {
   await storage.multiRemove([PIN_KEY, SALT_KEY]);
   await secureStorage.deleteItem(PIN_KEY);
@@ -76,7 +77,7 @@ async function writePin(pin: string, salt: string): Promise<void> {
   const hash = await hashPin(pin, salt, PIN_ITERATIONS);
   const record: PinRecord = { hash, iterations: PIN_ITERATIONS, salt };
   await secureStorage.setItem(PIN_KEY, JSON.stringify(record));
-  // From here on the new PIN holds, so nothing below may report a failure
+  // The new PIN is valid now, so the following errors must not be reported as a failure
   try {
     await secureStorage.setItem(SALT_KEY, salt); // for earlier versions of the app
     await storage.multiRemove([PIN_KEY, SALT_KEY]);

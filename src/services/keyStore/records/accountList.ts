@@ -20,7 +20,7 @@ export function getAllAccountIds(): Promise<string[]> {
 
 const isId = (id: unknown) => typeof id === 'string';
 
-/** In place of a list that is lost or damaged: keys that nobody finds are destroyed as leftovers. */
+/** Replaces a lost or damaged list, so that its accounts can still be found. */
 async function idsWithMetadata(): Promise<string[]> {
   const prefix = metadataKeyOf('');
   const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));

@@ -10,7 +10,7 @@ import {
 } from './records';
 
 export const secretKeyOf = (accountId: string) => `zun_account_secret_${accountId}`;
-/** Where earlier versions kept an account's metadata and encrypted key together, in the secure store. */
+/** The secure-store key under which earlier versions kept an account's metadata and its encrypted key together. */
 const combinedKeyOf = (accountId: string) => `zun_account_${accountId}`;
 
 type CombinedRecord = AccountMetadataRecord & { encryptedPrivateKey?: string };
@@ -36,13 +36,13 @@ export const writeSecret = (record: AccountSecretRecord): Promise<void> =>
 export const writeMetadata = (record: AccountMetadataRecord): Promise<void> =>
   storage.setItem(metadataKeyOf(record.accountId), JSON.stringify(record));
 
-/** An older combined record holds the key too, and the next read would bring it back. */
+/** Also deletes a combined record, from which the next read would restore the key. */
 export async function deleteSecret(accountId: string): Promise<void> {
   await secureStorage.deleteItem(combinedKeyOf(accountId));
   await secureStorage.deleteItem(secretKeyOf(accountId));
 }
 
-/** The list entry goes last: through it an interrupted deletion can be repeated. */
+/** The list entry is deleted last, so that an interrupted deletion can be repeated. */
 export async function deleteRecords(accountId: string): Promise<void> {
   await deleteSecret(accountId);
   await storage.removeItem(metadataKeyOf(accountId));
@@ -73,8 +73,8 @@ export function metadataOf(
 }
 
 /**
- * Splits an older combined record and gives its metadata; null when there is none. The combined record
- * goes last, so an interrupted split starts again.
+ * Splits a combined record of an earlier version and returns its metadata, or null if there is none. The combined
+ * record is deleted last, so that an interrupted migration is repeated.
  */
 export async function migrateLegacyAccountData(
   accountId: string,
@@ -85,19 +85,19 @@ export async function migrateLegacyAccountData(
   if (!combined) return null;
 
   const { encryptedPrivateKey, ...metadata } = combined;
-  // After an interrupted split the key may have been converted already, and only the new text opens
+  // If an earlier migration was interrupted, a newer form of the key may already be stored, which must be kept
   if (encryptedPrivateKey && !(await secureStorage.getItem(secretKeyOf(accountId)))) {
     await writeSecret({ accountId, encryptedPrivateKey, authMethod: metadata.authMethod });
   }
   await addToAccountList(accountId);
   await writeMetadata(metadata);
-  await secureStorage.deleteItem(combinedKeyOf(accountId)).catch(() => undefined); // nobody reads it now
+  await secureStorage.deleteItem(combinedKeyOf(accountId)).catch(() => undefined); // it isn't read any more
   return metadata;
 }
 
-function parseRecord<T extends object>(text: string, complaint: string): T | null {
+function parseRecord<T extends object>(text: string, errorText: string): T | null {
   const record = parseJson(text);
   if (typeof record === 'object' && record) return record as T;
-  console.error(complaint);
+  console.error(errorText);
   return null;
 }

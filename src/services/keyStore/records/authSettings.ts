@@ -5,7 +5,7 @@ import { readPlainText } from './storedTexts';
 const BIOMETRIC_ENABLED_KEY = 'zun_biometric_enabled';
 const PIN_TIMEOUT_KEY = 'zun_pin_timeout_setting';
 export const DEFAULT_PIN_TIMEOUT = 5;
-export const LONGEST_PIN_TIMEOUT = 1440; // a day; timers of more than 24 days would run out at once
+export const MAX_PIN_TIMEOUT = 1440; // one day; timers of more than 24 days would fire immediately
 
 export async function readBiometricFlag(): Promise<boolean> {
   return (await readPlainText(BIOMETRIC_ENABLED_KEY)) === 'true';
@@ -18,7 +18,7 @@ export async function readPinTimeout(): Promise<PinTimeout> {
   const text = await readPlainText(PIN_TIMEOUT_KEY);
   if (text === 'never') return text;
   const minutes = Number(text);
-  return minutes > 0 ? Math.min(minutes, LONGEST_PIN_TIMEOUT) : DEFAULT_PIN_TIMEOUT;
+  return minutes > 0 ? Math.min(minutes, MAX_PIN_TIMEOUT) : DEFAULT_PIN_TIMEOUT;
 }
 
 export const writePinTimeout = (timeout: PinTimeout): Promise<void> =>
@@ -32,5 +32,5 @@ export async function deleteAuthSettings(): Promise<void> {
 
 async function writeSetting(key: string, value: string): Promise<void> {
   await storage.setItem(key, value);
-  await secureStorage.deleteItem(key).catch(() => undefined); // an older copy, which nobody reads now
+  await secureStorage.deleteItem(key).catch(() => undefined); // a copy of an earlier version, which isn't read any more
 }

@@ -1,6 +1,6 @@
 import type { AccountType } from '@/services/model/types';
 
-/** How the wallet was guarded when an account was stored. Informational: nothing acts on it. */
+/** How the wallet was protected when the account was stored. Only stored, never used. */
 export type StoredAuthMethod = 'pin' | 'biometric';
 
 /** A standard account's encrypted key, in the secure store. */
@@ -10,7 +10,7 @@ export interface AccountSecretRecord {
   authMethod: StoredAuthMethod;
 }
 
-/** What may be read of a stored account without authentication, in the key-value store. */
+/** The data of a stored account that can be read without authentication, in the key-value store. */
 export interface AccountMetadataRecord {
   accountId: string;
   address: string;

@@ -75,7 +75,7 @@ const validateKey = async (holder?: KeyHolder): Promise<string[]> =>
 /** Only of the key that is to sign from now on: the present one is tried by the rekey itself. */
 async function validateUse(holder?: KeyHolder): Promise<string[]> {
   if (holder?.type !== AccountType.STANDARD || !(await hasItsKey(holder))) return [];
-  if (await AccountSecureStorage.opensKey(holder.id)) return [];
+  if (await AccountSecureStorage.hasUsableKey(holder.id)) return [];
   const name = accountName(holder);
   return [
     `The key of ${name} could not be opened. Show its recovery phrase in the settings first: if that works, try again.`,

@@ -5,24 +5,24 @@ import { pbkdf2Sha256 } from '@/platform/crypto/kdf';
 import { AccountStorageError } from '@/services/model/errors';
 import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { BLOCK, applyAesCtr, startMac } from './cipher';
-import { hexDigits, readHexDigits } from './hexDigits';
+import { toHexDigits, parseHexDigits } from './hexDigits';
 
 /**
- * The text in which a secret key is stored: salt ":" IV ":" ciphertext ":" MAC. Stored keys can only be
- * read while every constant and every step here stays as it is.
+ * The format of a stored secret key is salt ":" IV ":" ciphertext ":" MAC. Any change to the constants or algorithms
+ * here would make stored keys unreadable.
  */
 const ENCRYPTION_KEY_ITERATIONS = 10_000;
 const MAC_KEY_SUFFIX = '_zun_hmac';
 const FORMAT = /^((?:[0-9a-f]{2})+):([0-9a-f]{32}):([^:]+):([^:]+)$/i;
 
-/** A key text that doesn't open: it was altered, or encrypted under another password. */
-export class KeyTextError extends Error {}
+/** The encrypted key is damaged, or it was encrypted with another password. */
+export class KeyDecryptionError extends Error {}
 
 export async function encryptKey(secretKey: Uint8Array, password: Uint8Array): Promise<string> {
   const salt = await crypto.getRandomBytes(32);
   const iv = await crypto.getRandomBytes(BLOCK);
   const encryptionKey = await deriveEncryptionKey(password, salt);
-  const plaintext = hexDigits(secretKey);
+  const plaintext = toHexDigits(secretKey);
   try {
     const ciphertext = Buffer.from(applyAesCtr(encryptionKey, iv, plaintext)).toString('base64');
     const mac = macOf(ciphertext, encryptionKey);
@@ -33,19 +33,19 @@ export async function encryptKey(secretKey: Uint8Array, password: Uint8Array): P
   }
 }
 
-/** The secret key, which the caller wipes. Rejects with a `KeyTextError` when the password doesn't open it. */
-export async function decryptKey(keyText: string, password: Uint8Array): Promise<Uint8Array> {
-  const [, salt, iv, ciphertext, mac] = FORMAT.exec(keyText) ?? [];
-  if (!salt || !iv || !ciphertext) throw new KeyTextError('Invalid encrypted data format');
+/** Returns the secret key, which the caller must wipe. Rejects with a `KeyDecryptionError` if the password is wrong. */
+export async function decryptKey(encryptedKey: string, password: Uint8Array): Promise<Uint8Array> {
+  const [, salt, iv, ciphertext, mac] = FORMAT.exec(encryptedKey) ?? [];
+  if (!salt || !iv || !ciphertext) throw new KeyDecryptionError('Invalid encrypted data format');
   const encryptionKey = await deriveEncryptionKey(password, hexToBytes(salt));
   let plaintext: Uint8Array | undefined;
   try {
     if (macOf(ciphertext, encryptionKey) !== mac) {
-      throw new KeyTextError('Data integrity verification failed');
+      throw new KeyDecryptionError('Data integrity verification failed');
     }
     plaintext = applyAesCtr(encryptionKey, hexToBytes(iv), Buffer.from(ciphertext, 'base64'));
-    const secretKey = readHexDigits(plaintext);
-    if (!secretKey) throw new KeyTextError('Decryption failed');
+    const secretKey = parseHexDigits(plaintext);
+    if (!secretKey) throw new KeyDecryptionError('Decryption failed');
     return secretKey;
   } finally {
     encryptionKey.fill(0);
@@ -61,7 +61,7 @@ function deriveEncryptionKey(password: Uint8Array, salt: Uint8Array): Promise<Ui
   );
 }
 
-/** Authenticates the ciphertext as it is written. */
+/** Authenticates the ciphertext in its Base64 form. */
 function macOf(ciphertext: string, encryptionKey: Uint8Array): string {
   const mac = startMac(encryptionKey, MAC_KEY_SUFFIX);
   return bytesToHex(mac.update(utf8ToBytes(ciphertext)).digest());
