@@ -33,7 +33,7 @@ export function ChoiceButton({
       aria-checked={isChosen}
       disabled={disabled}
       onPress={onPress}
-      style={({ pressed }) => (disabled || pressed) && styles.dimmed}
+      style={({ pressed }) => [styles.whole, (disabled || pressed) && styles.dimmed]}
     >
       <BlurredContainer
         variant={isChosen ? 'medium' : 'light'}
@@ -49,6 +49,7 @@ export function ChoiceButton({
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
+    whole: { flexGrow: 1 }, // the width of its part of the row
     button: {
       minHeight: 44,
       flexDirection: 'row',

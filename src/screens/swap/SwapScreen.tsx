@@ -65,6 +65,11 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
     onClose: () => setShown((last) => (last === name ? undefined : last)),
   });
 
+  let hint: string | undefined;
+  if (!swap.areTokensKnown) hint = 'Loading tokens...';
+  else if (!input) hint = 'Select the token to pay with';
+  else if (!output) hint = 'Select the token to receive';
+
   return (
     <>
       <AccountHeader title="Swap Tokens" isFixed={swap.isBusy} />
@@ -84,7 +89,7 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
             outputToken={output}
             loading={swap.isLoading}
             error={swap.error}
-            hint={swap.areTokensKnown ? undefined : 'Loading tokens...'}
+            hint={hint}
             slippage={slippage}
             onRefresh={swap.refresh}
             onSlippagePress={() => open('slippage')}

@@ -99,6 +99,9 @@ for (const { network, name, from, to, text, units, route, left } of [
     const [had, hadBought] = [from, to].map((id) => held(devnet, network, alice, id));
     await switchSwappingOn(page, alice);
     await openSwap(page);
+    const networks = await page.getByRole('radiogroup', { name: 'Network' }).boundingBox();
+    const choice = await page.getByRole('radio', { name }).boundingBox();
+    expect(choice!.width, 'half of the row').toBeGreaterThan(networks!.width / 2 - 10);
     await page.getByRole('radio', { name }).click();
     await choose(page, 'pay with', from);
     await choose(page, 'receive', to);

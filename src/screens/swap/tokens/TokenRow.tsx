@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 import type { NetworkId } from '@/services/network/networks';
 import { withAlpha } from '@/theme/colorMath';
@@ -19,6 +20,7 @@ interface TokenRowProps {
 export function TokenRow({ token, networkId, isSelected, onPress }: TokenRowProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
+  const isNarrow = useScaledWidth() < NARROW;
   const { symbol, name, id, balanceFormatted, usdValue } = token;
   const isHeld = token.balance !== '0';
   return (
@@ -34,23 +36,25 @@ export function TokenRow({ token, networkId, isSelected, onPress }: TokenRowProp
       ]}
     >
       <SwapTokenIcon token={token} networkId={networkId} size={40} />
-      <View style={styles.names}>
-        <View style={styles.title}>
-          <Text numberOfLines={1} style={styles.symbol}>
-            {symbol}
+      <View style={[styles.texts, !isNarrow && styles.besideEachOther]}>
+        <View style={!isNarrow && styles.names}>
+          <View style={styles.title}>
+            <Text numberOfLines={1} style={styles.symbol}>
+              {symbol}
+            </Text>
+            {token.verified && <Icon name="checkmark-circle" size={16} color={primary} />}
+          </View>
+          <Text numberOfLines={1} style={styles.detail}>
+            {name}
           </Text>
-          {token.verified && <Icon name="checkmark-circle" size={16} color={primary} />}
+          <Text style={styles.id}>ID: {id}</Text>
         </View>
-        <Text numberOfLines={1} style={styles.detail}>
-          {name}
-        </Text>
-        <Text style={styles.id}>ID: {id}</Text>
-      </View>
-      <View style={styles.holding}>
-        <Text style={isHeld ? styles.amount : styles.detail}>
-          {isHeld ? balanceFormatted : '-'}
-        </Text>
-        {Number(usdValue) > 0 && <Text style={styles.detail}>${usdValue}</Text>}
+        <View style={isNarrow ? styles.below : styles.holding}>
+          <Text style={isHeld ? styles.amount : styles.detail}>
+            {isHeld ? balanceFormatted : '-'}
+          </Text>
+          {Number(usdValue) > 0 && <Text style={styles.detail}>${usdValue}</Text>}
+        </View>
       </View>
       {isSelected && <Icon name="checkmark" size={20} color={primary} />}
     </Pressable>
@@ -70,11 +74,14 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     },
     selected: { backgroundColor: withAlpha(colors.primary, 0.1) },
     pressed: { backgroundColor: colors.surfacePressed },
-    names: { flex: 1, marginLeft: spacing.xs },
+    texts: { flex: 1, marginLeft: spacing.xs },
+    besideEachOther: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    names: { flex: 1 },
     title: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
     symbol: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },
     detail: { ...typography.bodySmall, color: colors.textSecondary },
     id: { ...typography.caption, color: colors.textSecondary },
+    below: { alignItems: 'flex-start' },
     holding: { maxWidth: '48%', alignItems: 'flex-end' },
     amount: { ...typography.bodySmall, fontWeight: '600', textAlign: 'right', color: colors.text },
   });
