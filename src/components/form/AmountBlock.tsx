@@ -12,8 +12,8 @@ interface AmountBlockProps {
   onChange: (text: string) => void;
   /** Base units; absent when the text is no amount. */
   amount?: bigint;
-  /** Base units. */
-  max: bigint;
+  /** Base units; absent while it is not known. */
+  max?: bigint;
   disabled: boolean;
 }
 
@@ -21,9 +21,10 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
   const styles = useThemedStyles(createStyles);
   const title = `Amount (${asset.symbol})`;
   const isWrong = text !== '' && amount === undefined;
-  const isTooMuch = !!amount && amount > max;
+  const isTooMuch = !!amount && max !== undefined && amount > max;
   // With all its digits: rounded up it would be more than there is
-  const most = formatAssetBalance(max, asset.decimals, { decimals: asset.decimals });
+  const most =
+    max !== undefined && formatAssetBalance(max, asset.decimals, { decimals: asset.decimals });
   return (
     <FormBlock title={title}>
       <GlassInput
@@ -42,7 +43,7 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
         style={[styles.line, (isWrong || isTooMuch) && styles.wrong]}
       >
         {isWrong && explainAmount(text)}
-        {!!amount && `Max: ${most} ${asset.symbol}`}
+        {!!amount && most && `Max: ${most} ${asset.symbol}`}
       </Text>
     </FormBlock>
   );

@@ -24,7 +24,9 @@ export function RecipientStatus({ recipient, isSearching, isEditing }: Recipient
   return (
     <View accessibilityLiveRegion="polite" style={styles.line}>
       {isResolving && <Progress text="Resolving name..." />}
-      {isSearching && !isResolving && !address && <Progress text="Searching Ilumo..." />}
+      {isSearching && !isResolving && !address && !isWrong && (
+        <Progress text="Searching Ilumo..." />
+      )}
       {address && <Identity recipient={recipient} address={address} />}
       {isWrong && <Text style={[styles.text, !isEditing && styles.error]}>{error}</Text>}
       {isWrong && canRetry && (

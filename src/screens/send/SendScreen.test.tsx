@@ -32,8 +32,11 @@ const phone = {
   insets: { top: 47, left: 0, right: 0, bottom: 34 },
 };
 
-async function open(params?: SendRouteParams) {
-  mockBalances((address) => balanceOf(address, 9_000_000n));
+async function open(
+  params?: SendRouteParams,
+  answer: Parameters<typeof mockBalances>[0] = (address) => balanceOf(address, 9_000_000n),
+) {
+  mockBalances(answer);
   const { accounts } = await createWatchWallet(2);
   const { wallet } = useWalletStore.getState();
   const key = { type: 'standard', mnemonic: '', hasBackup: true } as const;
@@ -98,6 +101,22 @@ test('without an account there is nothing to wait for', async () => {
   await act(async () => useWalletStore.setState({ wallet: null }));
   expect(screen.getByText('No account selected')).toBeOnTheScreen();
   expect(button()).toBeDisabled();
+});
+
+test('a balance that could not be loaded is not taken for an empty one', async () => {
+  const alert = jest.spyOn(Alert, 'alert').mockImplementation();
+  await open(undefined, () => Promise.reject(new Error('Network request failed')));
+  await pass(60_000);
+  await type('Amount (ZUN)', '1');
+  await typeRecipient(bob);
+  await pass(500);
+  expect(screen.queryByText(/^Max/)).toBeNull();
+  await press();
+  await pass(0);
+  expect(alert.mock.calls[0]!.slice(0, 2)).toEqual([
+    'Error',
+    'Your balance could not be loaded. Check your connection.',
+  ]);
 });
 
 test('the maximum leaves the fee of the maximum, which takes more bytes than a small amount', async () => {

@@ -64,7 +64,7 @@ export function SendScreen() {
             text={amountText}
             onChange={(text) => setForm((last) => typeAmount(last, selected, text))}
             amount={draft.amount}
-            max={maxAmount(draft)}
+            max={selected && maxAmount(draft)}
             disabled={isBusy}
           />
         )}

@@ -45,6 +45,10 @@ export function useSend() {
   const draft: Draft = { ...known, fee: estimate ?? form.fee ?? 0n };
 
   const send = async () => {
+    if (!form.nft && !selected && assets.notice?.canRetry) {
+      showDialog('Error', assets.notice.text);
+      return assets.loadAgain();
+    }
     try {
       const confirmation = await prepareTransfer(draft);
       const isMeant = await isStillMeant(recipient, (field) =>
