@@ -9,6 +9,7 @@ import { monospace } from '@/theme/monospace';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { AccountBalanceLine } from './AccountBalanceLine';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
@@ -44,6 +45,10 @@ export const AccountListItem = memo(function AccountListItem({
   );
   const name = account.label || 'Account';
   const canDelete = account.type !== AccountType.STANDARD && !hasOwnKey(account);
+
+  // A name and an address matter more than a place at the right
+  const isNarrow = useScaledWidth() < NARROW;
+  const amount = !hideBalance && <AccountBalanceLine accountId={account.id} given={balance} />;
 
   const [isAsking, setIsAsking] = useState(false);
   const askToDelete = async (deleteIt: (accountId: string) => void) => {
@@ -85,10 +90,11 @@ export const AccountListItem = memo(function AccountListItem({
           <Text numberOfLines={1} style={[styles.address, isActive && styles.active]}>
             {formatAddress(account.address)}
           </Text>
+          {isNarrow && amount}
         </View>
       </View>
       <View style={styles.side}>
-        {!hideBalance && <AccountBalanceLine accountId={account.id} given={balance} />}
+        {!isNarrow && amount}
         <View style={styles.buttons}>
           <RowButton
             icon="copy-outline"

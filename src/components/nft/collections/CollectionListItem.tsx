@@ -1,6 +1,7 @@
 import { memo, useMemo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 import type { NFTCollection } from '@/services/nft/types';
 import type { Theme } from '@/theme/theme';
@@ -20,6 +21,7 @@ export const CollectionListItem = memo(function CollectionListItem({
 }: CollectionListItemProps) {
   const styles = useThemedStyles(createStyles);
   const { primary, textMuted } = useThemeColors();
+  const isNarrow = useScaledWidth() < NARROW;
   const picture = useMemo(() => pictureOfCollection(collection), [collection]);
   const counts = [
     itemsText(collection),
@@ -37,17 +39,13 @@ export const CollectionListItem = memo(function CollectionListItem({
       <NFTPicture url={picture} size={64} icon="images-outline" />
       <View style={styles.texts}>
         <View style={styles.title}>
-          <Text numberOfLines={1} style={styles.name}>
+          <Text numberOfLines={isNarrow ? 2 : 1} style={styles.name}>
             {name}
           </Text>
           {isVerified && <Icon name="checkmark-circle" size={16} color={primary} />}
         </View>
-        <Text numberOfLines={1} style={styles.detail}>
-          Contract: {collection.contractId}
-        </Text>
-        <Text numberOfLines={1} style={styles.detail}>
-          {counts.join(' • ')}
-        </Text>
+        <Text style={styles.detail}>Contract: {collection.contractId}</Text>
+        <Text style={styles.detail}>{counts.join(' • ')}</Text>
       </View>
       <Icon name="chevron-forward" size={20} color={textMuted} />
     </Pressable>

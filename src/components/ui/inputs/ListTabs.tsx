@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { withAlpha } from '@/theme/colorMath';
@@ -16,6 +17,7 @@ interface ListTabsProps<Id> {
 export function ListTabs<Id extends string>({ tabs, selected, onSelect }: ListTabsProps<Id>) {
   const styles = useThemedStyles(createStyles);
   const { primary, textSecondary } = useThemeColors();
+  const hasIcons = useScaledWidth() >= NARROW;
   return (
     <GlassCard padding="none" noHighlight style={styles.card}>
       <View accessibilityRole="tablist" style={styles.tabs}>
@@ -29,7 +31,9 @@ export function ListTabs<Id extends string>({ tabs, selected, onSelect }: ListTa
               onPress={() => onSelect(id)}
               style={[styles.tab, isSelected && styles.selected]}
             >
-              {icon && <Icon name={icon} size={18} color={isSelected ? primary : textSecondary} />}
+              {icon && hasIcons && (
+                <Icon name={icon} size={18} color={isSelected ? primary : textSecondary} />
+              )}
               <Text numberOfLines={2} style={[styles.label, isSelected && styles.selectedLabel]}>
                 {label}
               </Text>

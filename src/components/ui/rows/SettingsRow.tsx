@@ -58,7 +58,7 @@ export function SettingsRow({
         {isValueBelow && rightElement && <View style={styles.below}>{rightElement}</View>}
       </Setting>
       {value && !isValueBelow && (
-        <Text numberOfLines={1} style={styles.value}>
+        <Text numberOfLines={2} style={styles.value}>
           {value}
         </Text>
       )}
@@ -164,5 +164,5 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     label: { ...typography.body },
     subtitle: { ...typography.caption, letterSpacing: 0, color: colors.textMuted },
-    value: { ...typography.bodySmall, maxWidth: 150, color: colors.textMuted },
+    value: { ...typography.bodySmall, maxWidth: 150, textAlign: 'right', color: colors.textMuted },
   });

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { DetailCard } from '@/components/ui/rows/DetailRow';
 import { openExplorer } from '@/components/web/openExplorer';
@@ -20,6 +21,7 @@ export interface QuickAction {
 export function QuickActions({ actions }: { actions: QuickAction[] }) {
   const styles = useThemedStyles(createStyles);
   const { primary, error } = useThemeColors();
+  const isNarrow = useScaledWidth() < NARROW;
   return (
     <DetailCard title="Quick Actions">
       <View style={styles.actions}>
@@ -31,6 +33,7 @@ export function QuickActions({ actions }: { actions: QuickAction[] }) {
             onPress={onPress}
             style={({ pressed }) => [
               styles.action,
+              isNarrow && styles.half,
               isDestructive && styles.ownRow,
               pressed && styles.pressed,
             ]}
@@ -68,6 +71,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.md,
       backgroundColor: colors.surfacePressed,
     },
+    half: { flexBasis: '40%' },
     ownRow: { flexBasis: '100%', flexDirection: 'row' },
     pressed: { opacity: 0.6 },
     label: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
