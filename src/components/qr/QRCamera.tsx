@@ -30,6 +30,8 @@ interface QRCameraProps {
   asksAtOnce?: boolean;
   /** What is said once the camera is refused. */
   refusal?: Partial<RefusalTexts>;
+  /** What can be done then without a camera. */
+  alternative?: ReactNode;
   /** A way out then, where the screen has no header. */
   onCancel?: () => void;
   facing?: 'back' | 'front';
@@ -68,6 +70,7 @@ export function QRCamera(props: QRCameraProps) {
         {...usualRefusal}
         {...refusal}
         onGrant={permission.canAskAgain ? request : Linking.openSettings}
+        alternative={props.alternative}
         onCancel={onCancel}
       />
     );
@@ -88,11 +91,12 @@ export function QRCamera(props: QRCameraProps) {
 }
 
 interface NoAccessProps extends RefusalTexts {
+  alternative?: ReactNode;
   onGrant: () => void;
   onCancel?: () => void;
 }
 
-function NoAccess({ title, text, action, onGrant, onCancel }: NoAccessProps) {
+function NoAccess({ title, text, action, alternative, onGrant, onCancel }: NoAccessProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   return (
@@ -103,6 +107,7 @@ function NoAccess({ title, text, action, onGrant, onCancel }: NoAccessProps) {
       </Text>
       <Text style={styles.text}>{text}</Text>
       <GlassButton label={action} onPress={onGrant} />
+      {alternative}
       {onCancel && <GlassButton variant="secondary" label="Cancel" onPress={onCancel} />}
     </View>
   );

@@ -242,10 +242,17 @@ test('the scanner refuses invalid pasted texts', async ({ openPhone }) => {
   await expect(page.getByText('Scan QR Code', { exact: true })).toHaveCount(0);
 });
 
-test('without a camera the scanner shows a message and can be closed', async ({ page }) => {
+test('without a camera the scanner shows a message, accepts pasted texts and can be closed', async ({
+  page,
+}) => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await importWallet(page, alice.mnemonic);
   await press(page, 'Scan QR code');
   await sees(page, 'Please enable camera access to scan QR codes');
+  await page.evaluate(() => navigator.clipboard.writeText('hello'));
+  await press(page, 'Paste URI from Clipboard');
+  await sees(page, 'Unsupported QR code format.');
+  await press(page, 'Try Again');
   await press(page, 'Cancel');
   await sees(page, 'Account Value');
 });

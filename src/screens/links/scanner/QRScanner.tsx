@@ -29,9 +29,23 @@ export function QRScanner(props: QRScannerProps) {
       Scan QR Code
     </Text>
   );
+  const pasteButton = (
+    <GlassButton
+      icon="clipboard-outline"
+      label="Paste URI from Clipboard"
+      disabled={isProcessing}
+      onPress={() => void paste()}
+    />
+  );
   return (
     <View style={styles.screen}>
-      <QRCamera onRead={scan} asksAtOnce refusal={refusal} onCancel={props.onClose}>
+      <QRCamera
+        onRead={scan}
+        asksAtOnce
+        refusal={refusal}
+        alternative={pasteButton}
+        onCancel={props.onClose}
+      >
         <ScanFrame side={side} above={title}>
           <Text accessibilityLiveRegion="polite" style={styles.instructions}>
             {isProcessing ? 'Processing...' : 'Position the QR code within the frame to scan'}
@@ -39,13 +53,7 @@ export function QRScanner(props: QRScannerProps) {
           <Text style={styles.text}>
             Supports WalletConnect and Zun/Algorand/Ruru payment requests
           </Text>
-          <GlassButton
-            icon="clipboard-outline"
-            label="Paste URI from Clipboard"
-            disabled={isProcessing}
-            onPress={() => void paste()}
-            style={{ marginBottom: bottom }}
-          />
+          <View style={{ marginBottom: bottom }}>{pasteButton}</View>
         </ScanFrame>
       </QRCamera>
       <Pressable
