@@ -35,7 +35,7 @@ export function InputFrame({ children, sizes, error, focus, borderColor, style }
     borderColor: interpolateColor(focus.get(), [0, 1], [borderFrom, borderTo]),
     borderWidth: interpolate(focus.get(), [0, 1], [1, 1.5]),
   }));
-  const glow = useAnimatedStyle(() => ({ opacity: focus.get() * (error ? 0.15 : 0.25) }));
+  const glow = useAnimatedStyle(() => ({ opacity: focus.get() * 0.15 }));
   const overPicture = dark ? 'rgba(0, 0, 0, 0.35)' : 'rgba(255, 255, 255, 0.4)';
 
   return (

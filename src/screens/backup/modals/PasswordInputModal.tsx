@@ -85,7 +85,11 @@ function PasswordForm(props: Omit<PasswordInputModalProps, 'visible'>) {
         }}
         error={isTouched && message !== undefined}
       />
-      {isNew && password !== '' && <StrengthMeter score={strength.score} />}
+      {isNew && (
+        <View style={styles.line}>
+          {password !== '' && <StrengthMeter score={strength.score} />}
+        </View>
+      )}
       {isNew && (
         <PasswordField
           placeholder="Confirm password"
@@ -97,7 +101,7 @@ function PasswordForm(props: Omit<PasswordInputModalProps, 'visible'>) {
           error={differs}
         />
       )}
-      {message !== undefined && (
+      {(isNew || message !== undefined) && (
         <Text accessibilityRole="alert" style={styles.error}>
           {message}
         </Text>
@@ -143,7 +147,13 @@ function PasswordField({ placeholder, ...field }: GlassInputProps & { placeholde
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    error: { ...typography.bodySmall, color: colors.error },
+    // Both lines are there before they are needed, so that nothing moves under the typing finger
+    line: { minHeight: typography.bodySmall.lineHeight },
+    error: {
+      ...typography.bodySmall,
+      minHeight: typography.bodySmall.lineHeight,
+      color: colors.error,
+    },
     buttons: {
       flexDirection: 'row',
       flexWrap: 'wrap',
