@@ -10,6 +10,8 @@ import { whenReady } from '@/services/ledger/app/whenReady';
 import { type ImportAction, type ImportState, listing } from './importReducer';
 import { type Obstacle, obstacleText, obstacleIn, remedies } from './obstacles';
 
+const GOES_ON = 'The scan goes on by itself once that is done.';
+
 /** Reads the accounts in the window from the device: by itself as long as none are listed. */
 export function useLedgerScan(
   held: LedgerDeviceInfo | null,
@@ -52,9 +54,10 @@ export function useLedgerScan(
 
   const fail = (error: unknown) => {
     console.error('Failed to detect Ledger accounts:', error);
-    if (accounts.length === 0) setObstacle(obstacleIn(error));
+    const removable = accounts.length === 0 ? obstacleIn(error) : undefined;
+    setObstacle(removable);
     const text = obstacleText(error, 'Failed to detect Ledger accounts');
-    showDialog('Ledger Scan Failed', text);
+    showDialog('Ledger Scan Failed', removable ? `${text}\n\n${GOES_ON}` : text);
   };
 
   const scanUnlessListed = (device = held) => {
@@ -103,7 +106,7 @@ export function useLedgerScan(
     arrived,
     /** What the user has to do on the device now. */
     task: obstacle
-      ? `${remedies[obstacle]} The scan then goes on by itself.`
+      ? `${remedies[obstacle]} ${GOES_ON}`
       : isConnecting
         ? remedies.away
         : arrived.length === 1
