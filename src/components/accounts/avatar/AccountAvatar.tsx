@@ -41,7 +41,7 @@ export const AccountAvatar = memo(function AccountAvatar({
   showRekeyIndicator = true,
   style,
 }: AccountAvatarProps) {
-  const { primary, buttonText } = useThemeColors();
+  const { primary, buttonText, surfacePressed } = useThemeColors();
   const isSigner = useIsSignerMode();
   const wanted = useIlumoAvatar && !isSigner ? address : undefined;
   const url = useAvatarPicture({ address: wanted, size, account });
@@ -50,7 +50,14 @@ export const AccountAvatar = memo(function AccountAvatar({
 
   return (
     <View style={[bounds, style]} aria-hidden importantForAccessibility="no-hide-descendants">
-      <View style={[styles.circle, bounds, { borderRadius: size / 2 }]}>
+      {/* On a slow line the picture's place is seen before the picture */}
+      <View
+        style={[
+          styles.circle,
+          bounds,
+          { borderRadius: size / 2, backgroundColor: url && surfacePressed },
+        ]}
+      >
         <OutsidePicture
           source={url}
           style={bounds}
