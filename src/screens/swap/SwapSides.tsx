@@ -21,7 +21,7 @@ interface SwapSidesProps {
 }
 
 /** The edges of the card, and the token's button. */
-const BESIDE_AMOUNT = 195;
+const BESIDE_AMOUNT = 214;
 const amountSizes = [24, 20, 16, 12, 11];
 
 /** What is paid and what is received, with the button that turns them round. */

@@ -25,6 +25,11 @@ test('after a restart without a network the wallet shows the last known values',
   await expect(value).toHaveText(knownValue!);
   await chip(page).click();
   await expect(amount(page)).toHaveText(knownAmount!);
+
+  // A tap on the amount chooses the account like one beside it
+  const { x, y } = (await amount(page).boundingBox())!;
+  await page.mouse.click(x + 5, y + 5);
+  await expect(page.getByRole('heading', { name: 'Select Account' })).toBeHidden();
 });
 
 test('the account list is modal for screen readers, and opens again after a tap outside', async ({

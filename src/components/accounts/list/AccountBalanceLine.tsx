@@ -46,11 +46,7 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   }
   // Until the network has answered, what was known before must not pass as current
   if (isOld && known !== undefined) text = `was ${text}`;
-  return (
-    <Text numberOfLines={1} style={[styles.text, isOld && styles.unknown]}>
-      {text}
-    </Text>
-  );
+  return <Text style={[styles.text, isOld && styles.unknown]}>{text}</Text>;
 }
 
 async function load(accountId: string): Promise<boolean> {

@@ -17,6 +17,8 @@ import { activate, confirmDeletion } from './accountRowActions';
 import { getAccountTypeLabel } from './accountTypeLabel';
 import { RowButton, rowButtonInset } from './RowButton';
 
+const AVATAR = 40;
+
 export interface AccountListItemProps {
   account: AccountRecord;
   isActive: boolean;
@@ -40,15 +42,12 @@ export const AccountListItem = memo(function AccountListItem({
   hideBalance = false,
 }: AccountListItemProps) {
   const styles = useThemedStyles(createStyles);
+  const isNarrow = useScaledWidth() < NARROW;
   const typeLabel = useWalletStore(({ wallet }) =>
     getAccountTypeLabel(account, wallet?.accounts ?? []),
   );
   const name = account.label || 'Account';
   const canDelete = account.type !== AccountType.STANDARD && !hasOwnKey(account);
-
-  // A name and an address matter more than a place at the right
-  const isNarrow = useScaledWidth() < NARROW;
-  const amount = !hideBalance && <AccountBalanceLine accountId={account.id} given={balance} />;
 
   const [isAsking, setIsAsking] = useState(false);
   const askToDelete = async (deleteIt: (accountId: string) => void) => {
@@ -62,7 +61,7 @@ export const AccountListItem = memo(function AccountListItem({
   };
 
   return (
-    <View style={[styles.row, isActive && styles.activeRow]}>
+    <View style={[styles.row, isNarrow && styles.stacked, isActive && styles.activeRow]}>
       {/* Behind the texts and beside the buttons, not around them: a button can't hold buttons */}
       <Pressable
         accessibilityRole="button"
@@ -73,14 +72,14 @@ export const AccountListItem = memo(function AccountListItem({
         onPress={select}
         style={({ pressed }) => [styles.touchArea, pressed && styles.pressed]}
       />
-      <View style={styles.identity}>
+      <View style={[styles.identity, !isNarrow && styles.fill]}>
         <AccountAvatar
           address={account.address}
           account={account}
-          size={40}
+          size={AVATAR}
           showActiveIndicator={isActive}
         />
-        <View style={styles.texts}>
+        <View style={styles.fill}>
           <View style={styles.names}>
             <Text numberOfLines={1} style={[styles.name, isActive && styles.active]}>
               {name}
@@ -90,11 +89,14 @@ export const AccountListItem = memo(function AccountListItem({
           <Text numberOfLines={1} style={[styles.address, isActive && styles.active]}>
             {formatAddress(account.address)}
           </Text>
-          {isNarrow && amount}
         </View>
       </View>
-      <View style={styles.side}>
-        {!isNarrow && amount}
+      <View style={[styles.side, isNarrow && styles.below]}>
+        {!hideBalance && (
+          <View style={styles.balance}>
+            <AccountBalanceLine accountId={account.id} given={balance} />
+          </View>
+        )}
         <View style={styles.buttons}>
           <RowButton
             icon="copy-outline"
@@ -136,14 +138,14 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     activeRow: { backgroundColor: withAlpha(colors.primary, 0.1) },
     touchArea: { ...StyleSheet.absoluteFill, borderRadius: borderRadius.lg },
     pressed: { backgroundColor: colors.surfacePressed },
+    stacked: { flexDirection: 'column', alignItems: 'stretch', gap: 0 },
+    fill: { flex: 1 },
     identity: {
-      flex: 1,
       flexDirection: 'row',
       alignItems: 'center',
       gap: spacing.md,
       pointerEvents: 'none',
     },
-    texts: { flex: 1 },
     names: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.sm },
     name: { ...typography.body, fontWeight: '600', flexShrink: 1, color: colors.text },
     active: { color: colors.primary },
@@ -157,6 +159,13 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     address: { ...typography.caption, fontFamily: monospace, color: colors.textMuted },
     side: { alignItems: 'flex-end', pointerEvents: 'box-none' },
+    balance: { flexShrink: 1, pointerEvents: 'none' },
+    below: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      marginLeft: AVATAR + spacing.md,
+    },
     // The last icon, not its larger place to tap, ends where the balance ends
     buttons: { flexDirection: 'row', marginRight: -rowButtonInset, pointerEvents: 'box-none' },
   });
