@@ -43,7 +43,10 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
 
   const complete = async () => {
     if (pin.length !== PIN_LENGTH) return showDialog('Error', 'PIN must be 6 digits');
-    if (pin !== confirmation) return showDialog('Error', 'PINs do not match');
+    if (pin !== confirmation) {
+      setConfirmation(''); // hidden digits can't be compared, only typed anew
+      return showDialog('Error', 'PINs do not match');
+    }
 
     try {
       // At once: whoever leaves the screens meanwhile wipes it
