@@ -29,8 +29,9 @@ export function QRScanner(props: QRScannerProps) {
       Scan QR Code
     </Text>
   );
-  const pasteButton = (
+  const pasteButton = (variant: 'primary' | 'secondary') => (
     <GlassButton
+      variant={variant}
       icon="clipboard-outline"
       label="Paste URI from Clipboard"
       disabled={isProcessing}
@@ -43,7 +44,7 @@ export function QRScanner(props: QRScannerProps) {
         onRead={scan}
         asksAtOnce
         refusal={refusal}
-        alternative={pasteButton}
+        alternative={pasteButton('secondary')}
         onCancel={props.onClose}
       >
         <ScanFrame side={side} above={title}>
@@ -53,7 +54,7 @@ export function QRScanner(props: QRScannerProps) {
           <Text style={styles.text}>
             Supports WalletConnect and Zun/Algorand/Ruru payment requests
           </Text>
-          <View style={{ marginBottom: bottom }}>{pasteButton}</View>
+          <View style={{ marginBottom: bottom }}>{pasteButton('primary')}</View>
         </ScanFrame>
       </QRCamera>
       <Pressable
