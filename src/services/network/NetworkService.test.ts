@@ -6,7 +6,7 @@ const ALGORAND = 'algorand-mainnet';
 
 const { running, injectFault } = networkOnDevnet();
 const instance = (networkId?: NetworkId) => running.NetworkService.getInstance(networkId);
-const names = async () =>
+const areNamesEnabled = async () =>
   (await import('./names/ilumo')).IlumoService.getInstance().isServiceEnabled();
 
 beforeEach(() => instance().switchNetwork(ZUN));
@@ -25,18 +25,18 @@ test('without an id the instance follows the active network', async () => {
   expect(service.isFeatureAvailable('toString' as 'lodan')).toBe(false);
 });
 
-test('names follow the active network, not the service made last', async () => {
+test('the name service depends on the active network, not on the last created instance', async () => {
   instance(ALGORAND);
-  expect(await names()).toBe(true);
+  expect(await areNamesEnabled()).toBe(true);
   await instance().switchNetwork(ALGORAND);
-  expect(await names()).toBe(false);
+  expect(await areNamesEnabled()).toBe(false);
   instance(ZUN);
-  expect(await names()).toBe(false);
+  expect(await areNamesEnabled()).toBe(false);
   await instance().switchNetwork(ZUN);
-  expect(await names()).toBe(true);
+  expect(await areNamesEnabled()).toBe(true);
 });
 
-test('an unknown network changes nothing', async () => {
+test('switching to an unknown network fails and changes nothing', async () => {
   const testnet = 'testnet' as NetworkId;
   expect(() => instance(testnet)).toThrow('Network configuration not found for testnet');
   await expect(instance().switchNetwork(testnet)).rejects.toMatchObject({
@@ -45,10 +45,10 @@ test('an unknown network changes nothing', async () => {
     networkId: testnet,
   });
   expect(instance().getCurrentNetworkId()).toBe(ZUN);
-  expect(await names()).toBe(true);
+  expect(await areNamesEnabled()).toBe(true);
 });
 
-test('health tells the node from the indexer', async () => {
+test('the health check reports the node and the indexer separately', async () => {
   await expect(instance().checkNetworkHealth()).resolves.toMatchObject({
     isConnected: true,
     indexerHealth: true,

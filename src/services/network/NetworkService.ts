@@ -33,9 +33,12 @@ import type {
 
 const MIN_FEE = 1000n;
 
-/** The gateway to one network. The instance that `getInstance` gives without an id follows the active network. */
+/** Access to one network. `getInstance()` without an id returns an instance that follows the active network. */
 export class NetworkService {
-  /** An instance that was switched stands under its old network too, until someone asks for that one. */
+  /**
+   * An instance that was switched to another network is also still listed under the old one, until `getInstance`
+   * replaces it there.
+   */
   private static readonly instances = new Map<NetworkId, NetworkService>();
   private static activeNetworkId: NetworkId = DEFAULT_NETWORK_ID;
 
@@ -51,7 +54,7 @@ export class NetworkService {
     return instance;
   }
 
-  /** Stays on the network, whatever the user changes to: for work that must end where it began. */
+  /** An instance that stays on this network when the user switches to another, for operations of several steps. */
   pinned(): NetworkService {
     return new NetworkService(this.connection);
   }
@@ -72,7 +75,7 @@ export class NetworkService {
     return this.connection.indexer;
   }
 
-  /** Makes this the active network's instance. */
+  /** Switches this instance and makes the network the active one. */
   async switchNetwork(networkId: NetworkId): Promise<void> {
     if (networkId === this.getCurrentNetworkId()) return;
     try {
@@ -86,7 +89,7 @@ export class NetworkService {
     console.log(`Switched to network: ${this.connection.config.name} (${networkId})`);
   }
 
-  /** Never fails: a side that doesn't answer is reported so. */
+  /** Never rejects: the result says whether the node and the indexer respond. */
   checkNetworkHealth(): Promise<NetworkStatus> {
     return checkHealth(this.connection);
   }
@@ -99,30 +102,30 @@ export class NetworkService {
     });
   }
 
-  /** Coins and holdings as the node has them: one answer, however many there are. No contract tokens. */
+  /** The coins and assets of an account, without ARC-200 tokens. One request, however many assets there are. */
   getNodeAccount(address: string, options?: { holdings: boolean }): Promise<NodeAccount> {
     return readAccount(this.connection, address, options);
   }
 
-  /** Base units of the network's coin, without anything else that an account may hold. */
+  /** The balance of the network's coin in base units. */
   async getCoinAmount(address: string): Promise<bigint> {
     return (await this.getNodeAccount(address, { holdings: false })).amount;
   }
 
-  /** `onNode` gets the way to look at what is there before all services have answered. */
+  /** `onPartial` is called once the node has responded, with a function that returns what is known at any moment. */
   getAccountBalance(
     address: string,
-    onNode?: (soFar: GetPartialBalance) => void,
+    onPartial?: (getPartial: GetPartialBalance) => void,
   ): Promise<AccountBalance> {
-    return readAccountBalance(this.connection, address, onNode);
+    return readAccountBalance(this.connection, address, onPartial);
   }
 
-  /** `skipTime` spares the search for the time of the rekeying. */
+  /** `skipTime` leaves out the search for the time of the rekeying. */
   getAccountRekeyInfo(address: string, skipTime = false): Promise<RekeyInfo> {
     return readRekeyInfo(this.connection, address, skipTime);
   }
 
-  /** An address whose state could not be read, now or before, is absent from the answer. */
+  /** By address. Addresses whose state could never be read are missing. */
   getMultipleAccountRekeyInfo(addresses: string[]): Promise<Record<string, RekeyInfo>> {
     return readRekeyInfos(this.connection, addresses);
   }
@@ -153,14 +156,15 @@ export class NetworkService {
     return findAssets(this.connection, query, limit, nextToken);
   }
 
-  /** What assets are called and how they are divided; one that can't be read is missing in the answer. */
+  /** Names and decimals by asset id. Assets that can't be read are missing. */
   getAssetParameters(assetIds: number[]): Promise<Map<number, AssetParameters>> {
     return readAssetParameters(this.connection, assetIds);
   }
 
   /**
-   * How the coin (0), an asset or an ARC-200 token is divided, as the chain says now. Nothing when nobody can tell: then
-   * no amount of it may be typed, sent or shown for a signature. `sender` is any account with coins for a fee.
+   * The decimals of the coin (0), an asset or an ARC-200 token, always fetched from the chain. Undefined when they can't
+   * be read reliably: then don't let the user enter, send or sign an amount. `sender` is any account with enough coins
+   * for a fee; nothing is charged.
    */
   getDecimals(tokenId: number, sender: string): Promise<number | undefined> {
     return readDecimals(this.connection, tokenId, sender);
@@ -184,9 +188,9 @@ export class NetworkService {
   }
 
   /**
-   * Sends one signed transaction, or several as one group, and waits for the confirmation. Fails with a
-   * `SubmissionError` that says whether sending the same bytes again can help. Remembers nothing: what a
-   * person asked for goes through `services/transactions/send`.
+   * Submits one signed transaction, or several as one group, and waits for the confirmation. Rejects with a
+   * `SubmissionError`. It doesn't protect against sending twice: submit what the user asked for through
+   * `services/transactions/send`.
    */
   submitTransaction(signed: Uint8Array | Uint8Array[]): Promise<string> {
     return submitAndConfirm(this.connection, signed);

@@ -1,6 +1,6 @@
 import { DEFAULT_NETWORK_ID, getNetworkConfig, type NetworkId } from './networks';
 
-/** Part of the Allo explorer's address; it names its transaction pages differently from the others. */
+/** Part of the Allo explorer's URL. Its transaction pages have another path than those of the other explorers. */
 const ALLO_EXPLORER = 'allo';
 
 export function getTransactionUrl(transactionId: string, networkId?: NetworkId): string {

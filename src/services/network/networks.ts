@@ -9,13 +9,13 @@ export const NetworkId = {
 export type NetworkId = (typeof NetworkId)[keyof typeof NetworkId];
 
 export interface NetworkFeatures {
-  /** The Lodan API serves the network: ARC-200 holdings and transfers, token data. */
+  /** Whether the Lodan API indexes the network's ARC-200 tokens and transfers. */
   lodan: boolean;
-  /** The Ilumo name service serves the network. */
+  /** Whether accounts can have Ilumo names. */
   ilumo: boolean;
   arc200: boolean;
   arc72: boolean;
-  /** USD prices are available. */
+  /** Whether USD prices are available. */
   pricing: boolean;
   swap: boolean;
 }
@@ -25,14 +25,14 @@ export interface NetworkConfig {
   readonly name: string;
   readonly currency: string;
   readonly currencyName: string;
-  /** Marks the network on screen: "#" and six hexadecimal digits. */
+  /** "#" and six hexadecimal digits. */
   readonly color: string;
   readonly nativeToken: string;
   readonly nativeTokenImage: ImageSourcePropType;
   readonly algodUrl: string;
   readonly indexerUrl: string;
   readonly token: string;
-  /** Of the node. */
+  /** The port of the node (`algodUrl`). */
   readonly port: number;
   readonly indexerPort: number;
   readonly lodanApiUrl?: string;
@@ -88,7 +88,7 @@ export const DEFAULT_NETWORK_ID: NetworkId = NetworkId.ZUN_MAINNET;
 /** In the order in which pickers show them. */
 export const AVAILABLE_NETWORKS = Object.keys(NETWORK_CONFIGURATIONS) as readonly NetworkId[];
 
-/** Shown to people unchanged. */
+/** Its message is shown to the user unchanged. */
 export class NetworkError extends Error {
   override readonly name = 'NetworkError';
 
@@ -116,7 +116,7 @@ function portOf(address: string): number {
   return Number(port) || (protocol === 'https:' ? 443 : 80);
 }
 
-/** "Zun Network" is Zun. */
+/** For example "Zun" for "Zun Network". */
 export const shortNetworkName = (networkId: NetworkId): string =>
   getNetworkConfig(networkId)
     .name.replace(/ (Network|Mainnet|Testnet)/g, '')

@@ -4,35 +4,35 @@ import { disableNetworkIf } from '@/platform/http/offline';
 import { NetworkService } from './NetworkService';
 
 const request = { url: 'https://node.example', headers: {}, timeout: 1000 };
-const send = jest.fn();
+const fetchMock = jest.fn();
 
 beforeEach(() => {
   jest.spyOn(console, 'error').mockReturnValue();
   jest.spyOn(console, 'warn').mockReturnValue();
-  send.mockReset().mockImplementation(async () => new Response('{}'));
-  globalThis.fetch = send;
+  fetchMock.mockReset().mockImplementation(async () => new Response('{}'));
+  globalThis.fetch = fetchMock;
 });
 
-test('a phone that stays offline asks nobody, whoever in the app wants to', async () => {
+test('on an offline phone no part of the app sends a request', async () => {
   disableNetworkIf(Promise.resolve(true));
   const network = NetworkService.getInstance('algorand-mainnet');
-  const questions = [
+  const requests = [
     () => fetchBytes(request),
     () => fetchInWorker(request),
     () => network.getSuggestedParams(),
     () => network.getAccountRekeyInfo('A'.repeat(58)),
   ];
-  for (const ask of questions) await expect(ask()).rejects.toThrow();
+  for (const send of requests) await expect(send()).rejects.toThrow();
   await network.checkNetworkHealth().catch(() => undefined);
-  expect(send).not.toHaveBeenCalled();
+  expect(fetchMock).not.toHaveBeenCalled();
 });
 
-test('before it is known whether it does, requests wait', async () => {
+test('requests wait until it is known whether the phone stays offline', async () => {
   let decide!: (isOffline: boolean) => void;
   disableNetworkIf(new Promise((resolve) => (decide = resolve)));
-  const answer = fetchBytes(request);
+  const response = fetchBytes(request);
   await new Promise(setImmediate);
-  expect(send).not.toHaveBeenCalled();
+  expect(fetchMock).not.toHaveBeenCalled();
   decide(false);
-  expect(await answer).toMatchObject({ ok: true });
+  expect(await response).toMatchObject({ ok: true });
 });

@@ -14,15 +14,15 @@ test.each([
   ['half of a recovery phrase', words.slice(0, 12).join(' ')],
   ['private key', bytesToHex(secretKey)],
   ['seed', `0x${bytesToHex(secretKey.slice(0, 32))}`],
-])('a %s that is pasted where names are searched reaches no server', async (_, secret) => {
+])('a %s that is pasted into a search is not sent to any server', async (_, secret) => {
   jest.spyOn(console, 'error').mockReturnValue();
-  const ask = jest
+  const fetch = jest
     .spyOn(globalThis, 'fetch')
-    .mockRejectedValue(new Error('Nobody was to be asked'));
+    .mockRejectedValue(new Error('No request is expected'));
   expect(await findPeople(secret).catch(() => [])).toEqual([]);
   expect(await resolveAddressOrName(secret)).toBeNull();
   await NetworkService.getInstance()
     .searchAssets(secret)
     .catch(() => undefined);
-  expect(ask).not.toHaveBeenCalled();
+  expect(fetch).not.toHaveBeenCalled();
 });

@@ -1,27 +1,27 @@
 import type { NetworkId } from './networks';
 
-/** The health of one network; healthy means `isConnected` and `indexerHealth`. */
+/** A network is healthy when both `isConnected` and `indexerHealth` are true. */
 export interface NetworkStatus {
-  /** Node and indexer both answered the last check. */
+  /** Whether both the node and the indexer responded to the last check. */
   isConnected: boolean;
   /** Milliseconds since the epoch; 0 before the first check. */
   lastSync: number;
-  /** The node's last round; 0 when it did not answer. */
+  /** The node's last round, or 0 when it did not respond. */
   algodHeight: number;
   indexerHealth: boolean;
   lodanHealth?: boolean;
   ilumoHealth?: boolean;
 }
 
-/** Who signs for an address on one network. */
+/** Whether an account is rekeyed on one network, and to which address. */
 export interface RekeyInfo {
   isRekeyed: boolean;
   authAddress?: string;
-  /** Milliseconds since the epoch, when the rekeying payment is recent enough to be found. */
+  /** Milliseconds since the epoch. Only if the rekeying transaction is among the account's recent payments. */
   rekeyedAt?: number;
 }
 
-/** A holding on one network. The native coin is not a row here but `amount` of its balance. */
+/** An asset or token that an account holds on one network. The native coin is in `AccountBalance.amount` instead. */
 export interface AssetBalance {
   /** ASA id, or the contract id of an ARC-200 token. */
   assetId: number;
@@ -29,47 +29,47 @@ export interface AssetBalance {
   amount: bigint;
   decimals: number;
   /**
-   * The asset's decimals could not be read anywhere: `decimals` is 0 and means nothing. Show neither
-   * an amount in whole tokens nor a value, and refuse to send.
+   * Set when the asset's decimals could not be read. `decimals` is then 0 and must not be used: show neither an amount
+   * in whole tokens nor a value, and refuse to send.
    */
   decimalsUnknown?: true;
   name?: string;
   unitName?: string;
   symbol?: string;
   imageUrl?: string;
-  /** USD price of one whole token, not of the holding, as decimal text. */
+  /** The USD price of one whole token (not the value of the holding), as decimal text. */
   usdValue?: string;
-  /** The indexing service's mark (1 is verified), or that of the token mapping on a merged row. */
+  /** From the Lodan API (1 is verified) or, on a merged row, from the token mapping. */
   verified?: boolean | number;
   assetType: 'asa' | 'arc200';
   contractId?: number;
-  /** Only on the row of a network's coin: what of `amount` the account must keep. */
+  /** The account's minimum balance. Only on the row of a network's coin. */
   minBalance?: bigint;
 }
 
-/** What a balance could not be told anew, though the node answered. */
+/** The parts of a balance that could not be updated, although the node responded. */
 export interface BalanceGaps {
-  /** The indexing service was silent: ARC-200 tokens are missing, or as they were last known. */
+  /** The Lodan API did not respond: ARC-200 tokens are missing or outdated. */
   lacksTokens?: true;
-  /** A price source was silent: prices are missing, or as they were last known. */
+  /** A price service did not respond: prices are missing or outdated. */
   lacksPrices?: true;
-  /** The node would not say how some assets are divided: they count for nothing. */
+  /** The decimals of some assets could not be read, so these assets count as worth nothing. */
   lacksDetails?: true;
-  /** Not even the last known is there of all that is lacking: a total is too small. */
+  /** Something is missing without a last known value in its place, so a total is too small. */
   isIncomplete?: true;
 }
 
-/** What one address holds on one network. */
+/** What an account holds on one network. */
 export interface AccountBalance extends BalanceGaps {
   address: string;
   /** Native coin in base units (6 decimals). */
   amount: bigint;
   minBalance: bigint;
-  /** The node's assets in its order, then the ARC-200 tokens. */
+  /** Assets in the node's order, then ARC-200 tokens. */
   assets: AssetBalance[];
-  /** USD price of one ZUN, only on the Zun network; 0 when no price is known. */
+  /** The USD price of one ZUN, or 0 when it is unknown. Only on the Zun network. */
   zunPrice?: number;
-  /** USD price of one ALGO, only on Algorand; 0 when no price is known. */
+  /** The USD price of one ALGO, or 0 when it is unknown. Only on Algorand. */
   algoPrice?: number;
   rekeyInfo: RekeyInfo;
 }
@@ -77,7 +77,7 @@ export interface AccountBalance extends BalanceGaps {
 export type TransactionType =
   'payment' | 'asset-transfer' | 'asset-config' | 'application-call' | 'arc200-transfer';
 
-/** One row of a history. */
+/** One row of an account's history. */
 export interface TransactionRecord {
   id: string;
   from: string;
@@ -93,19 +93,22 @@ export interface TransactionRecord {
   applicationId?: number;
   contractId?: number;
   isArc200?: boolean;
-  /** The rest that a closing transaction moves to somebody other than its receiver: a row of its own. */
+  /**
+   * Set on the row for the remaining balance that a closing transaction sends to its close-to address. The stated amount,
+   * which goes to another receiver, has its own row.
+   */
   isRemainder?: true;
-  /** Whose key signs for the sender from then on. */
+  /** The address to which the transaction rekeys the sender. */
   rekeyTo?: string;
   note?: string;
   confirmedRound: number;
 }
 
-/** What a page tells of one server's list: everything between these times. */
+/** A page contains everything that one server's list has between these times (milliseconds since the epoch). */
 export interface ReadSpan {
-  /** The time of the oldest row that was read; 0 when the list has ended. */
+  /** The time of the oldest row that was read, or 0 at the end of the list. */
   since: number;
-  /** The time of the newest; 0 when there was none. */
+  /** The time of the newest row, or 0 without any. */
   until: number;
 }
 
@@ -113,11 +116,11 @@ export interface TransactionHistoryPage {
   transactions: TransactionRecord[];
   nextToken?: string;
   hasMore: boolean;
-  /** One for each list that the page is made of. */
+  /** One for each server's list that the page combines. */
   spans: ReadSpan[];
 }
 
-/** The history of all kinds has no `hasMore`: there is another page when there is a token. */
+/** There is another page if there is a `nextToken`. */
 export type CombinedHistoryPage = Omit<TransactionHistoryPage, 'hasMore'>;
 
 export interface FirstTransaction {
@@ -126,7 +129,7 @@ export interface FirstTransaction {
   id: string;
 }
 
-/** An asset as the node and the indexer describe it. */
+/** An asset in the format of the node and the indexer. */
 export interface AssetRecord {
   /** The asset's id. */
   index: number;
@@ -144,7 +147,7 @@ export interface AssetSearchPage {
   nextToken?: string;
 }
 
-/** One twin of a token family. */
+/** A token on one network that belongs to a `TokenMapping`. */
 export interface MappedToken {
   networkId: NetworkId;
   /** ASA id, 0 for the native coin, or the contract id of an ARC-200 token. */
@@ -153,10 +156,10 @@ export interface MappedToken {
   decimals: number;
 }
 
-/** A family of twins: the same token on both networks. */
+/** Twins: the same token on both networks, connected by the bridge. */
 export interface TokenMapping {
   mappingId: string;
-  /** Name and symbol under which the merged token is shown. */
+  /** Shown as both the name and the symbol of the merged token. */
   name: string;
   tokens: MappedToken[];
   verified: boolean;
@@ -169,25 +172,25 @@ export interface SourceBalance {
   balance: AssetBalance;
 }
 
-/** A row of the merged view: a family of twins, or a single token. */
+/** A row of the merged asset list: either all twins of one token, or a single token. */
 export interface MultiNetworkAssetBalance extends AssetBalance {
   /** Only on merged rows. */
   mappingId?: string;
-  /** Every holding that this row stands for. */
+  /** The holdings that the row combines. */
   sourceBalances: SourceBalance[];
   isMapped: boolean;
   /** The network of the first source. */
   primaryNetwork: NetworkId;
 }
 
-/** What one address holds on all networks that answered. */
+/** What an account holds on all networks. */
 export interface MultiNetworkBalance extends Omit<BalanceGaps, 'isIncomplete'> {
   address: string;
   /** Highest USD value first. */
   assets: MultiNetworkAssetBalance[];
-  /** The networks that answered. What the rows tell of another one is its last known balance. */
+  /** The networks that responded. Rows of other networks show their last known balance. */
   sourceNetworks: NetworkId[];
-  /** What these hold is known in part only. */
+  /** The networks whose balance is known only in part. */
   incompleteNetworks?: NetworkId[];
   /** Native coin in base units. */
   perNetworkAmounts: Partial<Record<NetworkId, bigint>>;
@@ -196,7 +199,7 @@ export interface MultiNetworkBalance extends Omit<BalanceGaps, 'isIncomplete'> {
   timestamp: number;
 }
 
-/** An Ilumo name with its profile. */
+/** An Ilumo name with its owner's profile. */
 export interface NameInfo {
   name: string;
   address: string;

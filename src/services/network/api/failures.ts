@@ -19,12 +19,12 @@ export function assertAddress(address: string): void {
   if (!isValidAddress(address)) throw new Error('Invalid Algorand address');
 }
 
-/** The HTTP status with which a node or indexer refused; nothing when no answer came. */
+/** The status of an HTTP error response. Undefined when there was no response. */
 export function statusOf(error: unknown): number | undefined {
   return (error as { response?: { status?: number } } | undefined)?.response?.status;
 }
 
-/** "Request timeout", "too many requests" and a server's own trouble say nothing about what was asked. */
+/** True for "request timeout", "too many requests" and 5xx: the same request may succeed later. */
 export function isOverloaded(error: unknown): boolean {
   const status = statusOf(error) ?? 0;
   return status >= 500 || status === 408 || status === 429;

@@ -213,7 +213,7 @@ export class LodanApiService {
     return {
       ...body,
       [listField]: readRows(told, { amountField, requiredFields }),
-      told: told.length,
+      rowCount: told.length,
     } as T;
   }
 }
