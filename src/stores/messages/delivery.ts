@@ -1,4 +1,4 @@
-import { MessagingService } from '@/services/messaging/MessagingService';
+import { MessagingService, type SendMessageParams } from '@/services/messaging/MessagingService';
 import { acknowledgeNote } from '@/services/messaging/sendNote';
 import type { SendAttempt } from '@/services/messaging/types';
 import type { LocalMessage } from './localMessages';
@@ -25,7 +25,7 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
   const change = (to: (message: LocalMessage) => LocalMessage) =>
     mailbox.changeThreads((threads) => changeMessage(threads, id, to));
 
-  async function keep(attempt: SendAttempt): Promise<void> {
+  async function saveAttempt(attempt: SendAttempt): Promise<void> {
     if (!(await change((message) => ({ ...message, attempt }))))
       throw new Error('The message could not be stored on this phone, so it was not sent.');
   }
@@ -33,7 +33,13 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
   const copy = await read();
   if (!copy || copy.status === 'confirmed') return;
   const { threadId: recipientAddress, content, attempt } = copy;
-  const params = { senderAddress: mailbox.owner, recipientAddress, content, attempt, keep };
+  const params: SendMessageParams = {
+    senderAddress: mailbox.owner,
+    recipientAddress,
+    content,
+    attempt,
+    saveAttempt,
+  };
   try {
     const { message } = await MessagingService.getInstance().sendMessage(params, pin);
     if (await change(() => message)) await acknowledgeNote(message.id);
