@@ -5,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Icon } from '@/components/ui/Icon';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
+import { RemotePicture } from '@/components/ui/RemotePicture';
 
 export type Picture = string | ImageSource;
 
@@ -24,7 +24,7 @@ export const TokenPicture = memo(function TokenPicture({ pictures, size }: Token
     <View style={[styles.disc, disc]} aria-hidden importantForAccessibility="no-hide-descendants">
       {pictures.reduceRight<ReactNode>(
         (next, picture) => (
-          <OutsidePicture source={picture} style={disc} contentFit="cover" fallback={next} />
+          <RemotePicture source={picture} style={disc} contentFit="cover" fallback={next} />
         ),
         <Icon name="disc" size={size / 2} color={primary} />,
       )}

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Modal, type ModalProps, Platform } from 'react-native';
-import { useTurn } from '@/components/ui/overlays/useTurn';
+import { useExclusiveOverlay } from '@/components/ui/overlays/useExclusiveOverlay';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useIsLocked } from '@/stores/auth/lockState';
 import { useUndisturbed } from '@/components/hooks/useUndisturbed';
@@ -15,7 +15,7 @@ const LEAVING = Platform.OS === 'ios' ? 600 : 0;
 export function AppModal({ visible = true, ...props }: ModalProps) {
   const isLocked = useIsLocked();
   const [wasOpen, setWasOpen] = useState(false);
-  const isOpen = useTurn(visible && (wasOpen || !isLocked), LEAVING);
+  const isOpen = useExclusiveOverlay(visible && (wasOpen || !isLocked), LEAVING);
   if (isOpen !== wasOpen) setWasOpen(isOpen);
   useIgnoreFirstTouches(isOpen ? 'modal' : undefined);
   useUndisturbed(visible);

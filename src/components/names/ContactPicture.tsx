@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
+import { RemotePicture } from '@/components/ui/RemotePicture';
 
 interface ContactPictureProps {
   address: string;
@@ -13,7 +13,7 @@ interface ContactPictureProps {
 export function ContactPicture({ address, avatar, size }: ContactPictureProps) {
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants">
-      <OutsidePicture
+      <RemotePicture
         source={avatar}
         style={{ width: size, height: size, borderRadius: size / 2 }}
         contentFit="cover"

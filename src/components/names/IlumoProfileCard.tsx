@@ -11,7 +11,7 @@ import { Icon } from '@/components/ui/Icon';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
 import { SocialLinkButton } from './SocialLinkButton';
 import { socialLinksOf } from './socialLinks';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
+import { RemotePicture } from '@/components/ui/RemotePicture';
 
 const AVATAR_SIZE = 64;
 
@@ -67,7 +67,7 @@ export function IlumoProfileCard({
 function Avatar({ address, picture }: { address: string; picture?: string }) {
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants">
-      <OutsidePicture
+      <RemotePicture
         source={normalizeAssetImageUrl(picture)}
         style={avatarStyle}
         fallback={

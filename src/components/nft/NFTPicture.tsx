@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
+import { RemotePicture } from '@/components/ui/RemotePicture';
 
 interface NFTPictureProps {
   url?: string;
@@ -29,7 +29,7 @@ export function NFTPicture({
   const { textMuted } = useThemeColors();
   return (
     <View style={[styles.frame, { width: size, height: size }]}>
-      <OutsidePicture
+      <RemotePicture
         accessible={label !== ''}
         accessibilityLabel={label}
         source={url}

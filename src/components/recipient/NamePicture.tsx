@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
+import { RemotePicture } from '@/components/ui/RemotePicture';
 
 const size = 40;
 
@@ -11,7 +11,7 @@ export function NamePicture({ name, avatar }: { name: string; avatar?: string })
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.disc} aria-hidden importantForAccessibility="no-hide-descendants">
-      <OutsidePicture
+      <RemotePicture
         source={avatar}
         style={styles.picture}
         contentFit="cover"

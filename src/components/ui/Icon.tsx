@@ -10,7 +10,7 @@ interface IconProps {
   style?: StyleProp<TextStyle>;
 }
 
-/** A glyph beside or in place of a text. Screen readers pass it over: label what it stands in. */
+/** An icon that screen readers ignore. If there is no text beside it, label its parent. */
 export const Icon = (props: IconProps) => (
   <Ionicons {...props} accessible={false} aria-hidden importantForAccessibility="no" />
 );

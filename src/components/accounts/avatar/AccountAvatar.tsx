@@ -8,7 +8,7 @@ import { AvatarMark } from './AvatarMark';
 import { GeneratedAvatar } from './GeneratedAvatar';
 import { useAvatarPicture } from './useAvatarPicture';
 import { Icon } from '@/components/ui/Icon';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
+import { RemotePicture } from '@/components/ui/RemotePicture';
 
 export interface AccountAvatarProps {
   address?: string;
@@ -58,7 +58,7 @@ export const AccountAvatar = memo(function AccountAvatar({
           { borderRadius: size / 2, backgroundColor: url && surfacePressed },
         ]}
       >
-        <OutsidePicture
+        <RemotePicture
           source={url}
           style={bounds}
           contentFit="cover"

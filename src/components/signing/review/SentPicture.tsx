@@ -4,7 +4,7 @@ import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Icon } from '@/components/ui/Icon';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
+import { RemotePicture } from '@/components/ui/RemotePicture';
 
 interface SentPictureProps {
   url?: string;
@@ -17,7 +17,7 @@ export function SentPicture({ url, isLarge = false }: SentPictureProps) {
   const { textMuted } = useThemeColors();
   const look = isLarge ? styles.large : styles.coin;
   return (
-    <OutsidePicture
+    <RemotePicture
       accessible={false}
       source={normalizeAssetImageUrl(url)}
       style={look}

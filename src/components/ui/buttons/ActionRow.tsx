@@ -2,14 +2,14 @@ import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { ButtonRow } from './ButtonRow';
 import { GlassButton, type GlassButtonProps } from './GlassButton';
 
-/** With less room for text, three words share the line of a phone only without their icons. */
-const ROOM_FOR_ICONS = 360;
+/** Below this scaled width, three buttons fit side by side only without their icons. */
+const MIN_WIDTH_FOR_ICONS = 360;
 
 type Action = Required<Pick<GlassButtonProps, 'icon' | 'label' | 'onPress'>>;
 
-/** What can be done here, in a word each. The first is what most come for. */
+/** Buttons for the actions of a screen, labelled with a single word each. The first one is the primary action. */
 export function ActionRow({ actions }: { actions: Action[] }) {
-  const hasIcons = useScaledWidth() >= ROOM_FOR_ICONS || actions.length < 3;
+  const hasIcons = useScaledWidth() >= MIN_WIDTH_FOR_ICONS || actions.length < 3;
   return (
     <ButtonRow hasShortLabels>
       {actions.map(({ icon, ...action }, index) => (

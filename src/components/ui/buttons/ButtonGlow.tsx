@@ -10,9 +10,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { timingConfigs } from '@/theme/animations';
 
-const breath = { duration: 1200, easing: Easing.inOut(Easing.ease) };
+const pulse = { duration: 1200, easing: Easing.inOut(Easing.ease) };
 
-/** The slow pulse of light behind a button that asks to be pressed. */
+/** A slowly pulsing glow behind a button that should attract attention. */
 export function ButtonGlow({
   color,
   borderRadius,
@@ -26,7 +26,7 @@ export function ButtonGlow({
   useEffect(() => {
     level.set(
       active
-        ? withRepeat(withSequence(withTiming(0.6, breath), withTiming(0.3, breath)), -1)
+        ? withRepeat(withSequence(withTiming(0.6, pulse), withTiming(0.3, pulse)), -1)
         : withTiming(0, timingConfigs.normal),
     );
   }, [active, level]);

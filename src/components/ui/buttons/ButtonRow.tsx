@@ -5,33 +5,33 @@ import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { useTheme } from '@/theme/useTheme';
 import { GlassButton, type GlassButtonProps } from './GlassButton';
 
-/** The least room for text in which three short words stand side by side. */
-const SHORT_LABELS = 240;
+/** The scaled width from which three short labels fit side by side. */
+const MIN_WIDTH_FOR_SHORT_LABELS = 240;
 
 interface ButtonRowProps {
-  /** A long label gets more of the row than a short one. */
+  /** The width of each button depends on its label. Otherwise all have the same width. */
   fitsLabels?: boolean;
-  /** Their labels are single words. */
+  /** The labels are single words. */
   hasShortLabels?: boolean;
   children: ReactNode;
 }
 
-/** Buttons of one width side by side or, for those who read large text, below each other. Give them `fullWidth`. */
+/** Buttons side by side or, for large text, below each other. Give the buttons `fullWidth`. */
 export function ButtonRow({
   fitsLabels = false,
   hasShortLabels = false,
   children,
 }: ButtonRowProps) {
   const { spacing } = useTheme().theme;
-  const isStacked = useScaledWidth() < (hasShortLabels ? SHORT_LABELS : NARROW);
+  const isStacked = useScaledWidth() < (hasShortLabels ? MIN_WIDTH_FOR_SHORT_LABELS : NARROW);
   return (
     <View style={[styles.row, isStacked && styles.stacked, { gap: spacing.sm }]}>
       {Children.map(
         children,
         (button) =>
           button && (
-            <View style={!isStacked && (fitsLabels ? styles.fitting : styles.part)}>
-              {asHighAsRow(button)}
+            <View style={!isStacked && (fitsLabels ? styles.flexible : styles.equal)}>
+              {fillRowHeight(button)}
             </View>
           ),
       )}
@@ -39,16 +39,16 @@ export function ButtonRow({
   );
 }
 
-/** Where one button's label has two lines, the others are no smaller. */
-const asHighAsRow = (button: ReactNode) =>
+/** If the label of one button has two lines, the other buttons get the same height. */
+const fillRowHeight = (button: ReactNode) =>
   isValidElement<GlassButtonProps>(button) && button.type === GlassButton
-    ? cloneElement(button, { style: [button.props.style, styles.filling] })
+    ? cloneElement(button, { style: [button.props.style, styles.fullHeight] })
     : button;
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignSelf: 'stretch' },
   stacked: { flexDirection: 'column' },
-  part: { flex: 1 },
-  filling: { flexGrow: 1 },
-  fitting: { flexGrow: 1, flexShrink: 1 },
+  equal: { flex: 1 },
+  fullHeight: { flexGrow: 1 },
+  flexible: { flexGrow: 1, flexShrink: 1 },
 });

@@ -24,13 +24,13 @@ export interface GlassButtonProps {
   icon?: IconName;
   iconPosition?: 'left' | 'right';
   loading?: boolean;
-  /** The spinner stands beside the label, which says what is going on, and not in its place. */
+  /** Shows the spinner beside the label instead of replacing the label. */
   keepsLabel?: boolean;
   disabled?: boolean;
   glow?: boolean;
   fullWidth?: boolean;
   pill?: boolean;
-  /** A wash of colour, on the secondary variant only. */
+  /** Tints the secondary variant. Other variants ignore it. */
   tint?: string;
   onPress: () => void;
   onLongPress?: () => void;
@@ -68,12 +68,12 @@ export function GlassButton({
   const look = buttonLook(theme, variant);
   const { iconSize, ...sizes } = buttonSize(theme, size);
   const borderRadius = pill ? theme.borderRadius.pill : sizes.borderRadius;
-  // At full width only a long label comes near the edges, and that one needs the room
+  // At full width only a long label gets close to the edges, and it needs the space
   const padding = fullWidth ? theme.spacing.xs : sizes.padding;
-  // Phones would break a word that is too long; so it gets smaller instead
+  // Phones would break a long word in the middle, so its font gets smaller instead
   const isOneWord = !label?.includes(' ');
-  const wash = variant === 'secondary' ? tint : undefined;
-  const glyph = loading ? (
+  const tintColor = variant === 'secondary' ? tint : undefined;
+  const iconOrSpinner = loading ? (
     <ActivityIndicator size="small" color={look.label} />
   ) : (
     icon && <Icon name={icon} size={iconSize} color={look.label} />
@@ -101,7 +101,7 @@ export function GlassButton({
     >
       {glow && (
         <ButtonGlow
-          color={wash ?? look.glow}
+          color={tintColor ?? look.glow}
           borderRadius={borderRadius}
           active={!disabled && !loading}
         />
@@ -119,16 +119,18 @@ export function GlassButton({
           style={styles.layer}
         />
       )}
-      {wash && (
-        <View style={[styles.layer, { backgroundColor: withAlpha(wash, dark ? 0.25 : 0.15) }]} />
+      {tintColor && (
+        <View
+          style={[styles.layer, { backgroundColor: withAlpha(tintColor, dark ? 0.25 : 0.15) }]}
+        />
       )}
       <Sheen alpha={dark ? 0.15 : 0.4} height="50%" borderRadius={borderRadius} />
       <View style={[styles.row, { paddingHorizontal: padding }]}>
         {loading && !keepsLabel ? (
-          glyph
+          iconOrSpinner
         ) : (
           <>
-            {iconPosition === 'left' && glyph}
+            {iconPosition === 'left' && iconOrSpinner}
             {label !== undefined && (
               <Text
                 numberOfLines={isOneWord ? 1 : undefined}
@@ -138,7 +140,7 @@ export function GlassButton({
                 {label}
               </Text>
             )}
-            {iconPosition === 'right' && glyph}
+            {iconPosition === 'right' && iconOrSpinner}
           </>
         )}
       </View>

@@ -3,11 +3,11 @@ import { Pressable, StyleSheet } from 'react-native';
 
 interface RoundButtonProps {
   label: string;
-  /** Its icon. */
+  /** The icon. */
   children: ReactNode;
   backgroundColor?: string;
   disabled?: boolean;
-  /** For a button that switches something on and off. */
+  /** For a toggle button. */
   isOn?: boolean;
   onPress: () => void;
 }

@@ -12,20 +12,20 @@ interface BigAmountProps {
   align?: 'left' | 'center';
 }
 
-/** The space that screens and cards leave at their edges. */
-const EDGES = 80;
-const looks = ['heading1', 'heading2', 'heading3'] as const;
+/** The horizontal padding of screens and cards, left and right together. */
+const HORIZONTAL_PADDING = 80;
+const headings = ['heading1', 'heading2', 'heading3'] as const;
 
-/** Set as large as the phone lets it be. No digit is ever cut off. */
+/** An amount in the largest font size that fits. No digit is ever cut off. */
 export function BigAmount({ text, color, align = 'center' }: BigAmountProps) {
   const styles = useThemedStyles(createStyles);
-  const room = useScaledWidth(EDGES);
-  const sizes = looks.map((name) => typography[name].fontSize);
-  // On one line if that leaves it large; else its number at least
+  const availableWidth = useScaledWidth(HORIZONTAL_PADDING);
+  const sizes = headings.map((name) => typography[name].fontSize);
+  // On one line if a large size fits. Otherwise it wraps, and only its longest word must fit on a line
   const size =
-    largestFittingSize(text, sizes, room) ??
-    largestFittingSize(longestWord(text), sizes.slice(1), room);
-  const name = looks.find((look) => typography[look].fontSize === size) ?? 'endless';
+    largestFittingSize(text, sizes, availableWidth) ??
+    largestFittingSize(longestWord(text), sizes.slice(1), availableWidth);
+  const name = headings.find((look) => typography[look].fontSize === size) ?? 'smallest';
   const look = [styles.amount, styles[name], { textAlign: align }];
   return <Text style={[look, color ? { color } : undefined]}>{text}</Text>;
 }
@@ -36,5 +36,5 @@ const createStyles = ({ colors }: Theme) =>
     heading1: { ...typography.heading1 },
     heading2: { ...typography.heading2 },
     heading3: { ...typography.heading3 },
-    endless: { ...typography.bodySmall, fontWeight: '700' },
+    smallest: { ...typography.bodySmall, fontWeight: '700' },
   });

@@ -1,13 +1,13 @@
 import { Icon } from '@/components/ui/Icon';
 import { useThemeColors } from '@/theme/useTheme';
 
-/** Says whether a row is chosen, or can't be. */
-export function CheckCircle({ mark }: { mark: 'chosen' | 'open' | 'locked' }) {
+/** Shows whether a row is selected, or can't be selected. */
+export function CheckCircle({ mark }: { mark: 'selected' | 'unselected' | 'locked' }) {
   const { primary, textMuted } = useThemeColors();
   const names = {
-    chosen: 'checkmark-circle',
-    open: 'ellipse-outline',
+    selected: 'checkmark-circle',
+    unselected: 'ellipse-outline',
     locked: 'lock-closed',
   } as const;
-  return <Icon name={names[mark]} size={24} color={mark === 'chosen' ? primary : textMuted} />;
+  return <Icon name={names[mark]} size={24} color={mark === 'selected' ? primary : textMuted} />;
 }

@@ -5,11 +5,11 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** A whole address, to be read closely or copied with a tap. */
+/** A full address, which is copied with a tap. */
 export function CopyBox({ label, address }: { label: string; address: string }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View style={styles.whole}>
+    <View style={styles.container}>
       <Text style={styles.label}>{label}</Text>
       <Pressable
         accessibilityRole="button"
@@ -29,7 +29,7 @@ export function CopyBox({ label, address }: { label: string; address: string }) 
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
-    whole: { gap: spacing.xs },
+    container: { gap: spacing.xs },
     label: { ...typography.bodySmall, color: colors.textSecondary },
     box: {
       gap: spacing.xs,

@@ -4,12 +4,15 @@ import { useTheme } from '@/theme/useTheme';
 
 interface CountBadgeProps {
   count: number;
-  /** Asks for attention, in red. */
+  /** Shows the badge in red. */
   isUrgent?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-/** How many there are, in a pill; nothing for none. What it sits on tells screen readers. */
+/**
+ * A pill with a number, or nothing for 0. Screen readers don't announce it: add the number to the label of its
+ * parent.
+ */
 export function CountBadge({ count, isUrgent = false, style }: CountBadgeProps) {
   const { colors, gradients } = useTheme().theme;
   if (count <= 0) return null;

@@ -10,7 +10,7 @@ interface NoteProps {
   children: string;
 }
 
-/** Something to know before going on, with a bar on its left. */
+/** A hint, warning or error, with a coloured bar on its left. */
 export function Note({ icon, color: name, children }: NoteProps) {
   const styles = useThemedStyles(createStyles);
   const color = useThemeColors()[name];
@@ -31,6 +31,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.sm,
       borderLeftWidth: 4,
     },
-    // Without a least width a long word, such as an address, breaks in browsers too
+    // Without `minWidth`, browsers don't break a long word, such as an address
     text: { ...typography.bodySmall, flex: 1, minWidth: 0, color: colors.text },
   });

@@ -10,11 +10,11 @@ interface PageNoticeProps {
   iconColor?: string;
   title?: string;
   text: string;
-  /** For what could not be loaded. */
+  /** Adds a button to try again. */
   onRetry?: () => void;
 }
 
-/** Stands where content would be, and says why there is none. */
+/** Replaces the content of a page that is empty or could not be loaded. */
 export function PageNotice({ icon, iconColor, title, text, onRetry }: PageNoticeProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();

@@ -13,21 +13,21 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 interface PulsingIconProps {
   name: IconName;
   color: string;
-  /** Of the disc. */
+  /** The diameter of the disc. */
   size?: number;
-  /** How far it grows. */
+  /** The scale of the largest size. */
   scale: number;
-  /** Of the way there, in milliseconds; the way back takes as long. */
+  /** Milliseconds to grow. Shrinking takes as long. */
   duration: number;
 }
 
-/** An icon on a tinted disc that breathes without end. */
+/** An icon on a tinted disc that grows and shrinks continuously. */
 export function PulsingIcon({ name, color, size = 64, scale, duration }: PulsingIconProps) {
-  const growth = useSharedValue(1);
+  const currentScale = useSharedValue(1);
   useEffect(() => {
-    growth.set(withRepeat(withTiming(scale, { duration }), -1, true));
-  }, [growth, scale, duration]);
-  const motion = useAnimatedStyle(() => ({ transform: [{ scale: growth.get() }] }));
+    currentScale.set(withRepeat(withTiming(scale, { duration }), -1, true));
+  }, [currentScale, scale, duration]);
+  const motion = useAnimatedStyle(() => ({ transform: [{ scale: currentScale.get() }] }));
   const disc = {
     width: size,
     height: size,

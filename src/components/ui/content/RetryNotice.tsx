@@ -4,7 +4,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** Beside what is shown but could not be brought up to date. */
+/** Shown with content that could not be refreshed. */
 export function RetryNotice({ text, onRetry }: { text: string; onRetry: () => void }) {
   const styles = useThemedStyles(createStyles);
   return (

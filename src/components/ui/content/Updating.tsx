@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-/** Beside what is shown while it is brought up to date. */
+/** Shown with content that is being refreshed. */
 export function Updating({ text }: { text?: string }) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();

@@ -14,11 +14,11 @@ interface FloatingLabelProps {
   raised: boolean;
   sizes: InputSizes;
   left: number;
-  /** Shown at 60 percent while the label lies in the field. */
+  /** At 60% opacity while the label is inside the field. */
   color: string;
 }
 
-/** The label of an empty field; it rises onto the field's upper edge to make room for the text. */
+/** The label inside an empty field. It moves to the upper border when the field is focused or has text. */
 export function FloatingLabel({ label, raised, sizes, left, color }: FloatingLabelProps) {
   const progress = useSharedValue(raised ? 1 : 0);
   useEffect(() => {

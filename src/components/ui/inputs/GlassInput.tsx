@@ -34,7 +34,7 @@ export interface GlassInputProps extends Omit<TextInputProps, 'style'> {
   /** What screen readers call the right icon's button. */
   rightIconLabel?: string;
   clearButton?: boolean;
-  /** For a field that shows with its border what its text is worth. */
+  /** Replaces the colours for focus and error. */
   borderColor?: string;
   containerStyle?: StyleProp<ViewStyle>;
   inputStyle?: StyleProp<TextStyle>;
@@ -68,13 +68,13 @@ export function GlassInput({
   const field = useRef<ComponentRef<typeof TextInput>>(null);
   const [focused, setFocused] = useState(false);
   const focus = useSharedValue(0);
-  const floats = floatingLabel && label !== undefined;
+  const hasFloatingLabel = floatingLabel && label !== undefined;
   const message = error ? errorMessage : helperText;
-  const clearable = clearButton && !!value && !rightIcon;
-  const quiet = error ? colors.error : colors.textMuted;
+  const canClear = clearButton && !!value && !rightIcon;
+  const secondaryColor = error ? colors.error : colors.textMuted;
 
   return (
-    <View style={[styles.whole, floats && { paddingTop: sizes.labelSize }]}>
+    <View style={[styles.container, hasFloatingLabel && { paddingTop: sizes.labelSize }]}>
       {label !== undefined && !floatingLabel && (
         <Text
           style={[
@@ -97,14 +97,14 @@ export function GlassInput({
           borderColor={borderColor}
           style={containerStyle}
         >
-          {/* Only a larger place to tap: the field itself is what has a role and a name */}
+          {/* Only enlarges the touch target: the text field itself has the role and the name */}
           <Pressable
             accessible={false}
             tabIndex={-1}
             onPress={() => field.current?.focus()}
             style={[styles.row, { paddingHorizontal: sizes.padding }]}
           >
-            {leftIcon && <Icon name={leftIcon} size={sizes.iconSize} color={quiet} />}
+            {leftIcon && <Icon name={leftIcon} size={sizes.iconSize} color={secondaryColor} />}
             <TextInput
               ref={field}
               accessibilityLabel={label}
@@ -136,12 +136,12 @@ export function GlassInput({
                   fontSize: sizes.fontSize,
                   color: colors.text,
                   paddingLeft: leftIcon ? 8 : 0,
-                  paddingRight: rightIcon || clearable ? 8 : 0,
+                  paddingRight: rightIcon || canClear ? 8 : 0,
                 },
                 inputStyle,
               ]}
             />
-            {clearable && (
+            {canClear && (
               <InputIconButton
                 icon="close-circle"
                 label="Clear text"
@@ -154,20 +154,20 @@ export function GlassInput({
               />
             )}
             {rightIcon && !onRightIconPress && (
-              <Icon name={rightIcon} size={sizes.iconSize} color={quiet} />
+              <Icon name={rightIcon} size={sizes.iconSize} color={secondaryColor} />
             )}
             {rightIcon && onRightIconPress && (
               <InputIconButton
                 icon={rightIcon}
                 label={rightIconLabel ?? rightIcon.replaceAll('-', ' ')}
                 size={sizes.iconSize}
-                color={quiet}
+                color={secondaryColor}
                 onPress={onRightIconPress}
               />
             )}
           </Pressable>
         </InputFrame>
-        {floats && (
+        {hasFloatingLabel && (
           <FloatingLabel
             label={label}
             raised={focused || !!value}
@@ -184,7 +184,7 @@ export function GlassInput({
             fontSize: sizes.labelSize - 1,
             marginTop: spacing.xs,
             marginLeft: spacing.sm,
-            color: quiet,
+            color: secondaryColor,
           }}
         >
           {message}
@@ -195,7 +195,7 @@ export function GlassInput({
 }
 
 const styles = StyleSheet.create({
-  whole: { width: '100%' },
+  container: { width: '100%' },
   label: { fontWeight: '500' },
   row: { flexDirection: 'row', alignItems: 'center', flexGrow: 1 },
   field: { flex: 1, minWidth: 0, alignSelf: 'stretch', outlineWidth: 0, outlineStyle: 'solid' },

@@ -14,22 +14,22 @@ interface InputFrameProps {
   children: ReactNode;
   sizes: InputSizes;
   error: boolean;
-  /** How far the field has gained the focus, 0 to 1. */
+  /** Animated from 0 (not focused) to 1 (focused). */
   focus: SharedValue<number>;
-  /** In place of the colours that follow focus and error. */
+  /** Replaces the colours for focus and error. */
   borderColor?: string;
   style?: StyleProp<ViewStyle>;
 }
 
-/** The glass around a text field; its border and glow show the focus. */
+/** The background of a text field, with a border and a glow that show the focus. */
 export function InputFrame({ children, sizes, error, focus, borderColor, style }: InputFrameProps) {
   const { theme } = useTheme();
   const { colors, backgroundImageUrl } = theme;
   const dark = theme.mode === 'dark';
 
-  // Without a picture to blur, a border of light alone would not show where the field is
-  const quietBorder = backgroundImageUrl ? colors.glassBorder : colors.inputBorder;
-  const borderFrom = borderColor ?? quietBorder;
+  // Without a background picture, the translucent border of glass elements is hard to see
+  const unfocusedBorder = backgroundImageUrl ? colors.glassBorder : colors.inputBorder;
+  const borderFrom = borderColor ?? unfocusedBorder;
   const borderTo = borderColor ?? (error ? colors.error : colors.primary);
   const border = useAnimatedStyle(() => ({
     borderColor: interpolateColor(focus.get(), [0, 1], [borderFrom, borderTo]),

@@ -1,7 +1,7 @@
 import { Pressable } from 'react-native';
 import { Icon, type IconName } from '@/components/ui/Icon';
 
-/** An icon at the end of a text field, which can be pressed. */
+/** A button with an icon at the end of a text field. */
 export const InputIconButton = ({
   icon,
   label,

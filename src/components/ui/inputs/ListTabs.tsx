@@ -13,7 +13,7 @@ interface ListTabsProps<Id> {
   onSelect: (id: Id) => void;
 }
 
-/** Chooses between the lists of a screen. */
+/** Switches between the lists of a screen. */
 export function ListTabs<Id extends string>({ tabs, selected, onSelect }: ListTabsProps<Id>) {
   const styles = useThemedStyles(createStyles);
   const { primary, textSecondary } = useThemeColors();

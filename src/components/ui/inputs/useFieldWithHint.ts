@@ -1,12 +1,14 @@
 import { useWindowDimensions } from 'react-native';
 
-/** What a field needs to show a hint of a few words whole. */
-const WIDTH = 240;
+/** The width that a placeholder of a few words needs. */
+const PLACEHOLDER_WIDTH = 240;
 
-/** For a field in a row that wraps: where too little is left beside it for its hint, it takes a line of its own. */
+/**
+ * The style of a text field in a row that wraps: the field moves to its own line if its placeholder would not fit.
+ */
 export const useFieldWithHint = () =>
   ({
     flexGrow: 1,
     flexShrink: 1,
-    flexBasis: WIDTH * useWindowDimensions().fontScale,
+    flexBasis: PLACEHOLDER_WIDTH * useWindowDimensions().fontScale,
   }) as const;

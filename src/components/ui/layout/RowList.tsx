@@ -19,25 +19,25 @@ import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 
 interface RowListProps<Row> extends Omit<ScrollViewProps, 'children' | 'onScroll'> {
   rows: readonly Row[];
-  /** The same for every row. */
+  /** All rows have the same height. */
   rowHeight: number;
-  /** Keep it the same between drawings, or all rows are drawn with each of them. */
+  /** Must be the same function on each render, otherwise all rows are rendered again. */
   renderRow: (row: Row) => ReactElement;
-  /** Of the box around all rows. May be animated. */
+  /** The style of the container of all rows. May be animated. */
   rowsStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
-  /** What stands above and below the rows and scrolls with them. */
+  /** The header and the footer scroll with the rows. */
   header?: ReactNode;
   footer?: ReactNode;
 }
 
-/** Rows drawn ahead of those on screen, on either side. */
-const AHEAD = 6;
-/** So many are drawn together, and in between frames unless they are late. */
+/** The number of rows that are rendered above and below the visible ones. */
+const OVERSCAN = 6;
+/** The number of rows rendered at a time, at low priority unless the user scrolls fast. */
 const STEP = 2;
 
 /**
- * A long list whose rows are all equally high. Only those near the screen exist: one that leaves at one end comes
- * back at the other with new texts. Nothing has to be measured, which makes it scroll more smoothly than a list for
+ * A long list of rows with the same height. It renders only those near the visible part: a row that leaves it at one
+ * end is reused for a new one at the other. Nothing has to be measured, so it scrolls more smoothly than a list for
  * rows of any height.
  */
 export function RowList<Row>({
@@ -52,18 +52,18 @@ export function RowList<Row>({
   const { height } = useWindowDimensions();
   const [headerHeight, setHeaderHeight] = useState(0);
   const [first, setFirst] = useState(0);
-  const slots = Math.min(rows.length, Math.ceil(height / rowHeight) + 2 * AHEAD);
+  const slots = Math.min(rows.length, Math.ceil(height / rowHeight) + 2 * OVERSCAN);
   const start = Math.min(first, rows.length - slots);
-  const drawnSlots = useGrowingCount(slots);
+  const renderedSlots = useGrowingCount(slots);
 
   return (
     <ScrollView
       scrollEventThrottle={16}
       onScroll={({ nativeEvent }) => {
         const top = Math.floor((nativeEvent.contentOffset.y - headerHeight) / rowHeight);
-        const next = Math.max(0, top - AHEAD);
+        const next = Math.max(0, top - OVERSCAN);
         const distance = Math.abs(next - first);
-        if (distance > AHEAD) setFirst(next);
+        if (distance > OVERSCAN) setFirst(next);
         else if (distance >= STEP || next === 0) startTransition(() => setFirst(next));
       }}
       {...scrollView}
@@ -72,7 +72,7 @@ export function RowList<Row>({
         {header}
       </View>
       <Animated.View style={[rowsStyle, { height: rows.length * rowHeight }]}>
-        {Array.from({ length: drawnSlots }, (_, slot) => {
+        {Array.from({ length: renderedSlots }, (_, slot) => {
           const index = start + ((slot - (start % slots) + slots) % slots);
           return (
             <Slot
@@ -91,14 +91,14 @@ export function RowList<Row>({
 }
 
 /**
- * Rises to `count` a few with each frame: a whole screen of new rows at once would stop a slow phone. The list's
- * very first frame is left to its header.
+ * Increases to `count` by a few per frame, because rendering a whole screen of new rows at once would block a slow
+ * phone. The first frame of the list renders only the header.
  */
 function useGrowingCount(count: number): number {
-  const [drawn, setDrawn] = useState<number>();
-  const current = drawn === undefined ? 0 : Math.min(drawn + STEP, count);
+  const [rendered, setRendered] = useState<number>();
+  const current = rendered === undefined ? 0 : Math.min(rendered + STEP, count);
   useEffect(() => {
-    const frame = requestAnimationFrame(() => startTransition(() => setDrawn(current)));
+    const frame = requestAnimationFrame(() => startTransition(() => setRendered(current)));
     return () => cancelAnimationFrame(frame);
   }, [current]);
   return current;

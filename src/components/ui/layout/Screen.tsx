@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 
-/** A whole screen: its backdrop, and its content from below the status bar to the window's lower edge. */
+/** The background of a screen, and its content from the status bar to the lower edge of the window. */
 export const Screen = ({ children }: { children: ReactNode }) => (
   <NFTBackground>
     <SafeAreaView edges={['top']} style={styles.fill}>

@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** How high the tab bar is under a screen; undefined outside the tabs. */
+/** The height of the tab bar below a screen, or undefined outside the tabs. */
 export const TabBarHeight = createContext<number | undefined>(undefined);

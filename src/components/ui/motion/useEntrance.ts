@@ -10,14 +10,14 @@ import {
 import { springConfigs } from '@/theme/animations';
 
 interface Entrance {
-  /** How far from its place it starts; negative is above. */
+  /** The vertical distance from its final position at the start. Negative values are above it. */
   from: number;
-  /** Of the fade, in milliseconds. */
+  /** The duration of the fade, in milliseconds. */
   duration: number;
   delay?: number;
 }
 
-/** Fades in and springs to its place, once, when the screen opens. */
+/** Fades in and moves to its position, once, when the screen opens. */
 export function useEntrance({ from, duration, delay = 0 }: Entrance) {
   const opacity = useSharedValue(0);
   const offset = useSharedValue(from);

@@ -9,7 +9,7 @@ import { springConfigs, timingConfigs } from '@/theme/animations';
 
 export const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
 
-/** What a pressable element does under the finger: it shrinks and dims a little. */
+/** Animates an element while it is pressed: it gets a little smaller and more transparent. */
 export function usePressMotion({
   scale,
   opacity,
@@ -19,22 +19,22 @@ export function usePressMotion({
   opacity: number;
   restOpacity?: number;
 }) {
-  const size = useSharedValue(1);
-  const light = useSharedValue(1);
+  const currentScale = useSharedValue(1);
+  const currentOpacity = useSharedValue(1);
   const style = useAnimatedStyle(() => ({
-    opacity: light.get() * restOpacity,
-    transform: [{ scale: size.get() }],
+    opacity: currentOpacity.get() * restOpacity,
+    transform: [{ scale: currentScale.get() }],
   }));
 
   return {
     style,
     onPressIn() {
-      size.set(withSpring(scale, springConfigs.snappy));
-      light.set(withTiming(opacity, timingConfigs.instant));
+      currentScale.set(withSpring(scale, springConfigs.snappy));
+      currentOpacity.set(withTiming(opacity, timingConfigs.instant));
     },
     onPressOut() {
-      size.set(withSpring(1, springConfigs.snappy));
-      light.set(withTiming(1, timingConfigs.fast));
+      currentScale.set(withSpring(1, springConfigs.snappy));
+      currentOpacity.set(withTiming(1, timingConfigs.fast));
     },
   };
 }

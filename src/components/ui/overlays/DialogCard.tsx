@@ -5,8 +5,8 @@ import type { DialogButton } from '@/platform/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** Letters of a button's text that still has room beside another. */
-const LONGEST_BESIDE = 12;
+/** Two buttons are side by side if neither text is longer than this. */
+const MAX_SIDE_BY_SIDE_LENGTH = 12;
 
 interface DialogCardProps {
   dialog: Dialog;
@@ -15,8 +15,8 @@ interface DialogCardProps {
 }
 
 /**
- * The button that stands out and that Enter presses. It is never one that cannot be undone, and
- * there is none among equal choices.
+ * The highlighted button, which Enter presses. Destructive buttons and equal choices are never highlighted by
+ * default.
  */
 function defaultButton(buttons: DialogButton[]): DialogButton | undefined {
   const harmless = buttons.filter((button) => button.style !== 'destructive');
@@ -29,7 +29,7 @@ export function DialogCard({ dialog, onPress, ref }: DialogCardProps) {
   const styles = useThemedStyles(createStyles);
   const { title, message, buttons } = dialog;
   const preferred = defaultButton(buttons);
-  const isShort = ({ text = '' }: DialogButton) => text.length <= LONGEST_BESIDE;
+  const isShort = ({ text = '' }: DialogButton) => text.length <= MAX_SIDE_BY_SIDE_LENGTH;
   const isSideBySide = buttons.length === 2 && buttons.every(isShort);
   const views = useRef<(ComponentRef<typeof View> | null)[]>([]);
   const focus = (index: number) => views.current.at(index)?.focus();
@@ -39,7 +39,7 @@ export function DialogCard({ dialog, onPress, ref }: DialogCardProps) {
 
   return (
     <View style={styles.overlay}>
-      {/* Whoever tabs past one end of the dialog comes in again at the other */}
+      {/* Keeps the focus inside: tabbing past one end of the dialog continues at the other */}
       <View tabIndex={0} onFocus={() => focus(-1)} />
       <View role="alertdialog" aria-label={title} style={styles.card}>
         <ScrollView style={styles.texts} contentContainerStyle={styles.textsContent}>

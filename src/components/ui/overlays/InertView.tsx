@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-/** Stays as it is while something lies above it, but neither keyboard nor screen reader gets there. */
+/** Keeps its content mounted while something covers it, but hides it from the keyboard and screen readers. */
 export function InertView({ isCovered, children }: { isCovered: boolean; children: ReactNode }) {
   const webOnly = { inert: isCovered };
   return (
     <View
-      // Flattened while uncovered, it would detach the native navigator whenever a sheet opens
+      // If Android flattened this view while it is uncovered, opening a sheet would detach the native navigator
       collapsable={false}
       style={styles.fill}
       aria-hidden={isCovered}

@@ -12,19 +12,19 @@ interface PageSheetProps {
   isVisible: boolean;
   onClose: () => void;
   title: string;
-  /** Stands between the title and the close button. */
+  /** Shown between the title and the close button. */
   action?: ReactNode;
-  /** Stays below the content, which scrolls. */
+  /** Fixed below the scrolling content. */
   footer?: ReactNode;
-  /** Called when a scroll comes near the end of the content. */
+  /** Called when the user scrolls near the end of the content. */
   onNearEnd?: () => void;
   children: ReactNode;
 }
 
 const snapPoints = ['95%'];
-const NEAR = 100;
+const END_DISTANCE = 100;
 
-/** A sheet as high as the screen, with a title and content that scrolls. */
+/** A sheet of almost the height of the screen, with a title and scrolling content. */
 export function PageSheet({
   isVisible,
   onClose,
@@ -46,12 +46,15 @@ export function PageSheet({
       <SheetHeader title={title} onClose={onClose} action={action} />
       <SheetScrollView
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[styles.content, !footer && { paddingBottom: bottom + NEAR }]}
+        contentContainerStyle={[
+          styles.content,
+          !footer && { paddingBottom: bottom + END_DISTANCE },
+        ]}
         scrollEventThrottle={400}
         onScroll={({ nativeEvent }) => {
           const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
           const end = contentSize.height - layoutMeasurement.height;
-          if (contentOffset.y > 0 && contentOffset.y >= end - NEAR) onNearEnd?.();
+          if (contentOffset.y > 0 && contentOffset.y >= end - END_DISTANCE) onNearEnd?.();
         }}
       >
         {children}

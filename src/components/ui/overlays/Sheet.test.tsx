@@ -22,11 +22,14 @@ const sheet = (isVisible: boolean) => (
 test.each([
   [true, 0],
   [false, 1],
-])('a sheet that arrives while visible is %s is dismissed %i times', async (isVisible, times) => {
-  const { rerender } = await render(sheet(true));
-  const { onChange } = mockModal.props;
-  await rerender(sheet(isVisible));
-  mockModal.dismiss.mockClear();
-  await act(async () => onChange!(0, 100, 0));
-  expect(mockModal.dismiss).toHaveBeenCalledTimes(times);
-});
+])(
+  'a sheet that finishes opening while isVisible is %s is dismissed %i times',
+  async (isVisible, times) => {
+    const { rerender } = await render(sheet(true));
+    const { onChange } = mockModal.props;
+    await rerender(sheet(isVisible));
+    mockModal.dismiss.mockClear();
+    await act(async () => onChange!(0, 100, 0));
+    expect(mockModal.dismiss).toHaveBeenCalledTimes(times);
+  },
+);

@@ -15,8 +15,8 @@ import { useBackToClose } from '@/platform/input/backToClose';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { useCoverScreens } from './SheetBackground';
-import { useTurn } from './useTurn';
+import { useInertBackground } from './SheetBackground';
+import { useExclusiveOverlay } from './useExclusiveOverlay';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { useUndisturbed } from '@/components/hooks/useUndisturbed';
 
@@ -29,31 +29,31 @@ export interface SheetProps extends Pick<
   | 'enableContentPanningGesture'
 > {
   isVisible: boolean;
-  /** The user closed the sheet: by dragging, by tapping beside it, or with the system's back. */
+  /** Called when the user closes the sheet: by dragging, by tapping beside it, or with the system's back button. */
   onClose: () => void;
-  /** One of the bottom sheet's own views and lists, which know about dragging. */
+  /** Must use the views and lists of the bottom sheet library, which support dragging the sheet. */
   children: ReactNode;
 }
 
-/** Milliseconds until a closing sheet is out of sight. */
-const LEAVING = 300;
+/** The duration of the closing animation, in milliseconds. */
+const CLOSING_MS = 300;
 
-/** A panel that comes up from the bottom, as high as its content unless `snapPoints` say otherwise. */
+/** A panel at the bottom of the screen, as high as its content unless `snapPoints` set another height. */
 export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
   const styles = useThemedStyles(createStyles);
   const { top } = useSafeAreaInsets();
-  const isOpen = useTurn(isVisible, LEAVING);
+  const isOpen = useExclusiveOverlay(isVisible, CLOSING_MS);
   const modal = useRef<BottomSheetModal>(null);
-  const [isUp, setIsUp] = useState(false);
+  const [isRaised, setIsRaised] = useState(false);
   const isPresented = useRef(false);
-  // The sheet also reports that it has gone when `isVisible` made it go
-  const dismissed = useStableCallback(() => {
+  // `onDismiss` is also called after `isVisible` has closed the sheet
+  const handleDismiss = useStableCallback(() => {
     isPresented.current = false;
     if (isOpen) onClose();
   });
-  const moved = useStableCallback((index: number) => {
-    setIsUp(index >= 0);
-    // A dismissal before the sheet was measured is lost, and nothing that it holds could close it any more
+  const handleChange = useStableCallback((index: number) => {
+    setIsRaised(index >= 0);
+    // The library ignores a dismissal before it has measured the sheet, which would then stay open
     if (index >= 0 && !isOpen) modal.current?.dismiss();
   });
 
@@ -63,35 +63,36 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
     sheet?.present();
     isPresented.current = true;
     return () => {
-      // Dismissed once more, after the user did it, it would not come up again
+      // After the user has closed the sheet, another dismissal would prevent it from opening again
       if (isPresented.current) sheet?.dismiss();
     };
   }, [isOpen]);
   useBackToClose(isVisible, onClose);
-  useCoverScreens(isOpen && isUp);
+  useInertBackground(isOpen && isRaised);
   useIgnoreFirstTouches(isOpen ? 'sheet' : undefined);
   useUndisturbed(isVisible);
 
-  // The library brings a sheet back for ever that is drawn anew at the moment it has gone: what it holds never changes
+  // If the library's sheet renders at the moment it has closed, it opens again and stays open. So it always gets the
+  // same element, whose content comes from a store
   const [content] = useState(() => createStore(() => ({ children })));
-  const [held] = useState(<Content of={content} />);
+  const [stableContent] = useState(<Content of={content} />);
   useLayoutEffect(() => content.setState({ children }));
 
   return (
     <BottomSheetModal
       ref={modal}
       topInset={top}
-      onChange={moved}
-      onDismiss={dismissed}
+      onChange={handleChange}
+      onDismiss={handleDismiss}
       backdropComponent={Backdrop}
       backgroundComponent={Background}
       handleComponent={Handle}
       backgroundStyle={styles.sheet}
       handleIndicatorStyle={styles.handle}
-      {...notAnElement}
+      {...notAccessible}
       {...size}
     >
-      {held}
+      {stableContent}
     </BottomSheetModal>
   );
 }
@@ -99,8 +100,8 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
 const Content = ({ of }: { of: StoreApi<{ children: ReactNode }> }) =>
   useStore(of, ({ children }) => children);
 
-// To screen readers the sheet is what it holds: as one element it would hide its buttons from them
-const notAnElement = {
+// As a single accessible element, the sheet would hide its buttons from screen readers
+const notAccessible = {
   accessible: false,
   accessibilityRole: null,
   accessibilityLabel: null,
@@ -112,7 +113,7 @@ const Background = ({ style, pointerEvents }: BottomSheetBackgroundProps) => (
 );
 
 const Handle = (props: BottomSheetHandleProps) => (
-  <BottomSheetHandle {...props} {...notAnElement} />
+  <BottomSheetHandle {...props} {...notAccessible} />
 );
 
 const Backdrop = (props: BottomSheetBackdropProps) => (

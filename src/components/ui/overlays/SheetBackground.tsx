@@ -2,20 +2,20 @@ import { createContext, type ReactNode, use, useEffect, useState } from 'react';
 
 import { InertView } from './InertView';
 
-/** Changes the number of sheets over the nearest `SheetBackground`. */
+/** Changes the number of open sheets above the nearest `SheetBackground`. */
 const CountSheets = createContext<(change: 1 | -1) => void>(() => {});
 
-/** Covers the screens around this sheet while it is up. */
-export function useCoverScreens(isUp: boolean): void {
+/** Makes the screens below this sheet inert while it is open. */
+export function useInertBackground(isOpen: boolean): void {
   const countSheets = use(CountSheets);
   useEffect(() => {
-    if (!isUp) return;
+    if (!isOpen) return;
     countSheets(1);
     return () => countSheets(-1);
-  }, [isUp, countSheets]);
+  }, [isOpen, countSheets]);
 }
 
-/** Everything that sheets cover. Each host of sheets has one in it. */
+/** Contains the screens that sheets can cover. Every `BottomSheetModalProvider` needs one. */
 export function SheetBackground({ children }: { children: ReactNode }) {
   const [count, setCount] = useState(0);
   const [countSheets] = useState(() => (change: 1 | -1) => setCount((last) => last + change));

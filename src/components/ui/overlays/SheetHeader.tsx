@@ -9,7 +9,7 @@ interface SheetHeaderProps {
   title: string;
   onClose: () => void;
   canClose?: boolean;
-  /** Stands between the title and the close button. */
+  /** Shown between the title and the close button. */
   action?: ReactNode;
 }
 

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** A part of a sheet's content under its own heading. */
+/** A section of a sheet, with a heading. */
 export function SheetSection({ title, children }: { title: string; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (

@@ -6,11 +6,11 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { Sheet } from './Sheet';
 
-let mockGone: () => void;
+let mockOnClose: () => void;
 jest.mock('@gorhom/bottom-sheet/lib/commonjs/components/bottomSheet', () => ({
   __esModule: true,
   default({ children, onClose }: { children: ReactNode; onClose: () => void }) {
-    mockGone = onClose;
+    mockOnClose = onClose;
     return children;
   },
 }));
@@ -22,7 +22,7 @@ const metrics = {
 
 function Balance({ amount }: { amount: number }) {
   useLayoutEffect(() => {
-    if (amount === 2) mockGone();
+    if (amount === 2) mockOnClose();
   }, [amount]);
   return <Text>{`${amount} ZUN`}</Text>;
 }
@@ -37,7 +37,7 @@ const app = (amount: number) => (
   </SafeAreaProvider>
 );
 
-test('a sheet whose content changes at the moment it has gone stays away', async () => {
+test('a sheet whose content changes at the moment it has closed does not open again', async () => {
   const { rerender } = await render(app(0));
   await act(() => new Promise((resolve) => requestAnimationFrame(resolve)));
   await rerender(app(1));

@@ -19,7 +19,7 @@ const standard = (accent: string, icon: IconName) =>
         text1NumberOfLines={2}
         text2NumberOfLines={3}
         touchableContainerProps={{
-          // The last toast stays where it slid to: above the screen
+          // The last toast stays mounted, above the visible area
           focusable: props.isVisible && props.onPress !== undefined,
           accessibilityLiveRegion: 'polite',
         }}
@@ -38,19 +38,19 @@ const walletConnect = (accent: string, icon: IconName) =>
     text2,
     props,
   }: ToastConfigParams<{ queueSize?: number } | undefined>) {
-    const waiting = props?.queueSize ?? 0;
+    const { queueSize = 0 } = props ?? {};
     return (
-      <View style={[styles.card, styles.ownCard, { borderLeftColor: accent }]}>
+      <View style={[styles.card, styles.walletConnectCard, { borderLeftColor: accent }]}>
         <View style={styles.row}>
           <Icon name={icon} size={20} color={accent} />
           <Text style={styles.title}>{text1}</Text>
         </View>
         {text2 ? <Text style={styles.message}>{text2}</Text> : null}
-        {waiting > 0 && (
+        {queueSize > 0 && (
           <View style={styles.badge}>
             <Icon name="list" size={14} color={accents.blue} />
             <Text style={styles.message}>
-              {`${waiting} more request${waiting > 1 ? 's' : ''} pending`}
+              {`${queueSize} more request${queueSize > 1 ? 's' : ''} pending`}
             </Text>
           </View>
         )}
@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
     borderRadius: borderRadius.md,
     backgroundColor: colors.card,
   },
-  ownCard: {
+  walletConnectCard: {
     padding: spacing.md,
     gap: spacing.xs,
     boxShadow: '0 4px 16px rgba(0, 0, 0, 0.12)',

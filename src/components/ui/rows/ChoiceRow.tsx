@@ -7,12 +7,12 @@ interface ChoiceRowProps {
   icon: IconName;
   title: string;
   text: string;
-  /** Stands out, with a check mark. */
+  /** Highlights the row, with a check mark. */
   isCurrent?: boolean;
   onPress?: () => void;
 }
 
-/** A card that offers one way to go on. */
+/** A card for one of several choices. */
 export function ChoiceRow({ icon, title, text, isCurrent = false, onPress }: ChoiceRowProps) {
   const { primary, textSecondary } = useThemeColors();
   return (

@@ -9,22 +9,22 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface DetailRowProps {
   label: string;
-  /** Stands behind the label. */
+  /** Shown after the label. */
   mark?: ReactNode;
-  /** A text, or an element that draws itself. */
+  /** A text or an element. */
   value: ReactNode;
   look?: 'plain' | 'muted' | 'strong' | 'primary' | 'code';
-  /** Without it a long text wraps, and nothing of it is lost. */
+  /** If missing, a long text wraps and is never truncated. */
   numberOfLines?: number;
-  /** Stands behind the value. */
+  /** Shown after the value. */
   badge?: ReactNode;
-  /** Makes the row a button that copies. */
+  /** Makes the row a button that copies the value. */
   onCopy?: () => void;
-  /** That button's name for screen readers. */
+  /** The name of that button for screen readers. */
   copyLabel?: string;
 }
 
-/** A label with its value at the right. What holds the rows spaces them. */
+/** A label with its value on the right. The parent sets the distance between rows. */
 export function DetailRow({
   label,
   mark,
@@ -71,12 +71,12 @@ export function DetailRow({
 
 interface DetailCardProps {
   title: string;
-  /** A small heading in capitals, for a page of many cards. */
+  /** Shows a small heading in capitals, for pages with many cards. */
   capitals?: boolean;
   children: ReactNode;
 }
 
-/** Details under a heading. */
+/** A card with a heading, for detail rows. */
 export function DetailCard({ title, capitals, children }: DetailCardProps) {
   const styles = useThemedStyles(createStyles);
   return (

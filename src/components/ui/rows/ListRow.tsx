@@ -15,14 +15,14 @@ interface ListRowProps {
   caption?: string;
   /** The subtitle is an address or an id. */
   isCode?: boolean;
-  /** For the app's own texts. What others have named gets one line, or two of large text. */
+  /** Shows the texts in full. Use it only for the app's own texts: names that others have chosen may be very long. */
   wraps?: boolean;
   right?: ReactNode;
-  /** Makes the row a button, with a chevron and room around it. */
+  /** Makes the row a button with padding and a chevron. */
   onPress?: () => void;
 }
 
-/** A picture with two lines beside it. */
+/** A picture with a title and a subtitle beside it. */
 export function ListRow({
   picture,
   title,

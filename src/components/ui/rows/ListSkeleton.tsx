@@ -7,13 +7,13 @@ import { useThemedStyles } from '@/theme/useTheme';
 interface ListSkeletonProps {
   /** What is being loaded. */
   label: string;
-  /** Else only screen readers get the label. */
+  /** Otherwise only screen readers announce the label. */
   showsLabel?: boolean;
 }
 
 const rows = [0, 1, 2, 3];
 
-/** Rows that are still to come. */
+/** Placeholders for rows that are being loaded. */
 export function ListSkeleton({ label, showsLabel = false }: ListSkeletonProps) {
   const styles = useThemedStyles(createStyles);
   return (

@@ -8,22 +8,22 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 
 interface OptionRowProps {
   label: string;
-  /** In small letters under the label. */
+  /** A smaller text below the label. */
   detail?: string;
-  /** In place of an icon. */
+  /** Replaces the icon. */
   picture?: ReactNode;
   icon?: IconName;
   iconColor?: string;
   isSelected: boolean;
   disabled?: boolean;
   onPress: () => void;
-  /** Two of them share a `ButtonRow`. */
+  /** For two options side by side in a `ButtonRow`. */
   isHalf?: boolean;
-  /** Stands under the texts. */
+  /** Shown below the texts. */
   children?: ReactNode;
 }
 
-/** Options below each other. */
+/** A vertical list of options. */
 export function OptionList({ label, children }: { label: string; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
@@ -33,7 +33,7 @@ export function OptionList({ label, children }: { label: string; children: React
   );
 }
 
-/** One of several options, of which one is chosen. */
+/** An option of which only one can be selected. */
 export function OptionRow({
   label,
   detail,

@@ -12,7 +12,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 interface SettingsRowProps {
   icon: IconName;
   label: string;
-  /** What is chosen now. */
+  /** The current value. */
   value?: string;
   onPress: () => void;
   danger?: boolean;
@@ -91,7 +91,7 @@ export function SettingToggle({ icon, label, description, ...toggle }: SettingTo
   );
 }
 
-/** A setting that is changed in its row, by the control given. */
+/** A setting with its control in the same row. */
 export function SettingWithControl({
   description,
   children,
@@ -153,7 +153,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.sm,
     },
     texts: { flex: 1, marginLeft: spacing.xs },
-    // Wider it would break the row's label
+    // Limited to leave enough width for the label
     beside: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, maxWidth: 96 },
     below: {
       flexDirection: 'row',

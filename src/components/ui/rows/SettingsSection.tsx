@@ -12,7 +12,7 @@ interface SettingsSectionProps {
   children: ReactNode;
 }
 
-/** A card of settings that belong together. */
+/** A card with a heading, for related settings. */
 export function SettingsSection({ title, icon, children }: SettingsSectionProps) {
   return (
     <GlassCard padding="none" noHighlight>

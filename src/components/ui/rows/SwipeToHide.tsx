@@ -9,27 +9,27 @@ import { useTheme } from '@/theme/useTheme';
 interface SwipeToHideProps {
   isHidden: boolean;
   onToggle: () => void;
-  /** True while swiped open; ignore presses then. */
-  children: (isAside: boolean) => ReactNode;
+  /** While the row is swiped open, it must ignore presses. */
+  children: (isSwipedOpen: boolean) => ReactNode;
 }
 
-/** A row that, pulled to the left, shows the button that hides or unhides it. */
+/** A row that reveals a button to hide or unhide it when swiped to the left. */
 export function SwipeToHide({ isHidden, onToggle, children }: SwipeToHideProps) {
   const { colors, gradients } = useTheme().theme;
-  const [isAside, setIsAside] = useState(false);
+  const [isSwipedOpen, setIsSwipedOpen] = useState(false);
   const color = isHidden ? colors.buttonText : '#FFFFFF';
   const backgroundColor = isHidden ? colors.buttonBackground : gradients.danger[1];
   return (
     <Swipeable
       overshootRight={false}
-      onSwipeableOpenStartDrag={() => setIsAside(true)}
-      onSwipeableClose={() => setIsAside(false)}
+      onSwipeableOpenStartDrag={() => setIsSwipedOpen(true)}
+      onSwipeableClose={() => setIsSwipedOpen(false)}
       renderRightActions={(_progress, _translation, row) => (
         <Pressable
           accessibilityRole="button"
-          aria-hidden={!isAside}
-          disabled={!isAside}
-          style={[styles.action, { backgroundColor, opacity: isAside ? 1 : 0 }]}
+          aria-hidden={!isSwipedOpen}
+          disabled={!isSwipedOpen}
+          style={[styles.action, { backgroundColor, opacity: isSwipedOpen ? 1 : 0 }]}
           onPress={() => {
             row.close();
             onToggle();
@@ -40,7 +40,7 @@ export function SwipeToHide({ isHidden, onToggle, children }: SwipeToHideProps) 
         </Pressable>
       )}
     >
-      {children(isAside)}
+      {children(isSwipedOpen)}
     </Swipeable>
   );
 }

@@ -11,7 +11,7 @@ export interface BlurredContainerProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A box for rows and cards: it blurs the picture behind it or, without one, is flat and translucent. */
+/** A container for rows and cards. It blurs the background picture, or is translucent if there is none. */
 export function BlurredContainer({
   children,
   variant = 'medium',
@@ -27,20 +27,20 @@ export function BlurredContainer({
     const backgroundColor = theme.colors.glassBackground;
     return <View style={[styles.box, { borderRadius, backgroundColor }, style]}>{content}</View>;
   }
-  const veil = dark ? 'rgba(0, 0, 0, 0.25)' : 'rgba(255, 255, 255, 0.05)';
+  const overlay = dark ? 'rgba(0, 0, 0, 0.25)' : 'rgba(255, 255, 255, 0.05)';
   return (
     <SafeBlurView
       intensity={theme.glass[variant].blur}
       tint={dark ? 'dark' : 'light'}
-      style={[styles.box, { borderRadius }, withoutFill(flat)]}
+      style={[styles.box, { borderRadius }, withoutBackground(flat)]}
     >
-      <View style={[styles.veil, { borderRadius, backgroundColor: veil }]} />
+      <View style={[styles.overlay, { borderRadius, backgroundColor: overlay }]} />
       {content}
     </SafeBlurView>
   );
 }
 
-/** How the caller wants the children laid out: they lie in a box of their own. */
+/** The styles for the layout of the children, which are in an inner view. */
 const layoutOf = ({
   flexDirection,
   justifyContent,
@@ -57,8 +57,8 @@ const layoutOf = ({
   gap,
 });
 
-/** A fill would hide the blur, and a shadow would show through it. */
-function withoutFill(style: ViewStyle): ViewStyle {
+/** A background colour would hide the blur, and a shadow would be visible through it. */
+function withoutBackground(style: ViewStyle): ViewStyle {
   const {
     backgroundColor,
     shadowColor,
@@ -74,6 +74,6 @@ function withoutFill(style: ViewStyle): ViewStyle {
 
 const styles = StyleSheet.create({
   box: { overflow: 'hidden' },
-  veil: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  overlay: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   content: { width: '100%' },
 });

@@ -16,12 +16,12 @@ export interface GlassCardProps {
   borderGlow?: boolean;
   glowColor?: string;
   animated?: boolean;
-  /** With either handler the whole card is a button. */
+  /** With either handler, the whole card is a button. */
   onPress?: () => void;
   onLongPress?: () => void;
   noHighlight?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** What screen readers call a pressable card; its texts when absent. */
+  /** The name of a pressable card for screen readers. Defaults to its texts. */
   accessibilityLabel?: string;
   testID?: string;
 }
@@ -47,7 +47,7 @@ export function GlassCard({
   const container = [
     styles.card,
     { borderRadius: radius },
-    !theme.backgroundImageUrl && lift(theme),
+    !theme.backgroundImageUrl && cardShadow(theme),
     borderColor !== undefined && { borderWidth: 1, borderColor },
     borderGlow && glow(theme, glowColor ?? theme.colors.primary),
     style,
@@ -89,7 +89,7 @@ function Glass({ theme, variant }: { theme: Theme; variant: GlassVariant }) {
   if (!theme.backgroundImageUrl) {
     return <View style={[styles.layer, { backgroundColor: theme.colors.glassBackground }]} />;
   }
-  const veil = dark ? 'rgba(0, 0, 0, 0.25)' : 'rgba(255, 255, 255, 0.05)';
+  const overlay = dark ? 'rgba(0, 0, 0, 0.25)' : 'rgba(255, 255, 255, 0.05)';
   return (
     <>
       <SafeBlurView
@@ -97,7 +97,7 @@ function Glass({ theme, variant }: { theme: Theme; variant: GlassVariant }) {
         tint={dark ? 'dark' : 'light'}
         style={styles.layer}
       />
-      <View style={[styles.layer, { backgroundColor: veil }]} />
+      <View style={[styles.layer, { backgroundColor: overlay }]} />
     </>
   );
 }
@@ -105,8 +105,7 @@ function Glass({ theme, variant }: { theme: Theme; variant: GlassVariant }) {
 const paddingOf = ({ spacing }: Theme, padding: string): number =>
   padding === 'none' ? 0 : padding === 'sm' || padding === 'lg' ? spacing[padding] : spacing.md;
 
-/** A flat card lies just above the page. */
-const lift = ({ shadows: { sm } }: Theme): ViewStyle => ({
+const cardShadow = ({ shadows: { sm } }: Theme): ViewStyle => ({
   boxShadow: `0 ${sm.shadowOffset.height}px ${sm.shadowRadius}px rgba(0, 0, 0, ${sm.shadowOpacity})`,
 });
 

@@ -7,12 +7,12 @@ import { useTheme } from '@/theme/useTheme';
 import { PictureShades } from './PictureShades';
 import { BlurTarget } from './SafeBlurView';
 
-// Few themes have a picture, and the first screen need not wait for what draws it
-const OutsidePicture = lazy(async () => ({
-  default: (await import('@/components/ui/OutsidePicture')).OutsidePicture,
+// Loaded on demand: few themes have a picture, and the first screen must open fast
+const RemotePicture = lazy(async () => ({
+  default: (await import('@/components/ui/RemotePicture')).RemotePicture,
 }));
 
-/** The backdrop of a screen: the theme's background or, under an NFT theme, the NFT's picture. */
+/** The background of a screen: the colour of the theme or, for an NFT theme, the NFT's picture. */
 export function NFTBackground({ children }: { children?: ReactNode }) {
   const { theme, nftBackgroundEnabled, nftOverlayIntensity } = useTheme();
   const target = useRef<ComponentRef<typeof View>>(null);
@@ -24,7 +24,7 @@ export function NFTBackground({ children }: { children?: ReactNode }) {
       {picture !== undefined && (
         <BlurTargetView ref={target} style={styles.picture} aria-hidden>
           <Suspense>
-            <OutsidePicture source={picture} contentFit="cover" style={StyleSheet.absoluteFill} />
+            <RemotePicture source={picture} contentFit="cover" style={StyleSheet.absoluteFill} />
           </Suspense>
           <View
             style={[

@@ -12,13 +12,13 @@ const bottom = { x: 0.5, y: 1 };
 const left = { x: 0, y: 0.5 };
 const right = { x: 1, y: 0.5 };
 
-/** Shades at the sides and in the corners, in the colour that the mode's text stands out from. */
+/** Gradients at the sides and in the corners, in a colour that contrasts with the text. */
 function vignette(dark: boolean): Shade[] {
-  const tone = (alpha: number) =>
+  const shadeColor = (alpha: number) =>
     dark ? `rgba(0, 0, 0, ${alpha})` : `rgba(255, 255, 255, ${alpha})`;
-  const side = [tone(VIGNETTE), tone(VIGNETTE * 0.3), tone(0)] as const;
-  const corner = [tone(VIGNETTE), tone(0)] as const;
-  // Faded out half-way, a corner's shade ends before its square does
+  const side = [shadeColor(VIGNETTE), shadeColor(VIGNETTE * 0.3), shadeColor(0)] as const;
+  const corner = [shadeColor(VIGNETTE), shadeColor(0)] as const;
+  // Transparent from the middle on, so that the edges of the square are invisible
   const shade = { colors: corner, locations: [0, 0.5] } as const;
   const square = { width: 150, height: 150 };
   return [
@@ -65,7 +65,7 @@ const fades = (dark: boolean): Shade[] => [
   },
 ];
 
-/** What lies at the edges stands out from the picture. */
+/** Gradients over the background picture that keep texts near the edges readable. */
 export const PictureShades = ({ dark }: { dark: boolean }) =>
   [...fades(dark), ...vignette(dark)].map(({ place, ...gradient }, index) => (
     <LinearGradient key={index} {...gradient} style={[styles.shade, place]} />

@@ -2,7 +2,7 @@ import { BlurView, type BlurViewProps } from 'expo-blur';
 import { createContext, useContext, type ComponentRef, type RefObject } from 'react';
 import { Platform, type View } from 'react-native';
 
-/** On Android a blur needs to be told which view it blurs: the nearest `NFTBackground` says. */
+/** Android must know which view to blur: the nearest `NFTBackground` provides it. */
 export const BlurTarget = createContext<RefObject<ComponentRef<typeof View> | null> | null>(null);
 
 export function SafeBlurView({ intensity = 10, tint = 'light', ...rest }: BlurViewProps) {

@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet } from 'react-native';
 
-/** The light that falls on the upper edge of a glass element. It fades fast: texts further down stay clear. */
+/** A highlight at the upper edge of a glass element. It fades quickly, to keep the texts below it readable. */
 export function Sheen({
   alpha,
   height,

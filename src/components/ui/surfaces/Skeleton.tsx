@@ -15,11 +15,11 @@ interface SkeletonGroupProps {
   children: ReactNode;
 }
 
-/** Stands where values will be, and breathes while they load. */
+/** Contains the placeholders of loading content, and pulses. */
 export function SkeletonGroup({ label, children }: SkeletonGroupProps) {
   const reduceMotion = useReducedMotion();
   const opacity = useSharedValue(1);
-  const breath = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  const pulse = useAnimatedStyle(() => ({ opacity: opacity.get() }));
 
   useEffect(() => {
     if (!reduceMotion) opacity.set(withRepeat(withTiming(0.45, { duration: 800 }), -1, true));
@@ -30,7 +30,7 @@ export function SkeletonGroup({ label, children }: SkeletonGroupProps) {
       accessible
       accessibilityLabel={label}
       accessibilityState={{ busy: true }}
-      style={breath}
+      style={pulse}
     >
       {children}
     </Animated.View>
@@ -43,7 +43,7 @@ interface SkeletonProps {
   isRound?: boolean;
 }
 
-/** One shape of a skeleton, as large as what it stands for. */
+/** A placeholder of the same size as the loading content. */
 export function Skeleton({ width, height, isRound = false }: SkeletonProps) {
   const { theme, isDark } = useTheme();
   return (
@@ -52,7 +52,7 @@ export function Skeleton({ width, height, isRound = false }: SkeletonProps) {
         width,
         height,
         borderRadius: isRound ? height / 2 : Math.min(height / 2, theme.borderRadius.sm),
-        // No colour of the theme: an NFT's are too strong for what only keeps a place
+        // Not a theme colour: those of an NFT theme are too strong for a placeholder
         backgroundColor: isDark ? 'rgba(255, 255, 255, 0.1)' : 'rgba(0, 0, 0, 0.08)',
       }}
     />

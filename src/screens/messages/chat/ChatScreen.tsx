@@ -21,7 +21,7 @@ import { useThemeColors } from '@/theme/useTheme';
 import { ChatBanners } from './ChatBanners';
 import { MessageList } from './MessageList';
 import { useChat } from './useChat';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
+import { RemotePicture } from '@/components/ui/RemotePicture';
 
 /** How far up from the window's edge the action menu's button reaches. */
 const MENU_TOP = 80;
@@ -52,7 +52,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
     >
       {friend?.avatar && (
         <View aria-hidden style={styles.backdrop}>
-          <OutsidePicture source={friend.avatar} blurRadius={30} style={styles.fill} />
+          <RemotePicture source={friend.avatar} blurRadius={30} style={styles.fill} />
         </View>
       )}
       <SafeAreaView edges={['top']} style={styles.fill}>

@@ -40,7 +40,7 @@ export function LedgerAccountRow({
         pressed && styles.pressed,
       ]}
     >
-      <CheckCircle mark={existsInWallet ? 'locked' : isSelected ? 'chosen' : 'open'} />
+      <CheckCircle mark={existsInWallet ? 'locked' : isSelected ? 'selected' : 'unselected'} />
       <View style={styles.texts}>
         <View style={styles.names}>
           <Text style={styles.name}>Account #{derivationIndex}</Text>

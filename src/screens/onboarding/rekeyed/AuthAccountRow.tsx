@@ -35,7 +35,7 @@ export function AuthAccountRow({ account, isSelected, onToggle, onPreview }: Aut
         onPress={onToggle}
         style={({ pressed }) => [styles.check, pressed && styles.pressed]}
       >
-        <CheckCircle mark={existsInWallet ? 'locked' : isSelected ? 'chosen' : 'open'} />
+        <CheckCircle mark={existsInWallet ? 'locked' : isSelected ? 'selected' : 'unselected'} />
       </Pressable>
       <Pressable
         accessibilityRole="button"

@@ -4,7 +4,7 @@ import type { NFTToken } from '@/services/nft/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { FormBlock } from '@/components/form/FormBlock';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
+import { RemotePicture } from '@/components/ui/RemotePicture';
 
 export function NftBlock({ nft }: { nft: NFTToken }) {
   const styles = useThemedStyles(createStyles);
@@ -12,7 +12,7 @@ export function NftBlock({ nft }: { nft: NFTToken }) {
   return (
     <FormBlock title="NFT Token">
       <View style={styles.row}>
-        {imageUrl && <OutsidePicture source={imageUrl} style={styles.picture} contentFit="cover" />}
+        {imageUrl && <RemotePicture source={imageUrl} style={styles.picture} contentFit="cover" />}
         <View style={styles.texts}>
           <Text numberOfLines={2} style={styles.name}>
             {NFTService.getDisplayName(nft)}

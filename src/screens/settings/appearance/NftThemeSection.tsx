@@ -7,7 +7,7 @@ import { Toggle } from '@/components/ui/buttons/Toggle';
 import { useIsNetworkDisabled } from '@/platform/http/offline';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
-import { OutsidePicture } from '@/components/ui/OutsidePicture';
+import { RemotePicture } from '@/components/ui/RemotePicture';
 
 /** Which NFT gives the app its look, and what its colours and its picture do there. */
 export function NftThemeSection({ onSelect }: { onSelect: () => void }) {
@@ -18,7 +18,7 @@ export function NftThemeSection({ onSelect }: { onSelect: () => void }) {
   return (
     <SheetSection title="NFT Theme">
       <View style={styles.row}>
-        {nft && <OutsidePicture source={nft.imageUrl} style={styles.picture} />}
+        {nft && <RemotePicture source={nft.imageUrl} style={styles.picture} />}
         <View style={styles.texts}>
           <Text style={styles.label}>{nft?.nftName || 'Use NFT Theme'}</Text>
           {nft && <Text style={styles.detail}>{`${nft.contractId}:${nft.tokenId}`}</Text>}

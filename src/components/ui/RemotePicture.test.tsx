@@ -1,22 +1,22 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
-import { MAX_PICTURE_BYTES as MOST_BYTES } from '@/platform/pictures/maxPictureBytes';
-import { OutsidePicture } from './OutsidePicture';
+import { MAX_PICTURE_BYTES } from '@/platform/pictures/maxPictureBytes';
+import { RemotePicture } from './RemotePicture';
 
 const picture = () => screen.queryByTestId('picture');
 const progress = (loaded: number, total: number) =>
   fireEvent(picture()!, 'progress', { nativeEvent: { loaded, total } });
 
 test.each([
-  ['says so', 1, MOST_BYTES + 1],
-  ['does not say how large it is', MOST_BYTES + 1, 0],
+  ['reports its size', 1, MAX_PICTURE_BYTES + 1],
+  ['does not report its size', MAX_PICTURE_BYTES + 1, 0],
 ])(
-  'the download of a picture that is too large ends, also when its server %s',
+  'cancels the download of a picture that is too large, also if its server %s',
   async (...[, loaded, total]) => {
     const onError = jest.fn();
     const url = `https://pictures.test/${total}`;
-    const view = <OutsidePicture testID="picture" source={url} onError={onError} />;
+    const view = <RemotePicture testID="picture" source={url} onError={onError} />;
     const { unmount } = await render(view);
-    await progress(MOST_BYTES, total && MOST_BYTES);
+    await progress(MAX_PICTURE_BYTES, total && MAX_PICTURE_BYTES);
     expect(picture()).not.toBeNull();
     await progress(loaded, total);
     expect(picture()).toBeNull();
@@ -28,7 +28,7 @@ test.each([
     expect(onError).toHaveBeenCalledTimes(2);
 
     await screen.rerender(
-      <OutsidePicture testID="picture" source="https://pictures.test/small" onError={onError} />,
+      <RemotePicture testID="picture" source="https://pictures.test/small" onError={onError} />,
     );
     expect(picture()).not.toBeNull();
   },

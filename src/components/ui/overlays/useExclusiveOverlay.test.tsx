@@ -1,11 +1,15 @@
 import { act, renderHook } from '@testing-library/react-native';
 
-const { useTurn } = jest.requireActual<typeof import('./useTurn')>('./useTurn');
+const { useExclusiveOverlay } =
+  jest.requireActual<typeof import('./useExclusiveOverlay')>('./useExclusiveOverlay');
 
-test('an overlay opens once the one before, which closes in the same drawing, has gone', async () => {
+test('an overlay opens only after the closing animation of one that closes in the same render', async () => {
   jest.useFakeTimers();
   const { rerender, result } = await renderHook(
-    (wanted: string) => [useTurn(wanted === 'PIN', 600), useTurn(wanted === 'password', 600)],
+    (visible: string) => [
+      useExclusiveOverlay(visible === 'PIN', 600),
+      useExclusiveOverlay(visible === 'password', 600),
+    ],
     { initialProps: 'password' },
   );
   expect(result.current).toEqual([false, true]);

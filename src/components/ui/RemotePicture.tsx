@@ -5,35 +5,29 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { useIsNetworkDisabled } from '@/platform/http/offline';
 import { MAX_PICTURE_BYTES } from '@/platform/pictures/maxPictureBytes';
 
-/** Not asked for again until the next start. */
+/** Sources that are not requested again until the app restarts. */
 const tooLarge = new Set<unknown>();
 
-interface OutsidePictureProps extends ImageProps {
-  /** Stands for a picture that isn't there or doesn't load. */
+interface RemotePictureProps extends ImageProps {
+  /** Shown if there is no picture or it can't be loaded. */
   fallback?: ReactNode;
 }
 
 /**
- * A picture that a stranger may have chosen, as anybody can send an NFT. However large it is, the phone decodes it
- * at the size of its view, and stops downloading it at some point: then `onError` is called.
+ * A picture from an untrusted URL: anybody can send an NFT. The phone decodes it at the size of its view, whatever
+ * its own size, and cancels the download if it exceeds `MAX_PICTURE_BYTES`. `onError` is called then.
  */
-export function OutsidePicture({
-  source,
-  style,
-  fallback,
-  onError,
-  ...props
-}: OutsidePictureProps) {
+export function RemotePicture({ source, style, fallback, onError, ...props }: RemotePictureProps) {
   const isOffline = useIsNetworkDisabled();
   const [broken, setBroken] = useState<ImageProps['source']>();
-  const isRefused = Boolean(source) && tooLarge.has(source);
-  const report = useStableCallback(() => onError?.({ error: 'The picture is too large' }));
+  const isTooLarge = Boolean(source) && tooLarge.has(source);
+  const reportTooLarge = useStableCallback(() => onError?.({ error: 'The picture is too large' }));
   useEffect(() => {
-    if (isRefused) report();
-  }, [isRefused, report]);
+    if (isTooLarge) reportTooLarge();
+  }, [isTooLarge, reportTooLarge]);
 
-  // Only an image that has gone ends its download
-  if (!source || source === broken || isRefused || isOffline)
+  // Unmounting the image is the only way to cancel its download
+  if (!source || source === broken || isTooLarge || isOffline)
     return fallback ?? <View style={style as StyleProp<ViewStyle>} />;
   return (
     <Image
