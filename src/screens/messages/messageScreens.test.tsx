@@ -87,8 +87,8 @@ test.each([
   ['phone', 'Chat', abilities.NO_OWN_KEY],
 ] as const)(
   'without its own key, signed for on %s, %s says why not',
-  async (place, route, text) => {
-    jest.spyOn(signers, 'findSigner').mockResolvedValue({ place } as signers.Signer);
+  async (keyLocation, route, text) => {
+    jest.spyOn(signers, 'findSigner').mockResolvedValue({ keyLocation } as signers.Signer);
     jest.spyOn(service, 'isKeyRegistered').mockResolvedValue(false);
     jest
       .spyOn(registry, 'findMessagingKey')

@@ -2,7 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import QRCode from 'react-native-qrcode-svg';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { OutOfReachNotes } from '@/components/signing/review/OutOfReachNotes';
+import { SpendingWarnings } from '@/components/signing/review/SpendingWarnings';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -36,7 +36,7 @@ export function ReceiveScreen() {
           <>
             <AddressBlock address={address} />
             {/* Below: it comes late, and nothing may move while somebody scans the code */}
-            <OutOfReachNotes address={address} />
+            <SpendingWarnings address={address} />
           </>
         ) : (
           <PageNotice icon="wallet-outline" text="No account selected" />

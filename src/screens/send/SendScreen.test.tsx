@@ -353,13 +353,18 @@ test.each([
   ['ledger', true],
   ['phone', false],
   ['remote', false],
-])('a watched account that is signed for on %s; told of a Ledger: %s', async (place, isTold) => {
-  jest.spyOn(signers, 'findSigner').mockResolvedValue({ place, holder: {} } as signers.Signer);
-  const { accounts } = await open(); // as they are stored: watched
-  await act(async () =>
-    useWalletStore.setState(({ wallet }) => ({ wallet: { ...wallet!, accounts } })),
-  );
-  await pass(10);
-  expect(screen.queryByText(/watch-only/)).toBeNull();
-  expect(screen.queryByText(/Ledger signer detected/) !== null).toBe(isTold);
-});
+])(
+  'a watched account that is signed for on %s; told of a Ledger: %s',
+  async (keyLocation, isTold) => {
+    jest
+      .spyOn(signers, 'findSigner')
+      .mockResolvedValue({ keyLocation, keyHolder: {} } as signers.Signer);
+    const { accounts } = await open(); // as they are stored: watched
+    await act(async () =>
+      useWalletStore.setState(({ wallet }) => ({ wallet: { ...wallet!, accounts } })),
+    );
+    await pass(10);
+    expect(screen.queryByText(/watch-only/)).toBeNull();
+    expect(screen.queryByText(/Ledger signer detected/) !== null).toBe(isTold);
+  },
+);

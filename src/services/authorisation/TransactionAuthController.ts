@@ -96,26 +96,26 @@ export class TransactionAuthController {
   }
 
   private async chooseAuthorisation(flow: Flow): Promise<void> {
-    const [{ place, holder, refusal }, canRecognise] = await withErrorContext(
+    const [{ keyLocation, keyHolder, cannotSignReason }, canRecognise] = await withErrorContext(
       'Failed to determine auth requirements',
       () => Promise.all([locateKey(flow.request.account, flow.askSigner()), canAskForBiometrics()]),
     );
     if (this.flow !== flow) return;
-    if (place === 'nobody') throw new Error(refusal);
-    const isLocal = place === 'phone';
-    if (isLocal) flow.accountId = holder?.id;
-    if (holder?.type === AccountType.LEDGER) flow.ledger = holder;
+    if (keyLocation === 'none') throw new Error(cannotSignReason);
+    const isLocal = keyLocation === 'phone';
+    if (isLocal) flow.accountId = keyHolder?.id;
+    if (keyHolder?.type === AccountType.LEDGER) flow.ledger = keyHolder;
     this.update(flow, {
       state: 'authenticating',
       requiresPin: isLocal,
       requiresBiometric: isLocal && canRecognise,
       biometricAvailable: canRecognise,
-      isLedgerFlow: place === 'ledger',
-      isRemoteSignerFlow: place === 'remote',
-      remoteSignerStatus: place === 'remote' ? 'displaying_request' : 'idle',
+      isLedgerFlow: keyLocation === 'ledger',
+      isRemoteSignerFlow: keyLocation === 'remote',
+      remoteSignerStatus: keyLocation === 'remote' ? 'displaying_request' : 'idle',
     });
-    if (place === 'ledger') void this.sign(flow);
-    if (place === 'remote')
+    if (keyLocation === 'ledger') void this.sign(flow);
+    if (keyLocation === 'remote')
       await new Promise<void>((resolve) => {
         flow.onAsked = resolve;
         void this.sign(flow).then(resolve);

@@ -29,6 +29,6 @@ async function guessKeyOnPhone(account: AccountRecord): Promise<Signer | undefin
     .map(ownAccount)
     .some(({ type }) => type === AccountType.LEDGER || type === AccountType.REMOTE_SIGNER);
   if (hasDevices) return undefined;
-  const holder = findKeyHolder({ accounts }, lastKnownAuthAddress(account) ?? account.address);
-  return holder && { place: 'phone', holder };
+  const keyHolder = findKeyHolder({ accounts }, lastKnownAuthAddress(account) ?? account.address);
+  return keyHolder && { keyLocation: 'phone', keyHolder };
 }

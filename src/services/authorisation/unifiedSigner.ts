@@ -25,7 +25,7 @@ async function validateRequest(
   assertCanSign(signer, callbacks);
   if (!Object.hasOwn(requestKinds, type)) throw new Error(`Unsupported transaction type: ${type}`);
   const { params, missing, notOnSigner } = requestKinds[type];
-  if (signer.place === 'remote' && notOnSigner)
+  if (signer.keyLocation === 'remote' && notOnSigner)
     throw new Error(
       `This account signs on an air-gapped signer, with which the wallet cannot ${notOnSigner}. (Unsupported transaction type for remote signing: ${type})`,
     );

@@ -27,9 +27,9 @@ export async function describePhraseUse(
   const otherKeys = rekeys.flatMap(({ networkId, authAddress }) => {
     if (!authAddress) return [];
     const name = accountName(accountAt(wallet, authAddress) ?? { address: authAddress });
-    const holder = wallet && findKeyHolder(wallet, authAddress);
+    const keyHolder = wallet && findKeyHolder(wallet, authAddress);
     const opener =
-      !holder || holder.type === AccountType.STANDARD ? 'the recovery phrase' : 'the key';
+      !keyHolder || keyHolder.type === AccountType.STANDARD ? 'the recovery phrase' : 'the key';
     return `On ${getNetworkDisplayName(networkId)} this account is rekeyed to ${name}. There it opens with ${opener} of ${name}, not with its own.`;
   });
   return {

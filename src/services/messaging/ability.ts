@@ -17,11 +17,11 @@ export interface MessagingAbility {
 
 /** Never fails. */
 export async function findMessagingAbility(account: AccountRecord): Promise<MessagingAbility> {
-  const { place, refusal } = await findSigner(account.address, MESSAGING_NETWORK);
-  const isLedger = place === 'ledger';
+  const { keyLocation, cannotSignReason } = await findSigner(account.address, MESSAGING_NETWORK);
+  const isLedger = keyLocation === 'ledger';
   if (!hasOwnKey(account))
     return { canRead: false, canWrite: false, isLedger, refusal: NO_OWN_KEY };
-  if (place === 'phone') return { canRead: true, canWrite: true, isLedger };
+  if (keyLocation === 'phone') return { canRead: true, canWrite: true, isLedger };
   const elsewhere = 'Another device signs for this account, and messages are signed on this phone.';
-  return { canRead: !isLedger, canWrite: false, isLedger, refusal: refusal ?? elsewhere };
+  return { canRead: !isLedger, canWrite: false, isLedger, refusal: cannotSignReason ?? elsewhere };
 }

@@ -1,4 +1,4 @@
-/** The base of all account failures: callers branch on the class or the code and show the message. */
+/** The base class of all account errors. Callers check the class or the code, and show the message to the user. */
 export class AccountError extends Error {
   readonly code: string;
 
@@ -16,7 +16,7 @@ export class AccountNotFoundError extends AccountError {
 }
 
 export class AccountExistsError extends AccountError {
-  /** For people: how the key gets in all the same, where the wallet has the account without it. */
+  /** Tells the user how to import the key nevertheless, if the wallet has the account without it. */
   advice?: string;
 
   constructor(message = 'Account already exists', options?: ErrorOptions) {

@@ -1,25 +1,25 @@
-// Prefixes and labels are written into notes or hashed into keys: with any other byte, what is on the chain stays shut.
+// The prefixes and labels are part of notes and derived keys. If they change, existing messages can't be decrypted.
 export const MESSAGE_NOTE_PREFIX = 'zun-msg:v2:';
-/** Recognised, never written. */
+/** Only read, never written. */
 export const MESSAGE_NOTE_PREFIX_V1 = 'zun-msg:v1:';
 export const KEY_REGISTRATION_PREFIX = 'zun-msg-key:v1:';
 export const MESSAGING_CHALLENGE_PREFIX = 'zun-wallet-messaging-v1:';
 export const KDF_DOMAIN_DECRYPTION_KEY = 'zun-msg-decrypt';
 export const KDF_DOMAIN_SHARED_SECRET = 'zun-msg-shared';
 
-/** UTF-16 code units that the format allows. */
+/** The format's limit in UTF-16 code units. */
 export const MAX_MESSAGE_LENGTH = 850;
-/** UTF-8 bytes that fit a transaction's note of 1024, once encrypted and twice in Base64. */
+/** The limit in UTF-8 bytes. Encrypted and twice encoded as Base64, a message must fit a note of 1024 bytes. */
 export const MAX_MESSAGE_BYTES = 419;
 
 export const MESSAGE_FEE_MICRO = 1000;
 export const MESSAGE_FEE_DISPLAY = '0.001 ZUN';
 export const MESSAGING_KEY_CACHE_TTL_MS = 1_800_000;
 
-/** Whichever network is the active one. */
+/** Used for messages whatever network is active. */
 export const MESSAGING_NETWORK = 'zun-mainnet';
 
 export const createMessagingChallenge = (address: string) => MESSAGING_CHALLENGE_PREFIX + address;
 
-/** What counts towards `MAX_MESSAGE_BYTES`. */
+/** The length of a text in UTF-8 bytes, see `MAX_MESSAGE_BYTES`. */
 export const messageBytes = (text: string) => new TextEncoder().encode(text).length;

@@ -11,27 +11,27 @@ export type OwnAccount = Exclude<AccountRecord, RekeyedAccountRecord>;
 export type KeyHolder = Exclude<OwnAccount, { type: typeof AccountType.WATCH }>;
 
 /**
- * The account as it is by itself, without the rekey that one network reports. The key of its address
- * still signs on the other network, and for every account rekeyed to it.
+ * The account as if it weren't rekeyed. A rekey applies to one network only: the account's own key still signs on the
+ * other network, and for all accounts that are rekeyed to it.
  */
 export function ownAccount(account: AccountRecord): OwnAccount {
   if (account.type !== AccountType.REKEYED) return account;
   const { type, authAddress, originalOwner, canSign, rekeyedFrom, rekeyedAt, ownKind, ...common } =
     account;
-  // Earlier versions kept only these two signs of an account that had a key
+  // Earlier versions stored no `ownKind`, but these fields are only set if the account had a key
   return { ...common, ...(ownKind ?? (originalOwner || rekeyedFrom ? standardKind : watchKind)) };
 }
 
-/** Whether the account's own key is on this phone: it has a recovery phrase, and deleting it loses the key. */
+/** Whether the account's own key is on this phone, so that deleting the account also deletes the key. */
 export function hasOwnKey(account: AccountRecord): boolean {
   return ownAccount(account).type === AccountType.STANDARD;
 }
 
-/** Whether somebody who brings its key can have the account: it isn't here yet, or only watched. */
-export const canTakeOver = (known: AccountRecord | undefined): boolean =>
+/** Whether a key can be added for the address: it isn't in the wallet yet, or only as a watch account. */
+export const canAddKeyTo = (known: AccountRecord | undefined): boolean =>
   !known || ownAccount(known).type === AccountType.WATCH;
 
-/** The account that holds the key of an address: on this phone, else on a Ledger, else on a signer phone. */
+/** The account that has the key of an address. Prefers a key on this phone to one on a Ledger or a signer phone. */
 export function findKeyHolder(
   wallet: Pick<WalletRecord, 'accounts'>,
   address: string,
@@ -46,12 +46,12 @@ export function findKeyHolder(
   );
 }
 
-/** The record of an account while a network reports it as rekeyed. */
+/** The record of a rekeyed account. */
 export function rekeyedAccount(
   account: AccountRecord,
   rekey: Pick<RekeyedAccountRecord, 'authAddress' | 'canSign' | 'rekeyedAt' | 'rekeyedFrom'>,
 ): RekeyedAccountRecord {
-  const { common, kind } = split(ownAccount(account));
+  const { common, kind } = splitFields(ownAccount(account));
   return {
     ...common,
     ...rekey,
@@ -61,12 +61,12 @@ export function rekeyedAccount(
   };
 }
 
-/** The account as one of another kind. */
+/** Replaces the fields that depend on the account's type. */
 export function withKind(account: OwnAccount, kind: OwnKind): OwnAccount {
-  return { ...split(account).common, ...kind };
+  return { ...splitFields(account).common, ...kind };
 }
 
-/** The account with another kind of its own, and rekeyed as before. */
+/** Like `withKind`, but a rekeyed account stays rekeyed, and its `ownKind` is replaced. */
 export function withOwnKind(account: AccountRecord, kind: OwnKind): AccountRecord {
   const own = withKind(ownAccount(account), kind);
   if (account.type !== AccountType.REKEYED) return own;
@@ -81,7 +81,7 @@ export const standardKind = {
 } satisfies OwnKind;
 export const watchKind: OwnKind = { type: AccountType.WATCH, source: 'manual_import' };
 
-function split(account: OwnAccount): { common: CommonAccountFields; kind: OwnKind } {
+function splitFields(account: OwnAccount): { common: CommonAccountFields; kind: OwnKind } {
   const {
     id,
     address,

@@ -1,22 +1,22 @@
-/** Where an account's key lives, and with it who can sign for the account. */
+/** Where the key is that signs for an account. */
 export const AccountType = {
-  /** On this phone, encrypted in the secure store. */
+  /** On this phone, encrypted. */
   STANDARD: 'standard',
-  /** Nowhere the wallet knows of: the address is only watched. */
+  /** Unknown: the wallet only shows the account. */
   WATCH: 'watch',
-  /** The account at the on-chain auth address signs. */
+  /** The key of another account, the auth address. */
   REKEYED: 'rekeyed',
   /** On a Ledger device. */
   LEDGER: 'ledger',
-  /** On a second, air-gapped phone. */
+  /** On an air-gapped second phone. */
   REMOTE_SIGNER: 'remote_signer',
 } as const;
 
 export type AccountType = (typeof AccountType)[keyof typeof AccountType];
 
-/** All times are ISO 8601 texts in UTC with milliseconds, as `Date.toISOString` writes them. */
+/** All times have the format of `Date.toISOString`. */
 export interface CommonAccountFields {
-  /** Never changes, also not when the account changes its kind. */
+  /** Never changes, not even if the account's type does. */
   id: string;
   address: string;
   /** 32 bytes as 64 lower-case hexadecimal digits. */
@@ -34,7 +34,7 @@ export interface CommonAccountFields {
 
 export interface StandardAccountRecord extends CommonAccountFields {
   type: typeof AccountType.STANDARD;
-  /** Empty in every stored copy; only an import's answer carries the phrase. */
+  /** Always empty in the stored record. Set only in the results of imports. */
   mnemonic: string;
   hasBackup: boolean;
   derivationPath?: string;
@@ -46,7 +46,7 @@ export interface WatchAccountRecord extends CommonAccountFields {
   notes?: string;
 }
 
-/** The fields of an account's own kind. */
+/** The fields that depend on the account's type. */
 type KindOf<T extends CommonAccountFields> = Omit<T, keyof CommonAccountFields>;
 
 export type OwnKind =
@@ -58,15 +58,12 @@ export type OwnKind =
 export interface RekeyedAccountRecord extends CommonAccountFields {
   type: typeof AccountType.REKEYED;
   authAddress: string;
-  /** The account was a standard account of this wallet before it was rekeyed. */
+  /** Whether the account was a standard account of this wallet before it was rekeyed. */
   originalOwner: boolean;
   canSign: boolean;
   rekeyedFrom?: string;
   rekeyedAt?: string;
-  /**
-   * What the account was before. A rekey holds on one network only: on the other the account's own key
-   * still signs, and so it does for accounts rekeyed to this one. Read it with `ownAccount`.
-   */
+  /** What the account is without the rekey. Read it with `ownAccount`. */
   ownKind?: OwnKind;
 }
 
@@ -95,11 +92,11 @@ export type AccountRecord =
   | LedgerAccountRecord
   | RemoteSignerAccountRecord;
 
-/** Much of it nothing obeys any more, the lock least of all. It is kept for wallets and backups that hold it. */
+/** Most of these fields have no effect any more, such as `autoLock`. They are kept for stored wallets and backups. */
 export interface WalletSettings {
   theme: string;
   currency: string;
-  /** Locale tag of formatted amounts; null or "system" follow the device. */
+  /** Locale tag for formatted amounts. Null and "system" mean the device's locale. */
   numberLocale: string | null;
   hideSmallBalances: boolean;
   requireBiometric: boolean;
@@ -119,11 +116,11 @@ export interface WalletRecord {
   accounts: AccountRecord[];
   activeAccountId: string;
   settings: WalletSettings;
-  /** Ids of deleted or handed-over accounts whose keys are still to be deleted. */
+  /** Ids of accounts whose keys must still be deleted from this phone. */
   keysToDelete?: string[];
 }
 
-/** One derivation index of a scanned Ledger device. */
+/** An account found on a Ledger. */
 export interface DetectedLedgerAccount {
   derivationIndex: number;
   derivationPath: string;

@@ -81,7 +81,7 @@ beforeEach(async () => {
   );
 });
 afterEach(() => {
-  // Whatever the outcome, no copy of a key outlives an operation
+  // Every operation must wipe its copy of the key, even if it fails
   for (const key of released) expect(key).toEqual(new Uint8Array(64));
   jest.restoreAllMocks();
 });
@@ -110,7 +110,7 @@ function expectSignedBy(signed: Uint8Array, signer: string, transaction: Transac
   expect(ed25519.verify(sig!, txn.bytesToSign(), publicKey)).toBe(true);
 }
 
-/** What the wallet store does when it loads an account's balance on a network. */
+/** Updates the account record as the wallet store does after it has loaded an account's balance. */
 async function loadRekeyState(address: string, network: NetworkId) {
   const { id } = (await Accounts.findAccountByAddress(address))!;
   const info = await NetworkService.getInstance(network).getAccountRekeyInfo(address);
@@ -119,13 +119,13 @@ async function loadRekeyState(address: string, network: NetworkId) {
   );
 }
 
-test('an account signs for itself, also one that is watched but rekeyed to it', async () => {
+test('an account signs for itself and for a watch account that is rekeyed to it', async () => {
   expectSignedBy(await sign(alice), alice, payment(alice));
   rekeyed = { 'zun-mainnet': { [watched]: bob } };
   expectSignedBy(await sign(watched), bob, payment(watched));
 });
 
-test('the network of the transaction decides who signs, whatever the record says', async () => {
+test('the signer depends on the network of the transaction, not on the account record', async () => {
   rekeyed = { 'zun-mainnet': { [alice]: bob }, 'algorand-mainnet': { [bob]: alice } };
   for (const loaded of ['zun-mainnet', 'algorand-mainnet'] as const) {
     await loadRekeyState(alice, loaded);
@@ -146,7 +146,7 @@ test('the network of the transaction decides who signs, whatever the record says
   }
 });
 
-test('a rekeyed account still shows its own phrase', async () => {
+test('a rekeyed account still has its own recovery phrase', async () => {
   rekeyed = { 'zun-mainnet': { [alice]: stranger } };
   await loadRekeyState(alice, 'zun-mainnet');
   expect(await SecureKeyManager.getMnemonic(alice, PIN)).toBe(people[0]!.mnemonic);
@@ -167,7 +167,7 @@ test('a Ledger signs for itself on one network while rekeyed on the other', asyn
   expect(info).toMatchObject({ deviceId: 'device', isDeviceConnected: true });
 });
 
-test('an account rekeyed to a Ledger names it, and it signs', async () => {
+test('a Ledger signs for an account that is rekeyed to it', async () => {
   rekeyed = { 'zun-mainnet': { [watched]: ledger } };
   const { id } = (await Accounts.findAccountByAddress(ledger))!;
   expect(await SecureKeyManager.getSigningInfo(watched)).toMatchObject({
@@ -179,7 +179,7 @@ test('an account rekeyed to a Ledger names it, and it signs', async () => {
 });
 
 test.each<[string, () => Promise<unknown>, string]>([
-  ['a watched account', () => sign(watched), 'Cannot sign transactions for watch-only accounts'],
+  ['a watch account', () => sign(watched), 'Cannot sign transactions for watch-only accounts'],
   ['an address outside the wallet', () => sign(stranger), 'Account not found'],
   [
     'a wrong PIN',
@@ -195,7 +195,7 @@ test.each<[string, () => Promise<unknown>, string]>([
     'Cannot sign transactions for this rekeyed account - signing key not available',
   ],
   [
-    'a failing signature',
+    'a transaction that cannot be signed',
     () =>
       SecureKeyManager.signTransaction(
         {
@@ -209,7 +209,7 @@ test.each<[string, () => Promise<unknown>, string]>([
     'Bad transaction',
   ],
   [
-    'the phrase of a Ledger',
+    'the recovery phrase of a Ledger account',
     () => SecureKeyManager.getMnemonic(ledger, PIN),
     'Failed to retrieve recovery phrase: This account type does not have a recovery phrase',
   ],
@@ -219,15 +219,15 @@ test.each<[string, () => Promise<unknown>, string]>([
     'Account is not Ledger-controlled',
   ],
   [
-    'a Ledger by an address where an id is asked for',
+    'a Ledger account by its address when only ids are looked up',
     () => SecureKeyManager.getLedgerSigningInfo(ledger, { lookupByAddress: false }),
     'Ledger account not found',
   ],
-])('%s fails with its reason', async (_, operation, message) => {
+])('%s: rejects with an explanation', async (_, operation, message) => {
   await expect(operation()).rejects.toThrow(message);
 });
 
-test('without an answer of the network nothing is signed and no key released', async () => {
+test('signs nothing and reads no key if the network does not respond', async () => {
   jest.spyOn(NetworkService, 'getInstance').mockReturnValue({
     getCurrentNetworkId: () => 'zun-mainnet',
     getAccountRekeyInfo: () => Promise.reject(new Error('Failed to check rekey status: offline')),
@@ -238,7 +238,7 @@ test('without an answer of the network nothing is signed and no key released', a
   expect(await SecureKeyManager.getSigningInfo(watched)).toMatchObject({ canSign: false });
 });
 
-describe('getting a Ledger ready', () => {
+describe('ensureLedgerDeviceReady', () => {
   afterAll(() => ledgerTransportService.stopConnectionHealthMonitoring());
 
   const ready = async () => {
@@ -246,12 +246,12 @@ describe('getting a Ledger ready', () => {
     return SecureKeyManager.ensureLedgerDeviceReady(account as never);
   };
 
-  const away = { ...device, connected: false };
+  const disconnected = { ...device, connected: false };
   test.each<[string, LedgerDeviceInfo[], boolean, string | undefined]>([
-    ['waits for a known device', [away], true, undefined],
-    ['gives up on a known one', [away], false, 'Ledger device is not available'],
-    ['gives up on an unknown one', [], false, 'Ledger device not found'],
-  ])('%s', async (_, known, isThere, message) => {
+    ['connects to a known device', [disconnected], true, undefined],
+    ['times out for a known device', [disconnected], false, 'Ledger device is not available'],
+    ['times out without a known device', [], false, 'Ledger device not found'],
+  ])('%s', async (_, known, isReachable, message) => {
     jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
     const connected = jest
       .spyOn(ledgerTransportService, 'getConnectedDevice')
@@ -260,7 +260,7 @@ describe('getting a Ledger ready', () => {
     const connect = jest
       .spyOn(ledgerTransportService, 'connect')
       .mockImplementation(async () =>
-        isThere ? (connected.mockReturnValue(device), {} as never) : new Promise(() => {}),
+        isReachable ? (connected.mockReturnValue(device), {} as never) : new Promise(() => {}),
       );
     const outcome = message ? expect(ready()).rejects.toThrow(message) : ready();
     while (connect.mock.calls.length === 0) await new Promise(setImmediate);
@@ -269,7 +269,7 @@ describe('getting a Ledger ready', () => {
     jest.useRealTimers();
   });
 
-  test('a busy app check is no obstacle, a closed app is', async () => {
+  test('ignores a communication error of the app check, but not a closed app', async () => {
     const verifyApp = jest.spyOn(ledgerAlgorandService, 'verifyApp');
     verifyApp.mockRejectedValue(new LedgerAccountError('', 'LEDGER_COMMUNICATION_ERROR'));
     await ready();

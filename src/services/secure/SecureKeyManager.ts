@@ -20,12 +20,12 @@ import { getSigningInfo } from './signingInfo';
 
 export type { SigningInfo } from './signingInfo';
 
-/** The one place where a transaction is signed for an account of the wallet. */
+/** Signs the transactions of the wallet's accounts. */
 export class SecureKeyManager {
   static getSigningInfo = getSigningInfo;
   static ensureLedgerDeviceReady = ensureLedgerDeviceReady;
 
-  /** The encoded signed transaction. Without a network id the active network counts. */
+  /** Returns the encoded signed transaction. The default network is the active one. */
   static async signTransaction(
     transaction: Transaction,
     signerAddress: string,
@@ -37,8 +37,8 @@ export class SecureKeyManager {
   }
 
   /**
-   * Several at once need the key released only once. Who signs is asked of their own network, where the address may
-   * be rekeyed and on the other not, unless `signer` says what it has answered.
+   * Signs several transactions with one authorisation. Pass the `networkId` of the transactions, as the account may be
+   * rekeyed on one network only, or the `signer` if it was already found for that network.
    */
   static async signTransactions(
     transactions: readonly Transaction[],
@@ -48,21 +48,25 @@ export class SecureKeyManager {
     { signer, ...watch }: LedgerSigningWatch & { signer?: Signer } = {},
   ): Promise<Uint8Array[]> {
     if (!signer) requireAccount(accountAt(existing(await readWallet()), signerAddress));
-    const { holder, authAddress, failure } = signer ?? (await findSigner(signerAddress, networkId));
+    const { keyHolder, authAddress, failure } =
+      signer ?? (await findSigner(signerAddress, networkId));
     if (failure) throw failure;
-    if (!holder || holder.type === AccountType.REMOTE_SIGNER) {
+    if (!keyHolder || keyHolder.type === AccountType.REMOTE_SIGNER) {
       throw new Error(
         authAddress
           ? 'Cannot sign transactions for this rekeyed account - signing key not available'
           : 'Cannot sign transactions for watch-only accounts',
       );
     }
-    if (holder.type === AccountType.LEDGER) return signWithLedger(transactions, holder, watch);
+    if (keyHolder.type === AccountType.LEDGER)
+      return signWithLedger(transactions, keyHolder, watch);
 
-    const secretKey = await releasing(() => AccountSecureStorage.getPrivateKey(holder.id, pin));
+    const secretKey = await withReleaseErrorContext(() =>
+      AccountSecureStorage.getPrivateKey(keyHolder.id, pin),
+    );
     const signed: Uint8Array[] = [];
     try {
-      // The codec names the key's address as authorizer when it is not the sender's
+      // If the key isn't the sender's, `signTxn` adds its address as the auth address
       await processInChunks(transactions, (transaction) =>
         signed.push(transaction.signTxn(secretKey)),
       );
@@ -93,7 +97,7 @@ export class SecureKeyManager {
     return getLedgerSigningDetails(own);
   }
 
-  /** The account's 25 words, also while a network reports it as rekeyed. */
+  /** Returns the account's own recovery phrase, even if the account is rekeyed. */
   static async getMnemonic(address: string, pin?: string): Promise<string> {
     try {
       const account = requireAccount(accountAt(existing(await readWallet()), address));
@@ -112,19 +116,19 @@ export class SecureKeyManager {
     }
   }
 
-  /** The account's 64-byte secret key; the caller wipes it after use. */
+  /** Returns the account's 64-byte secret key, which the caller must wipe after use. */
   static async getPrivateKey(
     { address }: { address: string; purpose?: string },
     pin?: string,
   ): Promise<Uint8Array> {
-    return releasing(async () => {
+    return withReleaseErrorContext(async () => {
       const account = requireAccount(accountAt(existing(await readWallet()), address));
       return AccountSecureStorage.getPrivateKey(account.id, pin);
     });
   }
 }
 
-async function releasing(release: () => Promise<Uint8Array>): Promise<Uint8Array> {
+async function withReleaseErrorContext(release: () => Promise<Uint8Array>): Promise<Uint8Array> {
   try {
     return await release();
   } catch (cause) {

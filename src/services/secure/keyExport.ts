@@ -4,10 +4,10 @@ import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { generateArc0300AccountExportUri } from '@/utils/uris/arc0300';
 
 /**
- * What leaves the app takes the PIN or, without one, a finger or face of its own: that of a payment a moment
- * ago does not count, nor does this one for what comes next.
+ * Every export of a key needs its own authorisation by PIN or biometrics. It can't use a key that was cached for a
+ * payment, and a payment can't use the key that was cached for an export.
  */
-async function askingAnew<T>(release: () => Promise<T>): Promise<T> {
+async function withoutKeyCache<T>(release: () => Promise<T>): Promise<T> {
   AccountSecureStorage.clearPrivateKeyCache();
   try {
     return await release();
@@ -16,12 +16,12 @@ async function askingAnew<T>(release: () => Promise<T>): Promise<T> {
   }
 }
 
-/** The account's key as the text of a code, for another phone to read. */
+/** Returns the account's key as the text of a QR code, which another phone can import. */
 export const exportKey = (
   { id, label }: Pick<AccountRecord, 'id' | 'label'>,
   pin?: string,
 ): Promise<string> =>
-  askingAnew(async () => {
+  withoutKeyCache(async () => {
     const secretKey = await AccountSecureStorage.getPrivateKey(id, pin);
     try {
       if (secretKey.length === 0)
@@ -32,6 +32,6 @@ export const exportKey = (
     }
   });
 
-/** The account's 25 words, for a person to read. */
+/** Returns the account's recovery phrase, to be shown to the user. */
 export const exportPhrase = (address: string, pin?: string): Promise<string> =>
-  askingAnew(() => SecureKeyManager.getMnemonic(address, pin));
+  withoutKeyCache(() => SecureKeyManager.getMnemonic(address, pin));

@@ -4,58 +4,58 @@ import { updateLedgerAccountDevice } from '@/services/accounts/ledger/ledgerAsso
 import type { LedgerDeviceInfo, LedgerWatch } from '@/services/ledger/types';
 import type { LedgerAccountRecord } from '@/services/model/types';
 
-/** Position among the signatures that are asked for, counted from 1. */
+/** The position of a signature among those requested, counted from 1. */
 export interface SigningStep {
   index: number;
   total: number;
 }
 
-/** Whoever leads the user through the questions on a Ledger. */
+/** Callbacks for the progress of signing on a Ledger. */
 export interface LedgerSigningWatch extends LedgerWatch {
   onLedgerPrompt?: (step: SigningStep) => void;
   onLedgerSigned?: (step: SigningStep) => void;
   onLedgerRejected?: (step: SigningStep & { error: Error }) => void;
 }
 
-// Loaded only when there is a Ledger to use
-const load = async () => ({
+// Loaded on demand, as most users have no Ledger
+const loadLedgerServices = async () => ({
   ...(await import('@/services/ledger/app/algorandApp')),
   ...(await import('@/services/ledger/app/whenReady')),
 });
 
-/** Resolves once a device with the account's key is connected and its Algorand app answers. */
+/** Resolves when a Ledger is connected and its Algorand app responds. */
 export async function ensureLedgerDeviceReady(
   account: LedgerAccountRecord,
   watch: LedgerWatch = {},
 ): Promise<LedgerDeviceInfo> {
-  const { whenReady } = await load();
+  const { whenReady } = await loadLedgerServices();
   return whenReady(account, watch, async (device) => {
-    // Another one may tell any key as its own: the account follows it once it has signed
+    // Another device's id is only stored after it has signed with the account's key
     if (device.id === account.deviceId) await updateLedgerAccountDevice(account.id, device);
     return device;
   });
 }
 
 /**
- * Fails unless the account's own Ledger is at hand. One that was reset, or another one of its model, looks
- * the same until it is asked for the key.
+ * Rejects if the connected Ledger doesn't have the account's key. Only the key tells whether it is another device, or
+ * one that was reset.
  */
 export async function requireLedgerKey(
   account: LedgerAccountRecord,
   watch: LedgerWatch = {},
 ): Promise<void> {
-  const { ledgerAlgorandService, whenReady } = await load();
+  const { ledgerAlgorandService, whenReady } = await loadLedgerServices();
   const { address, derivationIndex } = account;
   await whenReady(account, watch, () => ledgerAlgorandService.requireKey(address, derivationIndex));
 }
 
-/** Has the account's device sign one after another, and gives the encoded signed transactions. */
+/** Signs the transactions one after another on the account's Ledger, and returns them encoded. */
 export async function signWithLedger(
   transactions: readonly Transaction[],
   account: LedgerAccountRecord,
   watch: LedgerSigningWatch = {},
 ): Promise<Uint8Array[]> {
-  const { ledgerAlgorandService, whenReady } = await load();
+  const { ledgerAlgorandService, whenReady } = await loadLedgerServices();
   const { address: signerAddress, derivationIndex } = account;
   const signed: Uint8Array[] = [];
   for (const [i, transaction] of transactions.entries()) {
@@ -67,7 +67,7 @@ export async function signWithLedger(
         watch.onLedgerRejected?.({ ...step, error });
         throw error;
       });
-      // The device that has signed is the account's from then on, also under a new id
+      // The device has the account's key, so its id is stored, which may have changed
       await updateLedgerAccountDevice(account.id, device).catch((error) =>
         console.warn('The new id of a Ledger could not be stored:', error),
       );

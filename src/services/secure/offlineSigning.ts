@@ -6,8 +6,8 @@ import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 
 /**
- * Signs with the key of this very address. No network is asked who signs for it: the phone may have none,
- * and whoever made the transaction has named the key.
+ * Signs with the key of this address, without a network connection. The request from the other phone already names the
+ * key, so it isn't checked whether an account is rekeyed.
  */
 export async function signOffline(
   transaction: Transaction,

@@ -11,33 +11,37 @@ import { NetworkService } from '@/services/network/NetworkService';
 
 /** Who signs for an account on one network. */
 export type Signer = {
-  /** Set while the account is rekeyed there. */
+  /** Set if the account is rekeyed there. */
   authAddress?: string;
-  /** Why the network gave no answer. The rest is then what was last known: enough to show, not to sign with. */
+  /** Set if the network didn't respond. The other fields are then the last known state: don't sign with them. */
   failure?: Error;
 } & (
-  | { place: 'phone' | 'ledger' | 'remote'; holder: KeyHolder; refusal?: undefined }
-  /** The refusal is for people, and is shown before they are asked to authorise anything. */
-  | { place: 'nobody'; holder?: undefined; refusal: string }
+  | {
+      keyLocation: 'phone' | 'ledger' | 'remote';
+      keyHolder: KeyHolder;
+      cannotSignReason?: undefined;
+    }
+  /** The reason is shown to the user before any authorisation is requested. */
+  | { keyLocation: 'none'; keyHolder?: undefined; cannotSignReason: string }
 );
 
-const places = {
+const keyLocations = {
   [AccountType.STANDARD]: 'phone',
   [AccountType.LEDGER]: 'ledger',
   [AccountType.REMOTE_SIGNER]: 'remote',
 } as const;
 
 /**
- * The one answer to "who can sign for this account here". A record's own type can't give it: that follows
- * the active network, and an address can be rekeyed on one network and not on the other.
+ * Finds out who can sign for an account on a network. Don't use the type of its record for that: it describes the
+ * active network, and an account can be rekeyed on one network only.
  *
- * Never fails. When the network can't be asked, the record tells what was last known.
+ * Never rejects. If the network doesn't respond, the last known auth address is used.
  */
 export async function findSigner(address: string, networkId?: NetworkId): Promise<Signer> {
   try {
     const wallet = await readWallet();
     const account = accountAt(wallet, address);
-    if (!wallet || !account) return nobody('This account is not in the wallet.');
+    if (!wallet || !account) return noSigner('This account is not in the wallet.');
 
     const network = NetworkService.getInstance(networkId).getCurrentNetworkId();
     const name = getNetworkDisplayName(network);
@@ -46,13 +50,13 @@ export async function findSigner(address: string, networkId?: NetworkId): Promis
       (failure: Error) => ({ authAddress: lastKnownAuthAddress(account), failure }),
     );
     const { authAddress, failure } = answer;
-    const holder = findKeyHolder(wallet, authAddress ?? address);
-    if (holder && (await hasItsKey(holder)))
-      return { ...answer, place: places[holder.type], holder };
+    const keyHolder = findKeyHolder(wallet, authAddress ?? address);
+    if (keyHolder && (await isKeyAvailable(keyHolder)))
+      return { ...answer, keyLocation: keyLocations[keyHolder.type], keyHolder };
 
-    if (holder) return nobody(keyIsMissing(holder), answer);
-    if (!authAddress) return nobody('Watch accounts cannot sign transactions', answer);
-    return nobody(
+    if (keyHolder) return noSigner(missingKeyMessage(keyHolder), answer);
+    if (!authAddress) return noSigner('Watch accounts cannot sign transactions', answer);
+    return noSigner(
       failure
         ? `${name} does not answer, so the wallet cannot tell who signs for this account.`
         : `On ${name} this account is rekeyed to ${formatAddress(authAddress)}, whose key is not in this wallet.`,
@@ -60,20 +64,19 @@ export async function findSigner(address: string, networkId?: NetworkId): Promis
     );
   } catch (error) {
     console.error('Failed to get signing info:', error);
-    return nobody(`The wallet cannot tell who signs for this account: ${errorMessage(error)}`);
+    return noSigner(`The wallet cannot tell who signs for this account: ${errorMessage(error)}`);
   }
 }
 
-/** A record can outlive its key: a phone restored from a system backup has the one without the other. */
-export async function hasItsKey(holder: KeyHolder): Promise<boolean> {
-  if (holder.type !== AccountType.STANDARD) return true;
-  return Boolean((await AccountSecureStorage.readSecret(holder.id))?.encryptedPrivateKey);
+/** A key can be missing on this phone: a phone's system backup contains the accounts, but not their keys. */
+export async function isKeyAvailable(keyHolder: KeyHolder): Promise<boolean> {
+  return keyHolder.type !== AccountType.STANDARD || AccountSecureStorage.hasKey(keyHolder.id);
 }
 
-export const keyIsMissing = (holder: KeyHolder) =>
-  `The key of ${accountName(holder)} is missing on this phone. Import its recovery phrase again.`;
+export const missingKeyMessage = (keyHolder: KeyHolder) =>
+  `The key of ${accountName(keyHolder)} is missing on this phone. Import its recovery phrase again.`;
 
-/** The address that signs for another one on a network; nothing when the address signs for itself. */
+/** The address that signs for a rekeyed account; undefined if the account isn't rekeyed on this network. */
 export async function readAuthAddress(
   address: string,
   networkId?: NetworkId,
@@ -85,8 +88,11 @@ export async function readAuthAddress(
 export const lastKnownAuthAddress = (account: AccountRecord) =>
   account.type === AccountType.REKEYED ? account.authAddress : undefined;
 
-const nobody = (refusal: string, answer?: Pick<Signer, 'authAddress' | 'failure'>): Signer => ({
+const noSigner = (
+  cannotSignReason: string,
+  answer?: Pick<Signer, 'authAddress' | 'failure'>,
+): Signer => ({
   ...answer,
-  place: 'nobody',
-  refusal,
+  keyLocation: 'none',
+  cannotSignReason,
 });

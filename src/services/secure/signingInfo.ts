@@ -3,7 +3,7 @@ import { findSigner } from './signers';
 
 /** Who signs for an address on one network. */
 export interface SigningInfo {
-  /** False together with a `signingAccountId`: that account signs, on its Ledger or signer phone. */
+  /** False for a signer phone and for a Ledger that signs for another account, although `signingAccountId` is set. */
   canSign: boolean;
   signingAddress: string;
   signingAccountId?: string;
@@ -11,13 +11,13 @@ export interface SigningInfo {
   authAddress?: string;
 }
 
-/** What `findSigner` answers, as addresses and ids. Whether to go ahead is better asked of that. */
+/** The result of `findSigner` as addresses and ids. To decide whether an account can sign, use `findSigner`. */
 export async function getSigningInfo(address: string, networkId?: NetworkId): Promise<SigningInfo> {
-  const { place, holder, authAddress } = await findSigner(address, networkId);
+  const { keyLocation, keyHolder, authAddress } = await findSigner(address, networkId);
   return {
-    canSign: place === 'phone' || (place === 'ledger' && !authAddress),
+    canSign: keyLocation === 'phone' || (keyLocation === 'ledger' && !authAddress),
     signingAddress: authAddress ?? address,
-    signingAccountId: holder?.id,
+    signingAccountId: keyHolder?.id,
     isRekeyed: authAddress !== undefined,
     authAddress,
   };

@@ -17,5 +17,5 @@ async function canSignSomewhere(account: AccountRecord): Promise<boolean> {
   const signers = await Promise.all(
     AVAILABLE_NETWORKS.map((id) => findSigner(account.address, id)),
   );
-  return signers.some(({ place }) => place !== 'nobody');
+  return signers.some(({ keyLocation }) => keyLocation !== 'none');
 }

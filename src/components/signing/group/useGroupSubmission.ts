@@ -141,7 +141,7 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
   }, [hasSucceeded, isVisible]);
 
   const isBusy = running > 0 || hasSucceeded;
-  const canOffer = !isBusy && earlier[key] === null && signer?.place !== 'nobody';
+  const canOffer = !isBusy && earlier[key] === null && signer?.keyLocation !== 'none';
 
   return {
     purpose,
@@ -154,7 +154,7 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
     canOffer,
     unsettled: earlier[key] ?? undefined,
     /** Why nobody here can sign for the account. */
-    refusal: signer?.place === 'nobody' ? signer.refusal : undefined,
+    refusal: signer?.keyLocation === 'none' ? signer.cannotSignReason : undefined,
     finishEarlier,
     giveUpEarlier,
     review(offer: Offer): void {

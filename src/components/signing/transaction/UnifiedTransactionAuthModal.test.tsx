@@ -42,7 +42,7 @@ beforeEach(() => {
   controller = new TransactionAuthController();
   jest
     .spyOn(signers, 'findSigner')
-    .mockResolvedValue({ place: 'phone', holder: account as KeyHolder });
+    .mockResolvedValue({ keyLocation: 'phone', keyHolder: account as KeyHolder });
   jest.spyOn(MultiAccountWalletService, 'getAllAccounts').mockResolvedValue([account]);
   jest.spyOn(AccountSecureStorage, 'verifyPin').mockImplementation(async (pin) => pin === PIN);
   jest.spyOn(unifiedSigner, 'signTransaction').mockImplementation((started, callbacks = {}) => {
@@ -229,7 +229,7 @@ test('the answer to another request is named as the wrong code, and then told as
   jest.mocked(unifiedSigner.signTransaction).mockRestore();
   jest
     .mocked(signers.findSigner)
-    .mockResolvedValue({ place: 'remote', holder: account as KeyHolder });
+    .mockResolvedValue({ keyLocation: 'remote', keyHolder: account as KeyHolder });
   const { address } = person('alice');
   const suggestedParams = { fee: 0, minFee: 1000, firstValid: 1, lastValid: 9 };
   const payment = { sender: address, receiver: address, amount: 0, suggestedParams };

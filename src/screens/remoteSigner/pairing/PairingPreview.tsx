@@ -6,7 +6,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { canTakeOver } from '@/services/model/ownAccount';
+import { canAddKeyTo } from '@/services/model/ownAccount';
 import type { RemoteSignerPairing } from '@/services/signer/protocol';
 import { usePairedSigners } from '@/stores/remoteSignerStore';
 import { useAccounts } from '@/stores/walletStore';
@@ -33,7 +33,7 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
     [pairing],
   );
   const wallet = useAccounts();
-  const signed = wallet.filter((account) => !canTakeOver(account));
+  const signed = wallet.filter((account) => !canAddKeyTo(account));
   const known = new Map(signed.map(({ address }) => [address, 'In this wallet']));
   const [ticked, setTicked] = useState(() => accounts.map(({ address }) => address));
   const selected = new Set(ticked.filter((address) => !known.has(address)));

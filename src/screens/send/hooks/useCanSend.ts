@@ -7,7 +7,7 @@ export function useCanSend(account: AccountRecord | null, networkId: NetworkId) 
   const isWatched = account?.type === AccountType.WATCH;
   const signer = useSigner(isWatched ? account.address : undefined, networkId);
   return {
-    maySend: !isWatched || signer?.holder !== undefined,
-    hasLedgerSigner: signer?.place === 'ledger',
+    maySend: !isWatched || signer?.keyHolder !== undefined,
+    hasLedgerSigner: signer?.keyLocation === 'ledger',
   };
 }

@@ -98,7 +98,7 @@ beforeEach(async () => {
   const { accounts } = await createWatchWallet(2);
   account = accounts[0]!;
   stranger = accounts[1]!.address;
-  findSigner.mockResolvedValue({ place: 'phone', holder: {} as KeyHolder });
+  findSigner.mockResolvedValue({ keyLocation: 'phone', keyHolder: {} as KeyHolder });
   jest
     .spyOn(NetworkService.prototype, 'getSuggestedParams')
     .mockResolvedValue({ ...suggestedParams, firstValid: 1 });
@@ -164,7 +164,7 @@ test('a batch is held against the network that its opener named, and that networ
 });
 
 test('who can’t sign on the batch’s network is told so, and is not offered to', async () => {
-  findSigner.mockResolvedValue({ place: 'nobody', refusal: 'No key' });
+  findSigner.mockResolvedValue({ keyLocation: 'none', cannotSignReason: 'No key' });
   await openScreen({});
   expect(findSigner).toHaveBeenLastCalledWith(account.address, 'algorand-mainnet');
   expect(screen.getByRole('alert')).toHaveTextContent('No key');

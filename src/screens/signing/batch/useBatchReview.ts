@@ -50,7 +50,7 @@ async function askNetworks(address: string, networkIds: NetworkId[]) {
         withTimeLimit(params, PATIENCE).catch(() => undefined),
       ]);
       if (suggested) rounds[id] = BigInt(suggested.firstValid);
-      return signer?.refusal;
+      return signer?.cannotSignReason;
     }),
   );
   return { rounds, refusal: refusals.find(Boolean) };

@@ -6,7 +6,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
-import { OutOfReachNotes } from '@/components/signing/review/OutOfReachNotes';
+import { SpendingWarnings } from '@/components/signing/review/SpendingWarnings';
 import { RiskNote } from '@/components/signing/review/RiskNote';
 import { TransactionVerification } from '@/components/signing/review/TransactionVerification';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
@@ -62,7 +62,7 @@ export function TransactionConfirmationScreen() {
           <RiskNote {...costly} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
         )}
         {noteRisk && <RiskNote {...noteRisk} amount={undefined} />}
-        <OutOfReachNotes address={recipient} networkId={networkId} />
+        <SpendingWarnings address={recipient} networkId={networkId} />
         <IlumoProfileCard
           address={recipient}
           name={params.recipientName}

@@ -2,7 +2,7 @@ import type { LedgerDerivedAccount, LedgerDeviceInfo } from '@/services/ledger/t
 import { LedgerAccountError } from '@/services/model/errors';
 import { requireIndex } from './ledgerAccounts';
 import { ensureLedgerAssociation, requireDevice } from './ledgerAssociation';
-import { canTakeOver, ownAccount } from '@/services/model/ownAccount';
+import { canAddKeyTo, ownAccount } from '@/services/model/ownAccount';
 import type { DetectLedgerAccountsOptions } from '@/services/accounts/params';
 import { AccountType, type DetectedLedgerAccount, type WalletRecord } from '@/services/model/types';
 import { accountAt } from '@/services/accounts/record/walletAccounts';
@@ -67,7 +67,7 @@ async function describe(
     derivationPath,
     address,
     publicKey,
-    existsInWallet: !canTakeOver(known),
+    existsInWallet: !canAddKeyTo(known),
     accountId: known?.id,
     accountLabel: known?.label,
   };

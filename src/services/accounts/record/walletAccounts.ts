@@ -1,5 +1,5 @@
 import { AccountExistsError, AccountNotFoundError } from '@/services/model/errors';
-import { canTakeOver } from '@/services/model/ownAccount';
+import { canAddKeyTo } from '@/services/model/ownAccount';
 import { newWallet } from './newRecords';
 import type { AccountRecord, AccountType, WalletRecord } from '@/services/model/types';
 
@@ -35,7 +35,7 @@ export function refuseKnownAddress(
 
 /** Whoever brings the key of an account that is only watched takes it over. */
 export function refuseSigned(known: AccountRecord | undefined): void {
-  if (!canTakeOver(known)) throw new AccountExistsError('Account already exists in wallet');
+  if (!canAddKeyTo(known)) throw new AccountExistsError('Account already exists in wallet');
 }
 
 /** The wallet with one more account, which makes the wallet when it is the first. */

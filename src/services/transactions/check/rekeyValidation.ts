@@ -6,7 +6,7 @@ import { accountName } from '@/services/network/names/accountName';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
-import { hasItsKey, keyIsMissing } from '@/services/secure/signers';
+import { isKeyAvailable, missingKeyMessage } from '@/services/secure/signers';
 
 /**
  * Readable messages, empty when the account may be rekeyed to the target. The account itself as the
@@ -69,26 +69,26 @@ export async function validateRekey(
 }
 
 /** A record is no key, and a rekey to a key that nobody has loses the account. */
-const validateKey = async (holder?: KeyHolder): Promise<string[]> =>
-  holder && !(await hasItsKey(holder)) ? [keyIsMissing(holder)] : [];
+const validateKey = async (keyHolder?: KeyHolder): Promise<string[]> =>
+  keyHolder && !(await isKeyAvailable(keyHolder)) ? [missingKeyMessage(keyHolder)] : [];
 
 /** Only of the key that is to sign from now on: the present one is tried by the rekey itself. */
-async function validateUse(holder?: KeyHolder): Promise<string[]> {
-  if (holder?.type !== AccountType.STANDARD || !(await hasItsKey(holder))) return [];
-  if (await AccountSecureStorage.hasUsableKey(holder.id)) return [];
-  const name = accountName(holder);
+async function validateUse(keyHolder?: KeyHolder): Promise<string[]> {
+  if (keyHolder?.type !== AccountType.STANDARD || !(await isKeyAvailable(keyHolder))) return [];
+  if (await AccountSecureStorage.hasUsableKey(keyHolder.id)) return [];
+  const name = accountName(keyHolder);
   return [
     `The key of ${name} could not be opened. Show its recovery phrase in the settings first: if that works, try again.`,
   ];
 }
 
 async function validateDevice(
-  holder: KeyHolder | undefined,
+  keyHolder: KeyHolder | undefined,
   role: 'target' | 'controlling',
 ): Promise<string[]> {
-  if (holder?.type !== AccountType.LEDGER) return [];
+  if (keyHolder?.type !== AccountType.LEDGER) return [];
   try {
-    const { isDeviceAvailable } = await SecureKeyManager.getLedgerSigningInfo(holder.id);
+    const { isDeviceAvailable } = await SecureKeyManager.getLedgerSigningInfo(keyHolder.id);
     return isDeviceAvailable
       ? []
       : [`Ledger device for the ${role} account is not available. Connect it before rekeying.`];

@@ -205,8 +205,10 @@ async function validateAuthority(
   { address }: AccountRecord,
   networkId?: TransactionRequest['networkId'],
 ): Promise<string[]> {
-  const { refusal } = await findSigner(address, networkId);
-  return refusal ? ['You do not have the necessary signing authority for this account.'] : [];
+  const { cannotSignReason } = await findSigner(address, networkId);
+  return cannotSignReason
+    ? ['You do not have the necessary signing authority for this account.']
+    : [];
 }
 
 export function estimateTransferCost(

@@ -38,8 +38,8 @@ export async function refusalToSign(
   address: string,
   networkId: NetworkId,
 ): Promise<string | undefined> {
-  const { place, refusal } = await findSigner(address, networkId);
-  return place === 'remote'
+  const { keyLocation, cannotSignReason } = await findSigner(address, networkId);
+  return keyLocation === 'remote'
     ? 'This account signs on an air-gapped signer, with which assets cannot be added or removed here.'
-    : refusal;
+    : cannotSignReason;
 }

@@ -30,8 +30,8 @@ export class RemoteSignerRequiredError extends Error {
 
 /** Before anything else is done: fails unless somebody can sign. */
 export function assertCanSign(signer: Signer, callbacks?: SigningCallbacks): void {
-  if (signer.place === 'nobody') throw new Error(signer.refusal);
-  if (signer.place === 'remote' && !callbacks?.signRemotely)
+  if (signer.keyLocation === 'none') throw new Error(signer.cannotSignReason);
+  if (signer.keyLocation === 'remote' && !callbacks?.signRemotely)
     throw new RemoteSignerRequiredError(
       'This account uses remote signing via QR codes. Please use the remote signer flow instead of direct signing.',
     );
@@ -47,9 +47,9 @@ export async function signTransactions(
 ): Promise<Uint8Array[]> {
   let signer = known.signer ?? (await findSigner(address, networkId));
   assertCanSign(signer, callbacks);
-  if (signer.place === 'remote') return callbacks!.signRemotely!(transactions, signer);
+  if (signer.keyLocation === 'remote') return callbacks!.signRemotely!(transactions, signer);
 
-  const isWatched = signer.place === 'ledger' && callbacks?.onLedgerStage;
+  const isWatched = signer.keyLocation === 'ledger' && callbacks?.onLedgerStage;
   const retries = isWatched ? 0 : MAX_RETRIES; // what may pass is waited for
   for (let attempt = 0; ; attempt++) {
     try {

@@ -3,7 +3,7 @@ import { type Dispatch, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import type { AccountRecord, DetectedLedgerAccount } from '@/services/model/types';
-import { canTakeOver } from '@/services/model/ownAccount';
+import { canAddKeyTo } from '@/services/model/ownAccount';
 import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
 import type { LedgerDerivedAccount, LedgerDeviceInfo } from '@/services/ledger/types';
 import { useWalletStore } from '@/stores/walletStore';
@@ -113,7 +113,7 @@ export const compareWithWallet = (
       derivationPath,
       address,
       publicKey,
-      existsInWallet: !canTakeOver(own),
+      existsInWallet: !canAddKeyTo(own),
       accountId: own?.id,
       accountLabel: own?.label,
     };

@@ -7,11 +7,11 @@ const both = ['zun-mainnet', 'algorand-mainnet'] as const;
 const stranger = person('a stranger').address;
 
 async function titlesOf(address: string) {
-  const { findOutOfReach } = await import('./outOfReach');
-  return (await findOutOfReach(address, both)).map(({ title }) => title);
+  const { findSpendingWarnings } = await import('./spendingWarnings');
+  return (await findSpendingWarnings(address, both)).map(({ title }) => title);
 }
 
-test('an account that a stranger has given to this wallet on one network is his on the other', async () => {
+test('warns about an account that a stranger has rekeyed to this wallet on one network only', async () => {
   const { zun, algorand } = running.devnet.world.chains;
   for (const chain of [zun, algorand]) mintCoins(chain, stranger, 5_000_000n);
   rekey(zun, stranger, account('alice').address);
@@ -23,7 +23,7 @@ test('an account that a stranger has given to this wallet on one network is his 
   expect(await titlesOf(account('alice').address)).toEqual([]);
 });
 
-test('nobody is alarmed about an own account while a network is silent', async () => {
+test('does not warn about an own account while a network does not respond', async () => {
   await injectFault({ path: '/algorand/*', kind: 'status', status: 503 });
   expect(await titlesOf(account('alice').address)).toEqual([]);
 });
