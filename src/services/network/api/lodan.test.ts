@@ -15,7 +15,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-describe('with the service', () => {
+describe('with the devnet', () => {
   let devnet: Devnet;
 
   beforeAll(async () => {
@@ -24,7 +24,7 @@ describe('with the service', () => {
   });
   afterAll(() => devnet.close());
 
-  test('reads holdings, transfers and allowances to the last digit', async () => {
+  test('reads large amounts of holdings, transfers and allowances exactly', async () => {
     const sent = 1_000_000_000_000_000_001n;
     const { zun } = devnet.world.chains;
     const { id } = sendToken(zun, DUST, alice, bob, sent, { note: 'for the boat' });
@@ -46,7 +46,7 @@ describe('with the service', () => {
     ]);
   });
 
-  test('reads token data and balances, and "0" where there is none', async () => {
+  test('reads token metadata and balances; a missing balance is "0"', async () => {
     const { tokens } = await lodan.getArc200TokensMetadata([DUST, 395614]);
     expect(tokens.map((token) => token.symbol)).toEqual(['DUST', 'aUSDC']);
 
@@ -64,20 +64,20 @@ describe('with the service', () => {
   });
 });
 
-describe('when the service fails', () => {
-  const answers: (() => Response | Promise<Response>)[] = [];
+describe('with simulated responses', () => {
+  const responses: (() => Response | Promise<Response>)[] = [];
   const json = (body: unknown) => () => new Response(JSON.stringify(body));
-  const lost = () => Promise.reject(new Error('connection lost'));
+  const connectionLost = () => Promise.reject(new Error('connection lost'));
 
   beforeEach(() => {
     jest.useFakeTimers();
-    answers.length = 0;
-    jest.spyOn(globalThis, 'fetch').mockImplementation(async () => answers.shift()!());
+    responses.length = 0;
+    jest.spyOn(globalThis, 'fetch').mockImplementation(async () => responses.shift()!());
   });
   afterEach(() => jest.useRealTimers());
 
-  test('tries again after 1 and 2 seconds', async () => {
-    answers.push(lost, lost, json({ balances: [] }));
+  test('retries after 1 and then 2 seconds', async () => {
+    responses.push(connectionLost, connectionLost, json({ balances: [] }));
     const assets = lodan.getAccountAssets(alice);
     await jest.advanceTimersByTimeAsync(2_999);
     expect(fetch).toHaveBeenCalledTimes(2);
@@ -85,7 +85,7 @@ describe('when the service fails', () => {
     await expect(assets).resolves.toMatchObject({ balances: [] });
   });
 
-  test('gives up on a silent connection after 10 seconds, three times', async () => {
+  test('makes three attempts, each with a timeout of 10 seconds', async () => {
     jest.mocked(fetch).mockImplementation(
       (_url, options) =>
         new Promise((_resolve, reject) => {
@@ -105,21 +105,21 @@ describe('when the service fails', () => {
       () => new Response('', { status: 404, statusText: 'Not Found' }),
       { message: 'Failed to fetch assets: Not Found', status: 404 },
     ],
-    ['an answer without rows', json({}), { message: 'Invalid response format from Lodan API' }],
+    ['a response without rows', json({}), { message: 'Invalid response format from Lodan API' }],
     [
-      'no JSON',
+      'invalid JSON',
       () => new Response('<html>'),
       { message: expect.stringMatching(/^Network error: ./), cause: expect.any(SyntaxError) },
     ],
-  ])('says what went wrong: %s', async (_name, answer, failure) => {
-    answers.push(answer);
+  ])('fails without a retry on %s', async (_name, response, failure) => {
+    responses.push(response);
     const error = await lodan.getAllAccountAssets(alice).catch((reason) => reason);
     expect(error).toBeInstanceOf(LodanApiError);
     expect(error).toMatchObject(failure);
     expect(fetch).toHaveBeenCalledTimes(1);
   });
 
-  test('a row that cannot be read is left out, and its neighbours stay', async () => {
+  test('leaves out only the invalid rows', async () => {
     const good = [{ balance: '5' }, { balance: 7 }, { balance: '' }, { balance: '9'.repeat(78) }];
     const bad = [
       { balance: '12.5' },
@@ -129,7 +129,7 @@ describe('when the service fails', () => {
     ];
     const of = (rows: object[], contractId: unknown) => rows.map((row) => ({ ...row, contractId }));
     const strange = [0, -1, 1.5, '7', null, undefined].flatMap((id) => of(good, id)); // 0 is the coin
-    answers.push(json({ balances: [...of(bad, 7), null, ...of(good, 7), 'x', ...strange] }));
+    responses.push(json({ balances: [...of(bad, 7), null, ...of(good, 7), 'x', ...strange] }));
     expect(await lodan.getAllAccountAssets(alice)).toEqual(of(good, 7));
   });
 
@@ -138,15 +138,15 @@ describe('when the service fails', () => {
     { usdValue: 'Infinity' },
     { imageUrl: `https://pictures.example/${'x'.repeat(4_000)}` },
     { name: ['USDC'] },
-  ])('what no token can have is none: %#', async (field) => {
+  ])('drops an invalid field: %#', async (field) => {
     const row = { contractId: 7, balance: '5', usdValue: '2', name: 'Seven' };
-    answers.push(json({ balances: [{ ...row, ...field }] }));
+    responses.push(json({ balances: [{ ...row, ...field }] }));
     const [read] = await lodan.getAllAccountAssets(alice);
     expect({ ...read, ...field }).toEqual({ ...row, ...field });
     expect(read).not.toHaveProperty(Object.keys(field)[0]!);
   });
 
-  test('a transfer or an allowance without its people is left out, an odd field only itself', async () => {
+  test('leaves out transfers and allowances without their addresses, but only drops other invalid fields', async () => {
     const transfer = {
       transactionId: 'T',
       sender: alice,
@@ -155,7 +155,7 @@ describe('when the service fails', () => {
       timestamp: 5,
       contractId: 7,
     };
-    answers.push(
+    responses.push(
       json({
         transfers: [
           { ...transfer, note: {} },
@@ -168,9 +168,9 @@ describe('when the service fails', () => {
     );
     expect((await lodan.getArc200Transfers(alice)).transfers).toEqual([transfer]);
     const approval = { owner: bob, spender: alice, contractId: 7, amount: '1' };
-    answers.push(json({ approvals: [{ ...approval, owner: 5 }, approval, { amount: '1' }] }));
+    responses.push(json({ approvals: [{ ...approval, owner: 5 }, approval, { amount: '1' }] }));
     expect((await lodan.getArc200ApprovalsForSpender(alice)).approvals).toEqual([approval]);
-    answers.push(json({ tokens: [{ contractId: 7, symbol: { text: 'DUST' }, name: 'Dust' }] }));
+    responses.push(json({ tokens: [{ contractId: 7, symbol: { text: 'DUST' }, name: 'Dust' }] }));
     expect((await lodan.getArc200TokensMetadata([7])).tokens).toEqual([
       { contractId: 7, name: 'Dust' },
     ]);
@@ -178,7 +178,7 @@ describe('when the service fails', () => {
 
   test('stops after ten pages of assets', async () => {
     for (let page = 1; page <= 11; page++) {
-      answers.push(json({ balances: [{ contractId: page }], 'next-token': `${page}` }));
+      responses.push(json({ balances: [{ contractId: page }], 'next-token': `${page}` }));
     }
     expect(await lodan.getAllAccountAssets(alice)).toHaveLength(10);
     expect(console.warn).toHaveBeenCalledWith(

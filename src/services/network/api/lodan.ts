@@ -21,7 +21,7 @@ interface Page {
 }
 
 interface RowCount {
-  /** How many rows the service gave, those included that could not be read. */
+  /** How many rows the response had, including invalid ones, which are left out. */
   rowCount: number;
 }
 
@@ -29,8 +29,9 @@ interface Endpoint extends RowRules {
   path: string;
   failure: string;
   log: string;
-  /** The array that an answer must have, and what to say when it hasn't. */
+  /** The field of the response that must hold an array of rows. */
   listField?: string;
+  /** The error message when it doesn't. */
   invalidResponse?: string;
 }
 
@@ -87,7 +88,7 @@ const ENDPOINTS = {
 
 const MAX_ASSET_PAGES = 10;
 
-/** The Zun network's index of holdings, ARC-200 tokens, transfers and allowances. */
+/** The Lodan API indexes the Zun network's holdings, ARC-200 tokens, transfers and allowances. */
 export class LodanApiService {
   private static instance?: LodanApiService;
 
@@ -116,9 +117,9 @@ export class LodanApiService {
       const assets: LodanAccountAsset[] = [];
       let nextToken: string | undefined;
       for (let page = 1; page <= MAX_ASSET_PAGES; page++) {
-        const answer = await this.getAccountAssets(address, nextToken);
-        assets.push(...answer.balances);
-        nextToken = answer['next-token'] || undefined;
+        const response = await this.getAccountAssets(address, nextToken);
+        assets.push(...response.balances);
+        nextToken = response['next-token'] || undefined;
         if (!nextToken) return assets;
       }
       console.warn('Lodan API pagination limit reached, some assets may be missing');
@@ -135,7 +136,7 @@ export class LodanApiService {
     offset?: number,
     limit?: number,
   ): Promise<Page & RowCount & { transfers: Arc200Transfer[]; hasMore: boolean }> {
-    const answer = await this.get<Page & RowCount & { transfers: Arc200Transfer[] }>(
+    const response = await this.get<Page & RowCount & { transfers: Arc200Transfer[] }>(
       ENDPOINTS.transfers,
       {
         user: address,
@@ -144,7 +145,7 @@ export class LodanApiService {
         offset,
       },
     );
-    return { ...answer, hasMore: !!limit && answer.rowCount >= limit };
+    return { ...response, hasMore: !!limit && response.rowCount >= limit };
   }
 
   async getArc200TokensMetadata(
@@ -160,7 +161,7 @@ export class LodanApiService {
     return this.get(ENDPOINTS.accountInfo, { accountId: address });
   }
 
-  /** The allowances in which the address may spend other accounts' tokens. */
+  /** The allowances that let the address spend other accounts' tokens. */
   getArc200ApprovalsForSpender(address: string): Promise<Page & { approvals: Arc200Approval[] }> {
     return this.get(ENDPOINTS.approvals, { spender: address });
   }
@@ -176,7 +177,7 @@ export class LodanApiService {
     return row?.balance ?? '0';
   }
 
-  /** Balances by "<contract id>_<owner>"; one that could not be read is "0". */
+  /** Balances by "<contract id>_<owner>". A balance that can't be read is "0". */
   async batchGetArc200Balances(
     pairs: readonly { contractId: number; owner: string }[],
   ): Promise<Map<string, string>> {
@@ -208,12 +209,12 @@ export class LodanApiService {
     const url = `${this.config.baseUrl}${path}?${encode(query)}`;
     const body = (await getJson(url, this.config, LODAN, texts)) as Record<string, unknown> | null;
     if (!listField) return body as T;
-    const told = body?.[listField];
-    if (!Array.isArray(told)) throw new LodanApiError(invalidResponse ?? texts.failure);
+    const rows = body?.[listField];
+    if (!Array.isArray(rows)) throw new LodanApiError(invalidResponse ?? texts.failure);
     return {
       ...body,
-      [listField]: readRows(told, { amountField, requiredFields }),
-      rowCount: told.length,
+      [listField]: readRows(rows, { amountField, requiredFields }),
+      rowCount: rows.length,
     } as T;
   }
 }

@@ -2,31 +2,31 @@ import { isPrice } from './prices';
 import { isBaseUnits } from '@/utils/numbers/parseBaseUnits';
 import { sanitizeText } from '@/utils/sanitizeText';
 
-/** Fields that hold texts. All others hold plain values too: nothing in a row has parts of its own. */
+/** Fields that must be strings. The other fields are not objects or arrays either. */
 const TEXT_FIELDS = new Set(
   'name symbol imageUrl note sender receiver owner spender transactionId'.split(' '),
 );
-/** More letters than any of them needs: names and pictures' addresses are stored. */
+/** Longer texts are dropped, as names and picture URLs are stored. No real one is that long. */
 const MAX_TEXT_LENGTH = 4_000;
-/** Of a token, given by whoever made it. */
+/** Chosen by a token's creator, so they can contain anything. */
 const SANITIZED_FIELDS = new Set(['name', 'symbol']);
-/** The last moment that a date can tell, in seconds. */
+/** The latest time that a `Date` can represent, in seconds. */
 const MAX_TIMESTAMP = 8.64e12;
 
 export interface RowRules {
-  /** What the row tells in base units. */
+  /** The field with an amount in base units. */
   amountField?: string;
-  /** Without these nothing can be shown of it. */
+  /** Rows without all of these are left out. */
   requiredFields?: readonly string[];
 }
 
 type Row = Record<string, unknown>;
 
-/** The rows that can be read, each without the fields that hold something else than they should. */
+/** The valid rows, without their invalid fields. */
 export const readRows = (rows: unknown[], rules: RowRules): Row[] =>
   rows.flatMap((row) => {
-    const read = readRow(row, rules);
-    if (read) return [read];
+    const validRow = readRow(row, rules);
+    if (validRow) return [validRow];
     console.warn('Lodan API row left out, as it cannot be read');
     return [];
   });
@@ -36,17 +36,17 @@ function readRow(
   { amountField = '', requiredFields = [] }: RowRules,
 ): Row | undefined {
   if (typeof row !== 'object' || row === null) return undefined;
-  const told = row as Row;
-  const amount = told[amountField] || 0;
+  const received = row as Row;
+  const amount = received[amountField] || 0;
   if (!isBaseUnits(amount)) return undefined;
-  const fields = Object.entries(told).map(([field, value]) => [field, readField(field, value)]);
-  const isWhole = fields.every(([field, value]) => value === told[field as string]);
-  const isThere = ([, value]: unknown[]) => value !== undefined;
-  const read: Row = isWhole ? told : Object.fromEntries(fields.filter(isThere));
-  return requiredFields.every((field) => read[field] != null) ? read : undefined;
+  const fields = Object.entries(received).map(([field, value]) => [field, readField(field, value)]);
+  const isUnchanged = fields.every(([field, value]) => value === received[field as string]);
+  const isDefined = ([, value]: unknown[]) => value !== undefined;
+  const result: Row = isUnchanged ? received : Object.fromEntries(fields.filter(isDefined));
+  return requiredFields.every((field) => result[field] != null) ? result : undefined;
 }
 
-/** Nothing for one that holds something else than it should. */
+/** Undefined for an invalid value. */
 function readField(field: string, value: unknown): unknown {
   if (value != null && !isValidField(field, value)) return undefined;
   return value && SANITIZED_FIELDS.has(field) ? sanitizeText(value) : value;

@@ -1,10 +1,9 @@
-/** Rows of the Lodan API's answers, with the fields that the wallet reads. */
+/** Rows of the Lodan API's responses, with the fields that the wallet uses. */
 
-/** A holding of any kind. */
 export interface LodanAccountAsset {
-  /** "arc200" and "arc72" name those kinds; any other value stands for an ASA. */
+  /** "arc200" or "arc72". Any other value means an ASA. */
   assetType: string;
-  /** For an ASA its id. */
+  /** The asset id if it is an ASA. */
   contractId: number;
   /** Base units as decimal text. */
   balance: string;
@@ -12,7 +11,7 @@ export interface LodanAccountAsset {
   name?: string;
   symbol?: string;
   imageUrl?: string;
-  /** USD price of one whole token as decimal text. */
+  /** The USD price of one whole token, as decimal text. */
   usdValue?: string;
   /** 1 is verified. */
   verified?: number;
@@ -41,12 +40,12 @@ export interface Arc200TokenMetadata {
   verified?: number;
 }
 
-/** An allowance: what `spender` may take of `owner`'s tokens. */
+/** An allowance: `spender` may transfer up to `amount` of `owner`'s tokens. */
 export interface Arc200Approval {
   owner: string;
   spender: string;
   contractId: number;
-  /** Base units as decimal text; "0" once spent or withdrawn. */
+  /** Base units as decimal text. "0" once it is spent or revoked. */
   amount: string;
   round: number;
   /** Seconds since the epoch. */

@@ -4,7 +4,7 @@ import { AlgorandPriceService, ZunPriceService } from './prices';
 
 const MINUTE = 60_000;
 const USDC = 31566704;
-const once = { timeout: 1000, retryAttempts: 1, retryDelay: 0 };
+const withoutRetry = { timeout: 1000, retryAttempts: 1, retryDelay: 0 };
 
 let devnet: Devnet;
 let clock: number;
@@ -26,15 +26,15 @@ afterEach(() => jest.restoreAllMocks());
 
 const failures: [string, () => Response | Promise<never>][] = [
   ['an error status', () => new Response('{}', { status: 500 })],
-  ['a garbled answer', () => new Response('<html>')],
-  ['another form', () => new Response('{"aggregates": {"weightedAveragePrice": "1"}}')],
-  ['a price below nothing', () => new Response('{"aggregates": {"weightedAveragePrice": -7}}')],
-  ['a price without end', () => new Response('{"aggregates": {"weightedAveragePrice": 1e999}}')],
+  ['invalid JSON', () => new Response('<html>')],
+  ['a price as text', () => new Response('{"aggregates": {"weightedAveragePrice": "1"}}')],
+  ['a negative price', () => new Response('{"aggregates": {"weightedAveragePrice": -7}}')],
+  ['an infinite price', () => new Response('{"aggregates": {"weightedAveragePrice": 1e999}}')],
   ['a lost connection', () => Promise.reject(new Error('offline'))],
 ];
 
-test("asks for ZUN's price once in five minutes", async () => {
-  const prices = new ZunPriceService(once);
+test("caches ZUN's price for five minutes", async () => {
+  const prices = new ZunPriceService(withoutRetry);
   expect(await prices.getZunPrice()).toBe(0.0042);
   clock += 4 * MINUTE;
   await prices.getZunPrice();
@@ -44,22 +44,22 @@ test("asks for ZUN's price once in five minutes", async () => {
   expect(fetch).toHaveBeenCalledTimes(2);
 });
 
-test.each(failures)('answers the last known prices after %s', async (_name, answer) => {
-  const zun = new ZunPriceService(once);
-  const algorand = new AlgorandPriceService(once);
-  jest.mocked(fetch).mockImplementationOnce(async () => answer());
+test.each(failures)('returns the last known prices after %s', async (_name, respond) => {
+  const zun = new ZunPriceService(withoutRetry);
+  const algorand = new AlgorandPriceService(withoutRetry);
+  jest.mocked(fetch).mockImplementationOnce(async () => respond());
   expect(await zun.getZunPrice()).toBe(0);
   await zun.getZunPrice();
   await algorand.getAssetPrices([0]);
 
   clock += 20 * MINUTE;
-  jest.mocked(fetch).mockImplementation(async () => answer());
+  jest.mocked(fetch).mockImplementation(async () => respond());
   expect(await zun.getZunPrice()).toBe(0.0042);
   expect(await algorand.getAssetPrices([0, USDC])).toEqual(new Map([[0, 0.21]]));
 });
 
-test("asks for ALGO's price with every list, and once for assets without a price", async () => {
-  const prices = new AlgorandPriceService(once);
+test('every request includes ALGO, and assets without a price are not requested again', async () => {
+  const prices = new AlgorandPriceService(withoutRetry);
   expect(await prices.getAssetPrices([USDC, 5])).toEqual(new Map([[USDC, 1]]));
   expect(await prices.getAssetPrices([0, 5])).toEqual(new Map([[0, 0.21]]));
   expect(fetch).toHaveBeenCalledTimes(1);
@@ -68,8 +68,8 @@ test("asks for ALGO's price with every list, and once for assets without a price
   expect(fetch).toHaveBeenCalledTimes(2);
 });
 
-test('prices a thousand assets', async () => {
+test('fetches the prices of a thousand assets', async () => {
   const ids = Array.from({ length: 1000 }, (_, i) => 3_000_000_000 + i);
-  const prices = await new AlgorandPriceService(once).getAssetPrices([...ids, USDC]);
+  const prices = await new AlgorandPriceService(withoutRetry).getAssetPrices([...ids, USDC]);
   expect(prices).toEqual(new Map([[USDC, 1]]));
 });

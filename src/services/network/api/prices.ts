@@ -4,7 +4,7 @@ import { DEFAULT_REQUEST_SETTINGS, getJson, ServiceError, type RequestSettings }
 const CACHE_DURATION = 300_000;
 const ALGO = 0;
 const USDC_ON_ALGORAND = 31566704;
-/** As many as fit into one address that servers accept. */
+/** The ids are part of the URL, and servers limit its length. */
 const IDS_PER_REQUEST = 500;
 
 export class ZunPriceError extends ServiceError {
@@ -15,7 +15,7 @@ export class AlgorandPriceError extends ServiceError {
   override readonly name = 'AlgorandPriceError';
 }
 
-/** JSON can hold infinity, as 1e999. */
+/** Rejects infinity too, which JSON can contain as 1e999. */
 export const isPrice = (value: unknown): value is number =>
   typeof value === 'number' && Number.isFinite(value) && value >= 0;
 
@@ -30,7 +30,7 @@ export class ZunPriceService {
     return (ZunPriceService.instance ??= new ZunPriceService());
   }
 
-  /** The last known price when the source doesn't answer; 0 when none was ever known. */
+  /** The last known price when the request fails, or 0 without any. `onFailure` is called when the request fails. */
   async getZunPrice(onFailure?: () => void): Promise<number> {
     if (this.cache && isFresh(this.cache)) return this.cache.price;
     try {
@@ -60,7 +60,7 @@ export class ZunPriceService {
 /** USD prices of Algorand's coin (asset id 0) and assets. */
 export class AlgorandPriceService {
   private static instance?: AlgorandPriceService;
-  private cache?: { askedIds: Set<number>; prices: Map<number, number>; timestamp: number };
+  private cache?: { requestedIds: Set<number>; prices: Map<number, number>; timestamp: number };
 
   constructor(private readonly settings: RequestSettings = DEFAULT_REQUEST_SETTINGS) {}
 
@@ -68,17 +68,17 @@ export class AlgorandPriceService {
     return (AlgorandPriceService.instance ??= new AlgorandPriceService());
   }
 
-  /** Holds only the ids that have a price; the last known ones when the source doesn't answer. */
+  /** By asset id, without the assets that have no price. The last known prices when the request fails. */
   async getAssetPrices(
     assetIds: readonly number[],
     onFailure?: () => void,
   ): Promise<Map<number, number>> {
     if (!this.isCached(assetIds)) {
-      const askedIds = new Set([ALGO, ...assetIds]);
+      const requestedIds = new Set([ALGO, ...assetIds]);
       try {
         this.cache = {
-          askedIds,
-          prices: await this.fetchPrices([...askedIds]),
+          requestedIds,
+          prices: await this.fetchPrices([...requestedIds]),
           timestamp: Date.now(),
         };
       } catch (error) {
@@ -95,10 +95,10 @@ export class AlgorandPriceService {
     );
   }
 
-  /** Many assets have no price: to have asked for them is enough. */
+  /** Compares the requested ids, as many assets have no price. */
   private isCached(assetIds: readonly number[]): boolean {
     const { cache } = this;
-    return !!cache && isFresh(cache) && assetIds.every((id) => cache.askedIds.has(id));
+    return !!cache && isFresh(cache) && assetIds.every((id) => cache.requestedIds.has(id));
   }
 
   private async fetchPrices(assetIds: number[]): Promise<Map<number, number>> {
@@ -131,5 +131,5 @@ export class AlgorandPriceService {
 }
 
 function isFresh({ timestamp }: { timestamp: number }): boolean {
-  return Math.abs(Date.now() - timestamp) < CACHE_DURATION; // a clock may be set back
+  return Math.abs(Date.now() - timestamp) < CACHE_DURATION; // absolute, as the clock may have been set back
 }

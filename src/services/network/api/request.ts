@@ -5,10 +5,10 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 
 export interface RequestSettings {
-  /** Milliseconds that one attempt may take, its whole answer included. */
+  /** Milliseconds until an attempt must have its complete response. */
   timeout: number;
   retryAttempts: number;
-  /** Milliseconds of waiting after the first attempt; twice as long after the second, and so on. */
+  /** Milliseconds to wait after the first attempt. Twice as long after the second, three times after the third. */
   retryDelay: number;
   headers?: Record<string, string>;
 }
@@ -19,11 +19,11 @@ export const DEFAULT_REQUEST_SETTINGS: Readonly<RequestSettings> = {
   retryDelay: 1_000,
 };
 
-/** An outside service that failed; each service has a subclass. */
+/** The failure of an external service. Each service has its own subclass. */
 export class ServiceError extends Error {
   constructor(
     message: string,
-    /** The HTTP status, when the service answered with an error. */
+    /** The HTTP status of an error response. */
     readonly status?: number,
     options?: ErrorOptions,
   ) {
@@ -32,7 +32,7 @@ export class ServiceError extends Error {
 }
 
 export interface Service {
-  /** As the log calls it. */
+  /** Used in log messages. */
   name: string;
   Failure: new (...args: ConstructorParameters<typeof ServiceError>) => ServiceError;
 }
@@ -41,14 +41,11 @@ export interface HttpResponse {
   ok: boolean;
   status: number;
   statusText: string;
-  /** Fails when the text is not JSON. Integers beyond 2^53 are `bigint`s. */
+  /** Throws when the text is not JSON. Integers beyond 2^53 become `bigint`s. */
   json(): unknown;
 }
 
-/**
- * Gets an address until it answers, whatever the status; after the last failed attempt it fails with
- * that attempt's failure.
- */
+/** Retries until there is a response. An error status is a response too. Rejects with the error of the last attempt. */
 export async function getWithRetry(
   url: string,
   settings: RequestSettings,
@@ -65,14 +62,14 @@ export async function getWithRetry(
   }
 }
 
-/** The JSON that a service answers; every failure is the service's own. */
+/** The JSON of a service's response. Every failure is thrown as the service's own error. */
 export async function getJson(
   url: string,
   settings: RequestSettings,
   service: Service,
   texts: { failure: string; log?: string },
 ): Promise<unknown> {
-  const answer = await getWithRetry(url, settings, (attempt, error) =>
+  const response = await getWithRetry(url, settings, (attempt, error) =>
     console.warn(
       `${service.name} attempt ${attempt} failed, retrying in ${settings.retryDelay}ms:`,
       errorMessage(error),
@@ -81,11 +78,11 @@ export async function getJson(
     const message = `All ${settings.retryAttempts} attempts failed. Last error: ${errorMessage(error)}`;
     throw new service.Failure(message, undefined, { cause: error });
   });
-  if (!answer.ok) {
-    throw new service.Failure(`${texts.failure}: ${answer.statusText}`, answer.status);
+  if (!response.ok) {
+    throw new service.Failure(`${texts.failure}: ${response.statusText}`, response.status);
   }
   try {
-    return answer.json();
+    return response.json();
   } catch (error) {
     if (texts.log) console.error(texts.log, error);
     throw new service.Failure(`Network error: ${errorMessage(error)}`, undefined, { cause: error });
@@ -100,7 +97,7 @@ async function getOnce(url: string, { timeout, headers }: RequestSettings): Prom
   });
   const parse = () => parseCompleteJson(text, parseJsonExact);
   const isObject = ok && /^\s*[[{]/.test(text);
-  const body = isObject ? parse() : undefined; // at once, so that half an answer is asked for again
+  const body = isObject ? parse() : undefined; // parsed here, so that a truncated response is requested again
   return {
     ok,
     status,

@@ -10,18 +10,18 @@ import { isValidDecimals } from '@/utils/numbers/decimalAmount';
 export interface AssetSources {
   networkId: NetworkId;
   holdings: NodeAccount['holdings'];
-  /** What the chain says, also of ARC-200 tokens. */
+  /** From the chain, for assets and ARC-200 tokens. */
   parameters: ReadonlyMap<number, AssetParameters>;
   lodanRows: readonly LodanAccountAsset[];
-  /** USD for a whole token, where the rows of the indexing service have none. */
+  /** USD prices of one whole token, on networks where `lodanRows` have none. */
   prices?: ReadonlyMap<number, number>;
 }
 
-/** All that is known of an account's assets: the node's in its order, then the ARC-200 tokens. */
+/** Combines the sources to one row for each asset, in the node's order, and then one for each ARC-200 token. */
 export async function buildAssetRows(sources: AssetSources): Promise<AssetBalance[]> {
   const { networkId, holdings, lodanRows } = sources;
   const held = new Set(holdings.map(({ assetId }) => assetId));
-  // The node tells what is held of assets: no token may take the place of one
+  // Ignore tokens that claim the id of an asset: only the node decides which assets an account holds
   const isAsset = (id: number) =>
     held.has(id) || findBridgedToken(networkId, id)?.assetType === 'asa';
   const assets = new Map<number, LodanAccountAsset>();
@@ -45,19 +45,19 @@ function buildRow(
   { networkId, parameters, prices }: AssetSources,
   row?: LodanAccountAsset,
 ): AssetBalance {
-  const known = parameters.get(assetId);
+  const onChain = parameters.get(assetId);
   const decimals =
-    known?.decimals ?? findBridgedToken(networkId, assetId)?.decimals ?? row?.decimals;
+    onChain?.decimals ?? findBridgedToken(networkId, assetId)?.decimals ?? row?.decimals;
   const price = prices?.get(assetId) ?? 0;
   return {
     assetId,
     amount,
-    // Without decimals a holding has no value
+    // Without decimals the value can't be calculated
     ...(isValidDecimals(decimals)
       ? { decimals, usdValue: price > 0 ? price.toFixed(6) : row?.usdValue }
       : { decimals: 0, decimalsUnknown: true }),
-    name: known && assetType === 'asa' ? known.name : row?.name,
-    unitName: known?.unitName,
+    name: onChain && assetType === 'asa' ? onChain.name : row?.name,
+    unitName: onChain?.unitName,
     symbol: row?.symbol,
     imageUrl: row?.imageUrl,
     verified: row?.verified,

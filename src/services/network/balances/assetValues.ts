@@ -3,12 +3,12 @@ import type { AssetBalance, MultiNetworkBalance, SourceBalance } from '@/service
 
 export type NativePrices = MultiNetworkBalance['perNetworkPrices'];
 
-/** Whole tokens. A holding whose decimals nobody knows counts for nothing. */
+/** The amount in whole tokens, or 0 when the decimals are unknown. */
 export function wholeTokens({ amount, decimals, decimalsUnknown }: AssetBalance): number {
   return decimalsUnknown ? 0 : Number(amount) / 10 ** decimals;
 }
 
-/** In USD, 0 when no price is known. */
+/** 0 when the price is unknown. */
 export function usdValue({ networkId, balance }: SourceBalance, nativePrices: NativePrices) {
   const price = balance.assetId === 0 ? nativePrices[networkId] : Number(balance.usdValue);
   return price ? wholeTokens(balance) * price : 0;
@@ -18,17 +18,17 @@ export function totalUsdValue(sources: readonly SourceBalance[], nativePrices: N
   return sources.reduce((sum, source) => sum + usdValue(source, nativePrices), 0);
 }
 
-/** What is known of the worth of an asset and its twins, in USD. Twins are worth the same: a price can only be missing. */
+/** The USD value of an asset and its twins. `isPartial` means that a twin with a balance has no known price. */
 export function knownValue(sources: readonly SourceBalance[], nativePrices: NativePrices) {
   const value = totalUsdValue(sources, nativePrices);
   const isPartial = sources.some(
     (source) => source.balance.amount > 0n && usdValue(source, nativePrices) === 0,
   );
-  // "More than less than a cent" tells nobody anything
+  // The app would show "more than less than a cent"
   return isPartial && value < 0.01 ? { value: 0, isPartial } : { value, isPartial };
 }
 
-/** What an address holds on each network, in USD. */
+/** The total USD value on each network. */
 export function networkUsdValues({ assets, perNetworkPrices }: MultiNetworkBalance) {
   const values: Record<NetworkId, number> = { 'zun-mainnet': 0, 'algorand-mainnet': 0 };
   for (const { sourceBalances } of assets) {
@@ -40,14 +40,14 @@ export function networkUsdValues({ assets, perNetworkPrices }: MultiNetworkBalan
 }
 
 export interface KnownValue {
-  /** In USD; absent while nothing of it is known. */
+  /** In USD. Undefined while no value is known. */
   total?: number;
-  /** There is more than the total tells. */
+  /** The real total may be higher. */
   isIncomplete: boolean;
   perNetwork: Partial<Record<NetworkId, number>>;
 }
 
-/** The same for people, who must not take what nobody could tell for nothing. */
+/** The USD values to show to the user. Unlike in `networkUsdValues`, an unknown value is undefined and not 0. */
 export function knownUsdValues(balance: MultiNetworkBalance): KnownValue {
   const values = networkUsdValues(balance);
   const { perNetworkAmounts, incompleteNetworks = [] } = balance;
@@ -63,7 +63,7 @@ export function knownUsdValues(balance: MultiNetworkBalance): KnownValue {
   };
 }
 
-/** Twins may be divided differently: the sum is in the finest of their units. */
+/** The sum of the twins' amounts, in the base units of the twin with the most decimals. */
 export function totalAmount(sources: readonly SourceBalance[]) {
   const known = sources.map(({ balance }) => balance).filter((twin) => !twin.decimalsUnknown);
   const decimals = Math.max(0, ...known.map((twin) => twin.decimals));

@@ -14,7 +14,7 @@ const service = (networkId: NetworkId) => running.NetworkService.getInstance(net
 const balanceOf = (address: string, networkId: NetworkId) =>
   service(networkId).getAccountBalance(address);
 
-/** Somebody new for every test: the devnet and the service remember the others. */
+/** Creates a new account for each test, as the devnet and the services keep the data of the others. */
 let people = 0;
 function somebody(networkId: NetworkId, assets: Record<number, bigint> = {}) {
   const chain = running.devnet.world.chains[networkId === ZUN ? 'zun' : 'algorand'];
@@ -32,7 +32,7 @@ const make = (networkId: NetworkId, decimals: number, id?: number) =>
     total: HUGE,
   });
 
-test('amounts arrive to the last digit, with tokens after assets', async () => {
+test('reads large amounts exactly, and lists tokens after assets', async () => {
   const id = make(ZUN, 19);
   running.devnet.world.tokens.zun.set(id, { price: 0.25, verified: true });
   const { address, chain } = somebody(ZUN, { [id]: HUGE });
@@ -54,7 +54,7 @@ test('amounts arrive to the last digit, with tokens after assets', async () => {
   expect(balance).not.toHaveProperty('algoPrice');
 });
 
-test('no token of the index takes the place of the coin, an asset or the bridgeâ€™s', async () => {
+test('ignores tokens of the indexing service that have the id of the coin, an asset or a bridged asset', async () => {
   const id = make(ZUN, 2);
   const { address, chain } = somebody(ZUN, { [id]: 7n });
   const token = createToken(chain, { name: 'Zun', symbol: 'ZUN', decimals: 0 });
@@ -69,19 +69,19 @@ test('no token of the index takes the place of the coin, an asset or the bridgeâ
   }
 });
 
-test('no token can write itself the other way round, to pass for another', async () => {
-  const [name, read] = ['\u202e000,5 CDSU', '000,5 CDSU'];
+test('removes characters that reverse the text from token names', async () => {
+  const [name, sanitized] = ['\u202e000,5 CDSU', '000,5 CDSU'];
   const chain = running.devnet.world.chains.zun;
   const id = createAsset(chain, { name, unitName: '\u202eCDSU', decimals: 0, total: 1n });
   const { address } = somebody(ZUN, { [id]: 1n });
   mintToken(chain, createToken(chain, { name, symbol: name, decimals: 0 }), address, 1n);
   const { assets } = await balanceOf(address, ZUN);
   expect(assets).toMatchObject([
-    { name: read, unitName: 'CDSU' },
-    { name: read, symbol: read },
+    { name: sanitized, unitName: 'CDSU' },
+    { name: sanitized, symbol: sanitized },
   ]);
   const found = await service(ZUN).searchAssets(String(id));
-  expect(found.assets).toMatchObject([{ params: { name: read } }]);
+  expect(found.assets).toMatchObject([{ params: { name: sanitized } }]);
 });
 
 test('Algorand assets are priced in USD with six decimals', async () => {
@@ -98,7 +98,7 @@ describe('when the parameters of an asset cannot be read', () => {
   const outage = (assetId: number, network: string) =>
     injectFault({ path: `/${network}/algod/v2/assets/${assetId}`, kind: 'status', status: 500 });
 
-  test('the indexing service knows its decimals', async () => {
+  test('its decimals come from the indexing service', async () => {
     const id = make(ZUN, 4);
     const { address } = somebody(ZUN, { [id]: 5n });
     await outage(id, 'zun');
@@ -107,7 +107,7 @@ describe('when the parameters of an asset cannot be read', () => {
     expect(assets[0]!.decimalsUnknown).toBeUndefined();
   });
 
-  test('the bridge knows those of its tokens', async () => {
+  test('those of bridged assets come from the built-in list', async () => {
     const id = make(ALGORAND, 4, 511028589);
     const { address } = somebody(ALGORAND, { [id]: 5n });
     await outage(id, 'algorand');
@@ -116,7 +116,7 @@ describe('when the parameters of an asset cannot be read', () => {
     expect(assets[0]!.decimalsUnknown).toBeUndefined();
   });
 
-  test('any other has no value until the next reading', async () => {
+  test('another asset has no value until the next request succeeds', async () => {
     const id = make(ALGORAND, 4);
     running.devnet.world.tokens.algorand.set(id, { price: 3 });
     const { address } = somebody(ALGORAND, { [id]: 50_000n });
@@ -131,7 +131,7 @@ describe('when the parameters of an asset cannot be read', () => {
   });
 });
 
-test('a thousand assets are read a few at a time, and only once', async () => {
+test('fetches the parameters of a thousand assets eight at a time, and only once', async () => {
   const assets = Object.fromEntries(
     Array.from({ length: 1000 }, (_, i) => [make(ALGORAND, 6), BigInt(i)]),
   );
@@ -153,7 +153,7 @@ test('a thousand assets are read a few at a time, and only once', async () => {
   expect(reads).toBe(1000);
 });
 
-test('a node that refuses too many questions in a second is asked slower, until all is known', async () => {
+test('slows down for a node with a rate limit until all parameters are fetched', async () => {
   const assets = Object.fromEntries(
     Array.from({ length: 150 }, () => [make(ALGORAND, 6), 1_000_000n]),
   );
@@ -165,7 +165,7 @@ test('a node that refuses too many questions in a second is asked slower, until 
   expect(balance).not.toHaveProperty('lacksDetails');
 });
 
-test('a node that refuses everything is soon left alone, and the balance says what it lacks', async () => {
+test('soon stops the requests to a node that refuses all of them, and marks the balance', async () => {
   const assets = Object.fromEntries(Array.from({ length: 300 }, () => [make(ALGORAND, 6), 1n]));
   const { address } = somebody(ALGORAND, assets);
   const path = '/algorand/algod/v2/assets/*';
@@ -175,7 +175,7 @@ test('a node that refuses everything is soon left alone, and the balance says wh
   expect(fetched.mock.calls.length).toBeLessThan(60);
 });
 
-test('the balance survives its helpers, but not the node', async () => {
+test('a balance needs only the node, not the other services', async () => {
   const id = make(ZUN, 2);
   const { address } = somebody(ZUN, { [id]: 1n });
   await injectFault({ path: '/lodan/*', kind: 'status', status: 500 });

@@ -17,58 +17,61 @@ import type { AccountBalance, AssetBalance } from '@/services/network/types';
 
 interface Prices {
   native: number;
-  /** Algorand only: the Zun network's tokens have their prices from the indexing service. */
+  /** Only on Algorand. On the Zun network the Lodan API returns the prices of the tokens. */
   assets?: ReadonlyMap<number, number>;
 }
 
-/** What a service that may be silent told. */
+/** The result of a service that may fail without making the whole balance fail. */
 interface ServiceResult<T> {
   value?: T;
   isComplete: boolean;
 }
 
-/** What is known before all services have answered. */
+/** Returns what is known so far, at any moment before all services have responded. */
 export type GetPartialBalance = () => Promise<AccountBalance>;
 
-/** `onNode` gets, as soon as the node has answered, the way to look at what is there by then. */
+/** `onPartial` is called as soon as the node has responded. */
 export function readAccountBalance(
   connection: Connection,
   address: string,
-  onNode?: (soFar: GetPartialBalance) => void,
+  onPartial?: (getPartial: GetPartialBalance) => void,
 ): Promise<AccountBalance> {
   return logAndRethrow('Failed to fetch account balance:', 'Failed to fetch balance', async () => {
     assertAddress(address);
-    const tokens = trackPromise(getLodanAssets(connection, address)); // never fails, so it can run ahead
+    const tokens = trackPromise(getLodanAssets(connection, address)); // never rejects, so it needn't be awaited yet
     const account = await readAccount(connection, address).catch((error) => {
       throw new Error(`Failed to fetch account info: ${errorMessage(error)}`, { cause: error });
     });
     await yieldToEventLoop();
-    const pricing = trackPromise(getPricingData(connection, account)); // never fails either
+    const pricing = trackPromise(getPricingData(connection, account)); // never rejects either
     await yieldToEventLoop();
-    const soFar = () => describeBalance(connection, account, address, tokens.now(), pricing.now());
-    onNode?.(soFar);
+    const getCurrent = () =>
+      buildBalance(connection, account, address, tokens.current(), pricing.current());
+    onPartial?.(getCurrent);
     await Promise.all([
       readAssetParameters(
         connection,
         account.holdings.map(({ assetId }) => assetId),
       ),
-      tokens.answer.then((told) => loadContractParameters(connection, contractsIn(told), address)),
-      pricing.answer,
+      tokens.promise.then((result) =>
+        loadContractParameters(connection, contractsIn(result), address),
+      ),
+      pricing.promise,
       rememberRekeyInfo(connection, address, account.authAddress),
     ]);
     await yieldToEventLoop();
-    return soFar();
+    return getCurrent();
   });
 }
 
-/** An answer that can be looked at before it is there. */
-function trackPromise<T>(answer: Promise<T>) {
+/** Adds synchronous access to the promise's result, which is undefined until then. */
+function trackPromise<T>(promise: Promise<T>) {
   let value: T | undefined;
-  void answer.then((told) => (value = told));
-  return { answer, now: () => value };
+  void promise.then((result) => (value = result));
+  return { promise, current: () => value };
 }
 
-async function describeBalance(
+async function buildBalance(
   { networkId, rekeyInfo, config }: Connection,
   { holdings, amount, minBalance }: NodeAccount,
   address: string,
@@ -85,7 +88,7 @@ async function describeBalance(
     prices: prices?.assets,
   });
   await yieldToEventLoop();
-  const isUndivided = (row: AssetBalance) =>
+  const lacksDecimals = (row: AssetBalance) =>
     row.assetType === 'asa' && row.decimalsUnknown && row.amount > 0n;
   return {
     address,
@@ -98,7 +101,7 @@ async function describeBalance(
     rekeyInfo: rekeyInfo.get(address)?.info ?? { isRekeyed: false },
     ...(!tokens?.isComplete && config.features.lodan && { lacksTokens: true }),
     ...(!pricing?.isComplete && config.features.pricing && { lacksPrices: true }),
-    ...(assets.some(isUndivided) && { lacksDetails: true }),
+    ...(assets.some(lacksDecimals) && { lacksDetails: true }),
   };
 }
 

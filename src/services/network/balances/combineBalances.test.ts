@@ -30,14 +30,14 @@ const holding = (amount: number, assets: AssetBalance[], prices?: Partial<Accoun
 });
 
 async function combine(balances: Partial<Record<NetworkId, AccountBalance>>) {
-  const answers = Object.entries(balances).map(([networkId, balance]) => ({
+  const networkBalances = Object.entries(balances).map(([networkId, balance]) => ({
     networkId: networkId as NetworkId,
     balance,
   }));
-  return combineBalances('ADDRESS', answers, mappings);
+  return combineBalances('ADDRESS', networkBalances, mappings);
 }
 
-test('twins on both networks are one row with the sum of their amounts', async () => {
+test('twins on both networks are merged into one row with the sum of their amounts', async () => {
   const { assets, ...totals } = await combine({
     [ZUN]: holding(2_000_000, [], { zunPrice: 0.5 }),
     [ALGORAND]: holding(1_000_000, [asset(bridge.zunOnAlgorand, 3_000_000)], { algoPrice: 0 }),
@@ -64,7 +64,7 @@ test('twins on both networks are one row with the sum of their amounts', async (
   });
 });
 
-test('a network that did not answer leaves no trace', async () => {
+test('a network without a balance adds no rows', async () => {
   const { assets, sourceNetworks } = await combine({ [ALGORAND]: holding(1, []) });
   expect(sourceNetworks).toEqual([ALGORAND]);
   expect(assets.map(({ name, primaryNetwork }) => [name, primaryNetwork])).toEqual([
@@ -73,9 +73,9 @@ test('a network that did not answer leaves no trace', async () => {
 });
 
 test.each([
-  ['of other decimals counts by its value only', { decimals: 0 }, { decimals: 6 }, 7n],
-  ['of unknown decimals counts nowhere', {}, { decimals: 0, decimalsUnknown: true }, 7n],
-  ['of known decimals replaces an unknown one', { decimals: 0, decimalsUnknown: true }, {}, 5n],
+  ['with other decimals is not added to the amount', { decimals: 0 }, { decimals: 6 }, 7n],
+  ['with unknown decimals is not added', {}, { decimals: 0, decimalsUnknown: true }, 7n],
+  ['with known decimals replaces an unknown one', { decimals: 0, decimalsUnknown: true }, {}, 5n],
 ] as const)('a twin %s', async (_, onAlgorand, onZun, amount) => {
   const { assets } = await combine({
     [ALGORAND]: holding(0, [asset(401752010, 7, onAlgorand)]),
@@ -86,7 +86,7 @@ test.each([
   expect(row?.decimalsUnknown).toBeUndefined();
 });
 
-test('every token joins only the first family that holds it', async () => {
+test('a token belongs only to the first mapping that contains it', async () => {
   const { assets } = await combine({
     [ZUN]: holding(0, [
       asset(302190, 1),
@@ -105,7 +105,7 @@ test('every token joins only the first family that holds it', async () => {
   ]);
 });
 
-test('the most valuable rows come first, and every source counts for its row', async () => {
+test('rows are sorted by the total value of their sources', async () => {
   const { assets } = await combine({
     [ZUN]: holding(0, [
       asset(1, 3_000_000, { usdValue: '1' }),
@@ -117,7 +117,7 @@ test('the most valuable rows come first, and every source counts for its row', a
   expect(assets.map(({ name }) => name)).toEqual(['USDC', 'asset 1', 'ZUN', 'ALGO', 'asset 2']);
 });
 
-test('the row shows the best picture of its sources', async () => {
+test('a merged row has the best picture of its sources', async () => {
   const { assets } = await combine({
     [ZUN]: holding(0, [asset(302190, 1, { imageUrl: 'ipfs://cid/usdc.png' })]),
     [ALGORAND]: holding(0, [asset(31566704, 1, { imageUrl: ' https://pictures.example/usdc#x ' })]),

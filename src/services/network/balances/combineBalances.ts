@@ -18,30 +18,30 @@ export interface NetworkBalance {
   balance: AccountBalance;
 }
 
-/** Joins what the networks answered into one list, the twins of a token in one row. */
+/** Merges the balances of all networks into one list, with one row for all twins of a token. */
 export async function combineBalances(
   address: string,
-  answers: readonly NetworkBalance[],
+  networkBalances: readonly NetworkBalance[],
   mappings: readonly TokenMapping[],
 ): Promise<MultiNetworkBalance> {
-  const sources = answers.flatMap(({ networkId, balance }) =>
+  const sources = networkBalances.flatMap(({ networkId, balance }) =>
     [nativeRow(networkId, balance), ...balance.assets].map((row) => ({ networkId, balance: row })),
   );
-  const perNetwork = <T>(pick: (answer: NetworkBalance) => T) =>
-    Object.fromEntries(answers.map((answer) => [answer.networkId, pick(answer)]));
-  const incomplete = answers.filter(({ balance }) => balance.isIncomplete);
+  const perNetwork = <T>(pick: (networkBalance: NetworkBalance) => T) =>
+    Object.fromEntries(networkBalances.map((one) => [one.networkId, pick(one)]));
+  const incomplete = networkBalances.filter(({ balance }) => balance.isIncomplete);
   return {
     address,
     assets: await combineAssets(sources, mappings),
-    sourceNetworks: answers.map(({ networkId }) => networkId),
+    sourceNetworks: networkBalances.map(({ networkId }) => networkId),
     ...(incomplete.length > 0 && {
       incompleteNetworks: incomplete.map(({ networkId }) => networkId),
     }),
     perNetworkAmounts: perNetwork(({ balance }) => balance.amount),
     perNetworkPrices: perNetwork(nativePrice),
-    ...(answers.some(({ balance }) => balance.lacksTokens) && { lacksTokens: true }),
-    ...(answers.some(({ balance }) => balance.lacksPrices) && { lacksPrices: true }),
-    ...(answers.some(({ balance }) => balance.lacksDetails) && { lacksDetails: true }),
+    ...(networkBalances.some(({ balance }) => balance.lacksTokens) && { lacksTokens: true }),
+    ...(networkBalances.some(({ balance }) => balance.lacksPrices) && { lacksPrices: true }),
+    ...(networkBalances.some(({ balance }) => balance.lacksDetails) && { lacksDetails: true }),
     timestamp: Date.now(),
   };
 }
@@ -73,7 +73,7 @@ async function combineAssets(
   return valued.sort((a, b) => b.value - a.value).map(({ row }) => row);
 }
 
-/** Finds the first mapping that holds a token, as a walk through the list would. */
+/** Returns a function that finds the first mapping with a token, without searching the list each time. */
 function indexMappings(mappings: readonly TokenMapping[]) {
   const byAsset: Record<NetworkId, Map<number, TokenMapping>> = {
     'zun-mainnet': new Map(),
@@ -103,7 +103,7 @@ function mergedRow(
   return { ...singleRow(source), name, symbol: name, verified, mappingId, isMapped: true };
 }
 
-/** Amounts add up only in the same unit; a twin with another number of decimals counts by its value. */
+/** Adds the amounts only if the decimals are the same. A twin with other decimals still counts in the row's value. */
 function addTwin(row: MultiNetworkAssetBalance, source: SourceBalance): void {
   row.sourceBalances.push(source);
   const { amount, decimals, decimalsUnknown } = source.balance;
@@ -131,7 +131,6 @@ function nativePrice({ networkId, balance }: NetworkBalance): number | undefined
   return networkId === 'zun-mainnet' ? balance.zunPrice : balance.algoPrice;
 }
 
-/** In USD, every source with its own decimals and price. */
 function calculateTotalUsdValue(sources: readonly SourceBalance[]): number {
   let total = 0;
   for (const { balance } of sources) {

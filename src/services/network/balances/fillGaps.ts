@@ -1,6 +1,9 @@
 import type { AccountBalance, AssetBalance } from '@/services/network/types';
 
-/** What a silent service would have said stays as it was last known: money must not seem to be gone. */
+/**
+ * Fills what is missing because a service failed with the last known values, so that tokens don't seem to be gone. Sets
+ * `isIncomplete` if there are none.
+ */
 export function fillGaps(balance: AccountBalance, lastKnown?: AccountBalance): AccountBalance {
   const filled = lastKnown ? fillFrom(lastKnown, balance) : balance;
   return isTooSmall(filled, lastKnown) ? { ...filled, isIncomplete: true } : filled;
@@ -11,9 +14,9 @@ function fillFrom(lastKnown: AccountBalance, balance: AccountBalance): AccountBa
   if (!lacksTokens && !lacksPrices) return balance;
   const known = new Map(lastKnown.assets.map((row) => [row.assetId, row]));
   const fill = (row: AssetBalance): AssetBalance => {
-    const old = known.get(row.assetId);
-    if (!old || row.decimalsUnknown) return row;
-    const { symbol, imageUrl, usdValue, verified, contractId } = old;
+    const previous = known.get(row.assetId);
+    if (!previous || row.decimalsUnknown) return row;
+    const { symbol, imageUrl, usdValue, verified, contractId } = previous;
     return lacksTokens
       ? { ...row, symbol, imageUrl, usdValue, verified, contractId }
       : { ...row, usdValue: row.usdValue ?? usdValue };

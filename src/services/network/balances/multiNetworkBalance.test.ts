@@ -4,7 +4,7 @@ import type { MultiNetworkBalance } from '@/services/network/types';
 
 const { injectFault } = networkOnDevnet();
 
-/** What Alice has, as far as the networks or the memory of the last time tell. */
+/** Loads Alice's balance. */
 async function load(lastKnown?: MultiNetworkBalance) {
   const { MultiNetworkBalanceService } = await import('./multiNetworkBalance');
   const { address } = people.alice;
@@ -16,7 +16,7 @@ async function load(lastKnown?: MultiNetworkBalance) {
   return { ...balance, timestamp: 0 };
 }
 
-test('what is known of a network stays while it does not answer', async () => {
+test('keeps the last known balance of a network that does not respond', async () => {
   const before = await load();
   expect(before.sourceNetworks).toEqual(['zun-mainnet', 'algorand-mainnet']);
 
@@ -25,7 +25,7 @@ test('what is known of a network stays while it does not answer', async () => {
   expect(Object.keys((await load()).perNetworkAmounts)).toEqual(['zun-mainnet']);
 });
 
-test('no answer at all is a failure, whatever is known', async () => {
+test('fails when no network responds, even with a last known balance', async () => {
   const before = await load();
   await injectFault({ path: '/*/algod/*', kind: 'dropped' });
   await expect(load(before)).rejects.toThrow('Failed to fetch balances from any network');
@@ -34,17 +34,17 @@ test('no answer at all is a failure, whatever is known', async () => {
 test.each([
   ['lacksTokens', '/lodan/*'],
   ['lacksPrices', '/prices/*'],
-])('a balance that %s says so, and keeps what was known', async (gap, path) => {
+])('sets %s when a service fails, and keeps the last known values', async (gap, path) => {
   const before = await load();
   await injectFault({ path, kind: 'status', status: 404 });
-  jest.resetModules(); // as after a restart, when no service remembers a price
+  jest.resetModules(); // as after a restart, without cached prices
   const during = await load(before);
   expect(during).toEqual({ ...before, [gap]: true });
   expect(await load(during)).toEqual(during);
   expect((await load()).assets).not.toEqual(before.assets);
 });
 
-test('while services are slow, each part is told as it is answered, and what is missing is marked', async () => {
+test('reports partial balances while services are slow, and marks what is missing', async () => {
   const { MultiNetworkBalanceService } = await import('./multiNetworkBalance');
   const { knownUsdValues } = await import('./assetValues');
   await injectFault({ path: '/lodan/*', kind: 'slow', ms: 4_000 });

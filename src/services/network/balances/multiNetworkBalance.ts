@@ -9,24 +9,21 @@ import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import type { AccountBalance, MultiNetworkBalance } from '@/services/network/types';
 
 /**
- * What has answered by then is shown without the rest, and again after so many times as long. To describe and draw
- * thousands of assets is work: who sees an earlier balance has that patience from the start.
+ * Milliseconds until the first partial balance is reported. Each further delay is `DELAY_FACTOR` times as long. While an
+ * earlier balance is on the screen the first delay is longer too, as updating thousands of rows takes time.
  */
 const PARTIAL_BALANCE_DELAY = 1_500;
 const DELAY_FACTOR = 4;
 
 interface Listeners {
-  /** Gets what each network answered, as it comes. */
-  onNetworkBalance?: (answer: NetworkBalance) => void;
-  /** Gets what is known so far while services are slow. */
+  /** Called for each network as soon as its balance is complete. */
+  onNetworkBalance?: (balance: NetworkBalance) => void;
+  /** Called with what is known so far, while services are slow. */
   onPartialBalance?: (balance: MultiNetworkBalance) => Promise<void>;
 }
 
 export class MultiNetworkBalanceService {
-  /**
-   * What the address holds on the networks that answer; fails when none does. Of one that doesn't, what is
-   * last known of it stays: money must not seem to be gone because a server is.
-   */
+  /** A network that doesn't respond keeps its balance of `lastKnown`. Rejects when no network responds. */
   static async getAggregatedBalance(
     address: string,
     networks: readonly NetworkId[] = AVAILABLE_NETWORKS,
@@ -35,27 +32,29 @@ export class MultiNetworkBalanceService {
   ): Promise<MultiNetworkBalance> {
     try {
       const mappings = await TokenMappingService.getInstance().getTokenMappings();
-      const knownOn = (id: NetworkId) => lastKnown && extractNetworkBalance(id, lastKnown);
-      const combine = async (answers: readonly (NetworkBalance | undefined)[]) => {
-        const balances = answers
-          .map((answer, place) => answer ?? knownOn(networks[place]!))
+      const getLastKnown = (id: NetworkId) => lastKnown && extractNetworkBalance(id, lastKnown);
+      const combine = async (fetched: readonly (NetworkBalance | undefined)[]) => {
+        const balances = fetched
+          .map((balance, index) => balance ?? getLastKnown(networks[index]!))
           .filter((balance) => balance !== undefined);
         const combined = await combineBalances(address, balances, mappings);
-        await yieldToEventLoop(); // to draw it is work enough for a turn of its own
-        return { ...combined, sourceNetworks: networks.filter((_, place) => answers[place]) };
+        await yieldToEventLoop(); // the caller will render it, which takes time too
+        return { ...combined, sourceNetworks: networks.filter((_, index) => fetched[index]) };
       };
 
-      const readings = networks.map((id) => startReading(address, id, knownOn, onNetworkBalance));
-      const answering = Promise.all(readings.map(({ answer }) => answer));
-      let patience = lastKnown ? PARTIAL_BALANCE_DELAY * DELAY_FACTOR : PARTIAL_BALANCE_DELAY;
-      for (; onPartialBalance; patience *= DELAY_FACTOR) {
-        if (await withTimeLimit(answering, patience)) break;
-        const parts = await Promise.all(readings.map(({ soFar }) => soFar()));
-        if (parts.some(Boolean)) await onPartialBalance(await combine(parts));
+      const requests = networks.map((id) =>
+        startFetching(address, id, getLastKnown, onNetworkBalance),
+      );
+      const allComplete = Promise.all(requests.map(({ complete }) => complete));
+      let delay = lastKnown ? PARTIAL_BALANCE_DELAY * DELAY_FACTOR : PARTIAL_BALANCE_DELAY;
+      for (; onPartialBalance; delay *= DELAY_FACTOR) {
+        if (await withTimeLimit(allComplete, delay)) break;
+        const partial = await Promise.all(requests.map(({ getPartial }) => getPartial()));
+        if (partial.some(Boolean)) await onPartialBalance(await combine(partial));
       }
-      const answers = await answering;
-      if (!answers.some(Boolean)) throw new Error('Failed to fetch balances from any network');
-      return await combine(answers);
+      const balances = await allComplete;
+      if (!balances.some(Boolean)) throw new Error('Failed to fetch balances from any network');
+      return await combine(balances);
     } catch (error) {
       console.error('[MultiNetworkBalanceService] Failed to get aggregated balance:', error);
       throw error;
@@ -63,23 +62,28 @@ export class MultiNetworkBalanceService {
   }
 }
 
-function startReading(
+/** `complete` never rejects: it resolves to undefined when the network doesn't respond. */
+function startFetching(
   address: string,
   networkId: NetworkId,
-  knownOn: (id: NetworkId) => NetworkBalance | undefined,
-  onAnswer?: Listeners['onNetworkBalance'],
+  getLastKnown: (id: NetworkId) => NetworkBalance | undefined,
+  onNetworkBalance?: Listeners['onNetworkBalance'],
 ) {
-  let look: GetPartialBalance | undefined;
+  let getPartial: GetPartialBalance | undefined;
   const fill = (balance: AccountBalance): NetworkBalance => {
-    const known = balance.lacksTokens || balance.lacksPrices ? knownOn(networkId) : undefined;
-    return { networkId, balance: fillGaps(balance, known?.balance) };
+    const hasGaps = balance.lacksTokens || balance.lacksPrices;
+    const lastKnown = hasGaps ? getLastKnown(networkId) : undefined;
+    return { networkId, balance: fillGaps(balance, lastKnown?.balance) };
   };
-  const read = async (): Promise<NetworkBalance | undefined> => {
+  const fetchBalance = async (): Promise<NetworkBalance | undefined> => {
     try {
-      const network = NetworkService.getInstance(networkId);
-      const answer = fill(await network.getAccountBalance(address, (soFar) => (look = soFar)));
-      onAnswer?.(answer);
-      return answer;
+      const balance = await NetworkService.getInstance(networkId).getAccountBalance(
+        address,
+        (partial) => (getPartial = partial),
+      );
+      const filled = fill(balance);
+      onNetworkBalance?.(filled);
+      return filled;
     } catch (error) {
       const failure = `[MultiNetworkBalanceService] Failed to fetch balance from ${networkId}:`;
       console.error(failure, error);
@@ -87,8 +91,8 @@ function startReading(
     }
   };
   return {
-    answer: read(),
-    soFar: async () => look && fill(await look()),
+    complete: fetchBalance(),
+    getPartial: async () => getPartial && fill(await getPartial()),
   };
 }
 

@@ -7,7 +7,7 @@ import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 
 const { running, injectFault } = networkOnDevnet();
 const network = () => running.NetworkService.getInstance('zun-mainnet');
-const me = person('a person with a past').address;
+const me = person('an account with a history').address;
 const friend = person('alice').address;
 const HUGE = 2n ** 64n - 1n;
 
@@ -16,7 +16,7 @@ let other: number;
 let token: number;
 const ids: string[] = [];
 
-/** Two payments, two assets, a key registration and a token transfer, a minute apart. */
+/** Creates two payments, two asset transfers, a key registration and a token transfer, one minute apart. */
 beforeAll(() => {
   const chain = running.devnet.world.chains.zun;
   let time = chain.lastRoundTime + 60;
@@ -40,7 +40,7 @@ beforeAll(() => {
 const summary = (rows: { type: string; to: string; amount: bigint }[]) =>
   rows.map(({ type, to, amount }) => [type, to, amount]);
 
-test('the recent history shows every kind, newest first', async () => {
+test('the recent history has transactions of every type, newest first', async () => {
   const rows = await network().getTransactionHistory(me);
   expect(rows.map(({ id }) => id)).toEqual([...ids].reverse());
   expect(summary(rows)).toEqual([
@@ -55,7 +55,7 @@ test('the recent history shows every kind, newest first', async () => {
   expect(rows.at(-2)).toMatchObject({ assetId: asset });
 });
 
-test('the whole history has token transfers, and pages', async () => {
+test('the combined history includes token transfers and has pages', async () => {
   const first = await network().getAllTransactionHistory(me, 3);
   expect(summary(first.transactions)).toEqual([
     ['payment', friend, 7n],
@@ -73,9 +73,9 @@ test('the whole history has token transfers, and pages', async () => {
   );
 });
 
-test('a row that cannot be read is left out, and its neighbours stay', async () => {
+test('leaves out only the invalid rows', async () => {
   const pay = { sender: me, 'tx-type': 'pay' };
-  const odd = [
+  const invalidRows = [
     null,
     { 'tx-type': 'pay' },
     { ...pay, 'payment-transaction': { amount: 1.5 } },
@@ -86,7 +86,7 @@ test('a row that cannot be read is left out, and its neighbours stay', async () 
   const { fetch } = globalThis;
   jest.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
     const text = await (await fetch(...request)).text();
-    const rows = odd.map((row) => `${JSON.stringify(row)},`).join('');
+    const rows = invalidRows.map((row) => `${JSON.stringify(row)},`).join('');
     return new Response(text.replace(/"transactions":\[(?!\])/, `$&${rows}`));
   });
   const recent = await network().getTransactionHistory(me);
@@ -95,7 +95,7 @@ test('a row that cannot be read is left out, and its neighbours stay', async () 
   expect(console.warn).toHaveBeenCalledWith('6 transactions left out, as they cannot be read');
 });
 
-test("an asset's history holds its own movements only", async () => {
+test("an asset's history has only the transfers of this asset", async () => {
   const history = async (...[id, isArc200, limit, next]: [number, boolean?, number?, string?]) =>
     network().getAssetTransactionHistory(me, id, isArc200, limit, next);
   expect(summary((await history(0)).transactions)).toEqual([
@@ -119,7 +119,7 @@ test("an asset's history holds its own movements only", async () => {
   });
 });
 
-test('what a contract pays out shows where its caller looks for it', async () => {
+test("a contract's payment to its caller is in the coin's history", async () => {
   const { zun } = running.devnet.world.chains;
   const guest = person('a guest').address;
   fund(zun, guest, 1_000_000n);
@@ -129,9 +129,9 @@ test('what a contract pays out shows where its caller looks for it', async () =>
   expect(transactions).toHaveLength(2);
 });
 
-test('what is closed moves whole, and what is taken back leaves its holder', async () => {
+test('a closing transaction counts with the full amount, and a clawback as sent by the holder', async () => {
   const chain = running.devnet.world.chains.zun;
-  const { address } = person('someone who gives everything up');
+  const { address } = person('an account that is closed');
   const clawback = friend;
   const thing = { name: 'Loan', unitName: 'LOAN', decimals: 0, total: 100n, clawback };
   const loan = createAsset(chain, thing);
@@ -159,7 +159,7 @@ test('what is closed moves whole, and what is taken back leaves its holder', asy
   ]);
 });
 
-test('every token transfer is reached, and no page claims more than both lists have told', async () => {
+test('all token transfers are read page by page, and each page says which time span is complete', async () => {
   const chain = running.devnet.world.chains.zun;
   const { address } = person('a collector');
   fund(chain, address, 1_000_000n);
@@ -177,7 +177,7 @@ test('every token transfer is reached, and no page claims more than both lists h
   expect(third.nextToken).toBeUndefined();
 });
 
-test('a page of rows that are not shown does not end the history', async () => {
+test('the history continues after a page of rows without a record', async () => {
   const chain = running.devnet.world.chains.zun;
   const { address: sender } = person('a node runner');
   fund(chain, sender, 1_000_000n);
@@ -188,7 +188,7 @@ test('a page of rows that are not shown does not end the history', async () => {
   expect(summary(page.transactions)).toEqual([['payment', sender, 1_000_000n]]);
 });
 
-test('a rekeying tells whose key signs from then on', async () => {
+test('a rekeying has the new auth address', async () => {
   const chain = running.devnet.world.chains.zun;
   const sender = person('rekeyed elsewhere').address;
   fund(chain, sender, 900_000n);
@@ -197,26 +197,28 @@ test('a rekeying tells whose key signs from then on', async () => {
   expect(transactions[0]).toMatchObject({ from: sender, amount: 0n, rekeyTo: friend });
 });
 
-test('a payment to one that closes to another shows each what is theirs', async () => {
+test('when a payment closes the account to a third one, each account sees its own transfers', async () => {
   const chain = running.devnet.world.chains.zun;
-  const [sender, receiver, heir] = ['leaver', 'paid', 'heir'].map((name) => person(name).address);
+  const [sender, receiver, closeTo] = ['sender', 'receiver', 'close-to'].map(
+    (name) => person(name).address,
+  );
   fund(chain, sender!, 900_001_000n);
-  const paymentParams = { receiver: receiver!, amount: 1_000_000n, closeRemainderTo: heir };
+  const paymentParams = { receiver: receiver!, amount: 1_000_000n, closeRemainderTo: closeTo };
   const closing = transaction(chain, { type: TransactionType.pay, sender: sender!, paymentParams });
   const { id } = chain.apply([closing])[0]!;
   const seenBy = async (address?: string) => {
     const { transactions } = await network().getAllTransactionHistory(address!);
     return summary(transactions.filter((row) => row.id === id));
   };
-  const rest = ['payment', heir, 899_000_000n];
+  const remainder = ['payment', closeTo, 899_000_000n];
   const stated = ['payment', receiver, 1_000_000n];
-  expect(await seenBy(heir)).toEqual([rest]);
+  expect(await seenBy(closeTo)).toEqual([remainder]);
   expect(await seenBy(receiver)).toEqual([stated]);
-  expect(await seenBy(sender)).toEqual([rest, stated]);
+  expect(await seenBy(sender)).toEqual([remainder, stated]);
 });
 
 test.each(['thing', 'THG'])(
-  'a search for "%s" goes on to its end, and no further',
+  'a search for "%s" has a token for the next page, except on the last',
   async (query) => {
     const first = await network().searchAssets(query, 1);
     const second = await network().searchAssets(query, 1, first.nextToken);
@@ -225,7 +227,7 @@ test.each(['thing', 'THG'])(
   },
 );
 
-test('the first transaction is the oldest', async () => {
+test('getFirstTransaction returns the oldest transaction', async () => {
   await expect(network().getFirstTransaction(me)).resolves.toMatchObject({ id: ids[0] });
   await expect(network().getFirstTransaction('nobody')).resolves.toBeUndefined();
 });

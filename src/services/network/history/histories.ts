@@ -18,17 +18,18 @@ import type {
 
 const newestFirst = (a: TransactionRecord, b: TransactionRecord) => b.timestamp - a.timestamp;
 
-const nothingLeft: ReadSpan = { since: 0, until: 0 };
+const endOfList: ReadSpan = { since: 0, until: 0 };
 const spanOf = (rows: TransactionRecord[], hasMore: boolean): ReadSpan => ({
   since: hasMore ? (rows.at(-1)?.timestamp ?? 0) : 0,
   until: rows[0]?.timestamp ?? 0,
 });
 
-/** Where the two lists of the combined history go on. One that has ended is absent. */
+/** Where the next page begins in the two lists of the combined history. Undefined for a list that has ended. */
 interface Cursors {
-  /** The indexer's token; empty at the start. */
-  own?: string;
-  offset?: number;
+  /** The indexer's page token. Empty for the first page. */
+  indexerToken?: string;
+  /** The number of ARC-200 transfers that were already read from the Lodan API. */
+  transferOffset?: number;
 }
 
 export function readRecentHistory(
@@ -46,7 +47,7 @@ export function readRecentHistory(
   });
 }
 
-/** A page of the account's transactions and one of its ARC-200 transfers: each list goes on by itself. */
+/** Combines a page of the account's transactions with a page of its ARC-200 transfers. */
 export function readCombinedHistory(
   { indexer, lodan }: Connection,
   address: string,
@@ -56,28 +57,30 @@ export function readCombinedHistory(
   const log = 'Failed to fetch complete transaction history:';
   return logAndRethrow(log, 'Failed to fetch transactions', async () => {
     assertAddress(address);
-    const { own, offset }: Cursors = nextToken ? JSON.parse(nextToken) : { own: '', offset: 0 };
+    const { indexerToken, transferOffset }: Cursors = nextToken
+      ? JSON.parse(nextToken)
+      : { indexerToken: '', transferOffset: 0 };
     const toRecords = (row: IndexerRow) =>
       fromIndexer(row, address).map((record) => ({ ...record, isArc200: false }));
     const [page, tokens] = await Promise.all([
-      own === undefined
+      indexerToken === undefined
         ? undefined
         : readRecords(
             indexer.lookupAccountTransactions(address),
-            { limit, nextToken: own },
+            { limit, nextToken: indexerToken },
             toRecords,
           ),
-      offset === undefined
+      transferOffset === undefined
         ? undefined
-        : lodan?.getArc200Transfers(address, undefined, offset || undefined, limit),
+        : lodan?.getArc200Transfers(address, undefined, transferOffset || undefined, limit),
     ]);
     const transfers = tokens?.transfers.map(fromArc200Transfer).sort(newestFirst) ?? [];
     const transactions = [...(page?.records ?? []), ...transfers].sort(newestFirst);
-    const spans = [page?.span ?? nothingLeft, spanOf(transfers, !!tokens?.hasMore)];
+    const spans = [page?.span ?? endOfList, spanOf(transfers, !!tokens?.hasMore)];
     if (!page?.nextToken && !tokens?.hasMore) return { transactions, spans };
     const next: Cursors = {
-      own: page?.nextToken,
-      offset: tokens?.hasMore ? offset! + tokens.rowCount : undefined,
+      indexerToken: page?.nextToken,
+      transferOffset: tokens?.hasMore ? transferOffset! + tokens.rowCount : undefined,
     };
     return { transactions, nextToken: JSON.stringify(next), spans };
   });
@@ -109,7 +112,7 @@ async function readTokenTransfers(
 ): Promise<TransactionHistoryPage> {
   if (!lodan) {
     console.warn('ARC-200 transfers not available on this network');
-    return { transactions: [], hasMore: false, spans: [nothingLeft] };
+    return { transactions: [], hasMore: false, spans: [endOfList] };
   }
   const offset = Number.parseInt(nextToken ?? '0', 10);
   const page = await lodan.getArc200Transfers(address, contractId, offset, limit);
@@ -124,7 +127,7 @@ async function readTokenTransfers(
   };
 }
 
-/** Payments for the native coin (asset id 0), transfers for an ASA. */
+/** Payments of the native coin (asset id 0) or transfers of an ASA, including those made by contracts. */
 async function readAssetMovements(
   { indexer }: Connection,
   address: string,
@@ -134,13 +137,15 @@ async function readAssetMovements(
 ): Promise<TransactionHistoryPage> {
   const all = indexer.lookupAccountTransactions(address);
   const lookup = assetId === 0 ? all.txType('pay') : all.txType('axfer').assetID(assetId);
-  const moves = (row: IndexerRow) =>
+  const isTransfer = (row: IndexerRow) =>
     assetId === 0
       ? row['tx-type'] === 'pay'
       : Number(row['asset-transfer-transaction']?.['asset-id']) === assetId;
-  // The indexer also finds calls whose contracts moved it
+  // The indexer also returns application calls with an inner transaction that matches
   const page = await readRecords(lookup, { limit, nextToken }, (row) =>
-    moves(row) ? fromIndexerOfAnyKind(row, address) : fromInnerTransactions(row, address, assetId),
+    isTransfer(row)
+      ? fromIndexerOfAnyKind(row, address)
+      : fromInnerTransactions(row, address, assetId),
   );
   const { records: transactions, nextToken: next, span } = page;
   return { transactions, nextToken: next, hasMore: !!next, spans: [span] };
@@ -153,7 +158,7 @@ export async function readFirstTransaction(
 ): Promise<FirstTransaction | undefined> {
   try {
     assertAddress(address);
-    // Histories come newest first, so the round in which the account appeared has to be known
+    // The indexer returns the newest transactions first, so search only the round in which the account was created
     const { account } = await indexer.lookupAccountByID(address).exclude('all').do();
     const round = account.createdAtRound;
     if (!round) return undefined;

@@ -9,25 +9,25 @@ const MAX_REQUESTS = 10;
 
 type Lookup = ReturnType<Indexer['lookupAccountTransactions']>;
 
-/** A row that can't be read is left out, and its neighbours stay. */
+/** Leaves out invalid rows. */
 export async function readPage(lookup: Lookup) {
   const page = await requestRawJson<{ transactions: unknown[]; 'next-token'?: string }>(lookup);
   const transactions = page.transactions.filter(isIndexerRow);
-  const odd = page.transactions.length - transactions.length;
-  if (odd > 0) console.warn(`${odd} transactions left out, as they cannot be read`);
+  const invalid = page.transactions.length - transactions.length;
+  if (invalid > 0) console.warn(`${invalid} transactions left out, as they cannot be read`);
   return { ...page, transactions };
 }
 
 interface Records {
   records: TransactionRecord[];
   nextToken?: string;
-  /** Of all rows that were read, shown or not. */
+  /** The time span of all rows that were read, including those without a record. */
   span: ReadSpan;
 }
 
 /**
- * A page that is worth showing. An indexer gives a token with its last page too, and can give a short page
- * that is not the last: only asking on tells them apart. It also asks on while no row makes a record.
+ * Requests pages until there are enough rows and at least one record, or no more pages. A page's length and token don't
+ * tell whether it is the last: indexers may return short pages in between, and a token with the last page.
  */
 export async function readRecords(
   lookup: Lookup,

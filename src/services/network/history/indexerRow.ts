@@ -3,17 +3,17 @@ import type { IndexerRow } from './transactionRecords';
 type Check = (value: unknown) => boolean;
 
 const isText: Check = (value) => typeof value === 'string';
-const isWhole: Check = (value) => typeof value === 'bigint' || Number.isSafeInteger(value);
-/** In seconds, as far as a date can tell. */
+const isInteger: Check = (value) => typeof value === 'bigint' || Number.isSafeInteger(value);
+/** Seconds, within the range of `Date`. */
 const isTime: Check = (value) => typeof value === 'number' && Math.abs(value) <= 8.64e12;
-const isPart: Check = (value) =>
-  typeof value === 'object' &&
-  Object.entries(value ?? {}).every(
-    ([field, held]) => held == null || (CHECKS.get(field)?.(held) ?? true),
+const hasValidFields: Check = (object) =>
+  typeof object === 'object' &&
+  Object.entries(object ?? {}).every(
+    ([field, value]) => value == null || (CHECKS.get(field)?.(value) ?? true),
   );
 const areRows: Check = (value) => Array.isArray(value) && value.every(isIndexerRow);
 
-/** What the fields that the wallet reads must hold, in the row and in its parts. */
+/** How to validate the fields that the wallet uses, in the row and in its nested objects. */
 const CHECKS = new Map<string, Check>([
   ...[
     'id',
@@ -26,15 +26,15 @@ const CHECKS = new Map<string, Check>([
     'rekey-to',
   ].map((field): [string, Check] => [field, isText]),
   ...['fee', 'confirmed-round', 'amount', 'close-amount', 'asset-id', 'application-id'].map(
-    (field): [string, Check] => [field, isWhole],
+    (field): [string, Check] => [field, isInteger],
   ),
   ['round-time', isTime],
-  ['payment-transaction', isPart],
-  ['asset-transfer-transaction', isPart],
-  ['asset-config-transaction', isPart],
-  ['application-transaction', isPart],
+  ['payment-transaction', hasValidFields],
+  ['asset-transfer-transaction', hasValidFields],
+  ['asset-config-transaction', hasValidFields],
+  ['application-transaction', hasValidFields],
   ['inner-txns', areRows],
 ]);
 
 export const isIndexerRow = (row: unknown): row is IndexerRow =>
-  isPart(row) && isText((row as IndexerRow | null)?.sender);
+  hasValidFields(row) && isText((row as IndexerRow | null)?.sender);

@@ -1,6 +1,6 @@
 import { sanitizeText } from '@/utils/sanitizeText';
 
-/** A note as people read it; nothing when it is empty. */
+/** The note as text, or undefined when it is empty. */
 export function decodeNote(note: Uint8Array | string | undefined): string | undefined {
   if (!note?.length) return undefined;
   try {
@@ -11,14 +11,14 @@ export function decodeNote(note: Uint8Array | string | undefined): string | unde
   }
 }
 
-/** No network takes a longer one. */
+/** The networks don't accept longer notes. */
 const MAX_NOTE_LENGTH = 1024;
 
-/** A note among what else a transaction does, none of which its lines may push away or imitate. */
+/** Makes a note safe to show in a review, where its text could otherwise hide or imitate other details. */
 export const sanitizeNote = (note: string | undefined): string | undefined =>
   sanitizeText(note, MAX_NOTE_LENGTH) || undefined;
 
-/** The indexing service gives some notes in base64 and some as they are, and doesn't say which. */
+/** The Lodan API returns some notes in Base64 and others as plain text, without saying which. */
 function decodeText(note: string): string {
   let binary;
   try {
@@ -27,7 +27,7 @@ function decodeText(note: string): string {
     return note;
   }
   if (withoutPadding(btoa(binary)) !== withoutPadding(note)) return note;
-  return new TextDecoder().decode(Uint8Array.from(binary, (letter) => letter.charCodeAt(0)));
+  return new TextDecoder().decode(Uint8Array.from(binary, (char) => char.charCodeAt(0)));
 }
 
 const withoutPadding = (base64: string) => base64.replace(/=+$/, '');

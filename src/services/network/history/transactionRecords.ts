@@ -11,12 +11,12 @@ interface Transfer {
   'close-amount'?: Integer;
 }
 
-/** What the wallet reads of a transaction as the indexer writes it. */
+/** A transaction in the indexer's format, with the fields that the wallet uses. */
 export interface IndexerRow {
   id?: string;
   sender: string;
   fee?: Integer;
-  /** In base64. */
+  /** In Base64. */
   note?: string;
   'tx-type'?: string;
   'rekey-to'?: string;
@@ -30,56 +30,56 @@ export interface IndexerRow {
   };
   'asset-config-transaction'?: { 'asset-id'?: Integer };
   'application-transaction'?: { 'application-id'?: Integer };
-  /** What the called contract sent. */
+  /** Transactions that the called contract sent. */
   'inner-txns'?: IndexerRow[];
 }
 
-/** What an indexer row is about. `to` is missing where the row names no receiver. */
-type Subject = Pick<TransactionRecord, 'type' | 'assetId' | 'applicationId' | 'isRemainder'> & {
+/** The fields of a record that depend on the transaction type. `to` is missing when the row has no receiver. */
+type Details = Pick<TransactionRecord, 'type' | 'assetId' | 'applicationId' | 'isRemainder'> & {
   from?: string;
   to?: string;
   amount: bigint;
 };
 
-/** What a row of the indexer means to an account; nothing for the kinds that move and call nothing. */
+/** The account's history records for a row. None for types such as key registrations. */
 export function fromIndexer(row: IndexerRow, address: string): TransactionRecord[] {
-  return describe(row, address).map((subject) => ({
+  return toDetails(row, address).map((details) => ({
     ...commonFields(row),
-    ...subject,
-    to: subject.to ?? '',
+    ...details,
+    to: details.to ?? '',
   }));
 }
 
-/** What contracts sent the account of one asset (0 for the coin) with this row, a swap for example: in one sum. */
+/** One record with the total that contracts sent to the account, for example in a swap. Asset id 0 is the coin. */
 export function fromInnerTransactions(
   row: IndexerRow,
   address: string,
   assetId: number,
 ): TransactionRecord[] {
-  const received = innerOf(row)
+  const received = getInnerTransactions(row)
     .flatMap((inner) =>
-      describe(inner, address).map((subject) => ({ from: inner.sender, ...subject })),
+      toDetails(inner, address).map((details) => ({ from: inner.sender, ...details })),
     )
-    .filter(({ to, type, ...moved }) => {
-      const isAsked = assetId ? moved.assetId === assetId : type === 'payment';
-      return isAsked && to === address && moved.from !== address;
+    .filter(({ to, type, ...transfer }) => {
+      const isSameAsset = assetId ? transfer.assetId === assetId : type === 'payment';
+      return isSameAsset && to === address && transfer.from !== address;
     });
   const [first] = received;
   if (!first) return [];
-  const amount = received.reduce((sum, one) => sum + one.amount, 0n);
+  const amount = received.reduce((sum, transfer) => sum + transfer.amount, 0n);
   return [{ ...commonFields(row), ...first, to: address, amount }];
 }
 
-const innerOf = (row: IndexerRow): IndexerRow[] =>
-  (row['inner-txns'] ?? []).flatMap((inner) => [inner, ...innerOf(inner)]);
+const getInnerTransactions = (row: IndexerRow): IndexerRow[] =>
+  (row['inner-txns'] ?? []).flatMap((inner) => [inner, ...getInnerTransactions(inner)]);
 
-/** As `fromIndexer`, but a row without a receiver shows its sender, and every kind is shown. */
+/** Like `fromIndexer`, but every type has a record, and the sender takes the place of a missing receiver. */
 export function fromIndexerOfAnyKind(row: IndexerRow, address: string): TransactionRecord[] {
-  const [first = { type: 'payment', amount: 0n } as Subject, ...others] = describe(row, address);
-  return [first, ...others].map((subject) => ({
+  const [first = { type: 'payment', amount: 0n } as Details, ...others] = toDetails(row, address);
+  return [first, ...others].map((details) => ({
     ...commonFields(row),
-    ...subject,
-    to: subject.to ?? row.sender,
+    ...details,
+    to: details.to ?? row.sender,
   }));
 }
 
@@ -112,21 +112,22 @@ function commonFields(row: IndexerRow) {
   };
 }
 
-function describe(row: IndexerRow, address: string): Subject[] {
-  const own = (all: Movement[]) =>
+function toDetails(row: IndexerRow, address: string): Details[] {
+  /** Of two transfers a receiver sees only its own. */
+  const filterOwn = (all: TransferDetails[]) =>
     all.length === 1 || row.sender === address ? all : all.filter(({ to }) => to === address);
   switch (row['tx-type']) {
     case 'pay': {
       const payment = row['payment-transaction'];
-      const moved = own(movements(payment, payment?.['close-remainder-to']));
-      return moved.map((movement) => ({ type: 'payment', ...movement }));
+      const transfers = filterOwn(splitTransfer(payment, payment?.['close-remainder-to']));
+      return transfers.map((details) => ({ type: 'payment', ...details }));
     }
     case 'axfer': {
       const transfer = row['asset-transfer-transaction'];
-      return own(movements(transfer, transfer?.['close-to'])).map((movement) => ({
+      return filterOwn(splitTransfer(transfer, transfer?.['close-to'])).map((details) => ({
         type: 'asset-transfer',
-        ...movement,
-        // Who may take an asset back signs for it, but it is the holder's that moves
+        ...details,
+        // In a clawback the row's sender is the clawback address, and the asset comes from this account
         ...(transfer?.sender && { from: transfer.sender }),
         assetId: idOf(transfer?.['asset-id']),
       }));
@@ -145,16 +146,16 @@ function describe(row: IndexerRow, address: string): Subject[] {
   }
 }
 
-type Movement = Pick<Subject, 'to' | 'amount' | 'isRemainder'>;
+type TransferDetails = Pick<Details, 'to' | 'amount' | 'isRemainder'>;
 
-/** Whoever closes an account or a holding sends all that is left of it, beside the stated amount. */
-function movements(transfer: Transfer = {}, closeTo?: string): Movement[] {
+/** A closing transaction sends the stated amount to the receiver and the remaining balance to the close-to address. */
+function splitTransfer(transfer: Transfer = {}, closeTo?: string): TransferDetails[] {
   const stated = { to: transfer.receiver, amount: parseBaseUnits(transfer.amount ?? 0) };
   if (!closeTo) return [stated];
-  const rest = parseBaseUnits(transfer['close-amount'] ?? 0);
+  const remainder = parseBaseUnits(transfer['close-amount'] ?? 0);
   return stated.amount === 0n || closeTo === stated.to
-    ? [{ to: closeTo, amount: stated.amount + rest }]
-    : [{ to: closeTo, amount: rest, isRemainder: true }, stated];
+    ? [{ to: closeTo, amount: stated.amount + remainder }]
+    : [{ to: closeTo, amount: remainder, isRemainder: true }, stated];
 }
 
 const idOf = (id: Integer | undefined) => (id ? Number(id) : undefined);

@@ -50,10 +50,7 @@ export function formatAddressSync(
   };
 }
 
-/**
- * The address that a typed address or name stands for, or null. Names are those of the given
- * network, or of the active one.
- */
+/** Resolves an entered address or name to an address, or to null. Without a `networkId` names work on the active network. */
 export async function resolveAddressOrName(
   input: string | null | undefined,
   networkId?: NetworkId,
@@ -78,8 +75,8 @@ export function isLikelyIlumoName(
 }
 
 /**
- * An address with a letter too few, in the wrong case or with a 0 for an O is a wrong address: somebody may own it as
- * a name.
+ * Also true for a mistyped address: with a letter missing, in lower case, or with 0 instead of O. It must not be looked up
+ * as a name, because anybody could have registered it.
  */
 function looksLikeAddress(text: string): boolean {
   return /^[\w-]{50,}$/.test(text);

@@ -20,7 +20,7 @@ beforeAll(async () => {
 afterAll(() => devnet.close());
 
 beforeEach(() => {
-  ilumo = new IlumoService(); // nothing remembered
+  ilumo = new IlumoService(); // with an empty cache
   jest.spyOn(IlumoService, 'getInstance').mockReturnValue(ilumo);
   jest.spyOn(globalThis, 'fetch');
   for (const method of ['log', 'warn', 'error'] as const) {
@@ -29,10 +29,10 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-const answerOnce = (results: object[], status = 200) =>
+const respondOnce = (results: object[], status = 200) =>
   jest.mocked(fetch).mockResolvedValueOnce(new Response(JSON.stringify({ results }), { status }));
 
-test('finds the names of many addresses with one request, and remembers them', async () => {
+test('looks up many addresses with one request and caches their names', async () => {
   const addresses = [alice, nameless, 'no address', bob];
   const [names, again] = await Promise.all([ilumo.getNames(addresses), ilumo.getNames(addresses)]);
   expect(Array.from(names, ([, info]) => info?.name)).toEqual([
@@ -46,54 +46,54 @@ test('finds the names of many addresses with one request, and remembers them', a
   expect(fetch).toHaveBeenCalledTimes(1);
 });
 
-test('a list whose rows each ask for their own name makes few requests, of a length that servers take', async () => {
+test('combines the lookups of a list into few requests with up to 50 addresses', async () => {
   const strangers = Array.from({ length: 119 }, (_, i) => person(`stranger ${i}`).address);
   const names = await Promise.all([...strangers, bob].map((address) => ilumo.getName(address)));
   expect(names.at(-1)).toMatchObject({ name: 'bob.zun' });
   expect(fetch).toHaveBeenCalledTimes(3);
 });
 
-test('asks again after five minutes, and keeps the known name when that fails', async () => {
+test('refreshes a name after five minutes, and keeps the old one when that fails', async () => {
   await ilumo.getName(alice);
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 300_001);
-  answerOnce([], 500);
+  respondOnce([], 500);
   expect(await ilumo.getName(alice)).toMatchObject({ name: 'alice.zun' });
   expect(fetch).toHaveBeenCalledTimes(2);
 });
 
 test.each([
   ['an address', bob],
-  ['the short form of one', '36E677...4J5E'],
-  ['such a form with other dots', '36E677\u2024\u2024\u20244J5E'],
-  ['a name with a letter that nobody sees', 'bob\u200d.zun'],
-  ['a name with a letter of another alphabet', 'b\u043eb.zun'],
-  ['a name with blanks around it', ' bob.zun '],
-])('shows and offers no name that would be taken for %s', async (_what, name) => {
-  answerOnce([{ name, address: alice }]);
+  ['a shortened address', '36E677...4J5E'],
+  ['a shortened address with other dots', '36E677\u2024\u2024\u20244J5E'],
+  ['a name with an invisible character', 'bob\u200d.zun'],
+  ['a name with a Cyrillic letter', 'b\u043eb.zun'],
+  ['a name with spaces around it', ' bob.zun '],
+])('ignores %s as a name', async (_what, name) => {
+  respondOnce([{ name, address: alice }]);
   expect((await ilumo.getName(alice))?.name).toBe('');
-  answerOnce([
+  respondOnce([
     { name, address: alice },
     { name: 'bob.zun', address: bob },
   ]);
   expect(await ilumo.findNames('bob')).toMatchObject([{ name: 'bob.zun', address: bob }]);
 });
 
-test('shows no name that belongs to another address', async () => {
-  answerOnce([{ name: 'bob.zun', address: bob }]);
+test('ignores a row for another address', async () => {
+  respondOnce([{ name: 'bob.zun', address: bob }]);
   expect(await ilumo.getName(alice)).toBeNull();
 });
 
-describe('a typed name pays', () => {
+describe('an entered name resolves', () => {
   test.each([
-    ['its own account', ' Alice.ZUN ', alice],
-    ['the account of the name with its ending', 'alice', alice],
-    ['nobody when unknown', 'nobody.zun', null],
+    ['to its account', ' Alice.ZUN ', alice],
+    ['to the account of the name with its ending', 'alice', alice],
+    ['to null when it is unknown', 'nobody.zun', null],
   ])('%s', async (_whom, typed, address) => {
     expect(await resolveAddressOrName(typed)).toBe(address);
   });
 
   test.each<[string, string, object[]]>([
-    ['a stranger listed first', 'alice', [{ name: 'bob.zun', address: bob }]],
+    ['another name that is listed first', 'alice', [{ name: 'bob.zun', address: bob }]],
     ['a longer name', 'alice.zun', [{ name: 'alice.zun.zun', address: bob }]],
     ['a name with more before its ending', 'alice', [{ name: 'alice-2.zun', address: bob }]],
     [
@@ -104,38 +104,38 @@ describe('a typed name pays', () => {
         { name: 'alice.old', address: bob },
       ],
     ],
-    ['an account that is none', 'alice', [{ name: 'alice.zun', address: alice.toLowerCase() }]],
-  ])('never %s', async (_whom, typed, rows) => {
-    answerOnce(rows);
+    ['an invalid address', 'alice', [{ name: 'alice.zun', address: alice.toLowerCase() }]],
+  ])('never to %s', async (_whom, typed, rows) => {
+    respondOnce(rows);
     expect(await resolveAddressOrName(typed)).toBeNull();
   });
 
-  test('nobody whose name was learned from an address', async () => {
-    answerOnce([{ name: 'alice.zun', address: bob }]); // what the service says of bob's address
+  test('without using names that were cached for an address', async () => {
+    respondOnce([{ name: 'alice.zun', address: bob }]); // the response for bob's address
     await ilumo.getName(bob);
     expect(await resolveAddressOrName('alice.zun')).toBe(alice);
   });
 
-  test('its account at the next try when the connection failed', async () => {
-    answerOnce([], 503);
+  test('at the next attempt after a failed request', async () => {
+    respondOnce([], 503);
     expect(await resolveAddressOrName('alice.zun')).toBeNull();
     expect(await resolveAddressOrName('alice.zun')).toBe(alice);
   });
 });
 
-test('a name is asked for anew where an earlier answer is not enough', async () => {
-  answerOnce([{ name: 'alice.zun', address: bob }]);
+test('findAddress ignores cached results older than maxAge', async () => {
+  respondOnce([{ name: 'alice.zun', address: bob }]);
   await ilumo.findAddress('alice.zun');
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1);
   expect(await ilumo.findAddress('alice.zun')).toMatchObject({ address: bob });
   expect(await ilumo.findAddress('alice.zun', 0)).toMatchObject({ address: alice });
 });
 
-test('an address stands for itself, and a mistyped one for nothing', async () => {
+test('an address resolves to itself, and a mistyped one to null without a request', async () => {
   const mistyped = alice.replace(/.$/, 'A');
   expect(await resolveAddressOrName(` ${alice} `)).toBe(alice);
-  // No address has these signs, but they are easily read or typed for its letters
-  const misread = [...'0189-_'].map((sign) => alice.slice(0, 20) + sign + alice.slice(21));
+  // Addresses don't contain these characters, but they are easily confused with ones that do
+  const misread = [...'0189-_'].map((char) => alice.slice(0, 20) + char + alice.slice(21));
   for (const wrong of [mistyped, alice.slice(1), alice.toLowerCase(), `${alice}A`, ...misread]) {
     expect(await resolveAddressOrName(wrong)).toBeNull();
     expect(isLikelyIlumoName(wrong)).toBe(false);
@@ -143,9 +143,9 @@ test('an address stands for itself, and a mistyped one for nothing', async () =>
   expect(fetch).not.toHaveBeenCalled();
 });
 
-test('names follow the active network, unless they are asked for another', async () => {
+test('names work only on the Zun network, unless a lookup is for that network or runs in withServiceEnabled', async () => {
   const network = NetworkService.getInstance();
-  NetworkService.getInstance(NetworkId.ALGORAND_MAINNET); // made for a balance, say
+  NetworkService.getInstance(NetworkId.ALGORAND_MAINNET); // must not disable names
   expect(ilumo.isServiceEnabled()).toBe(true);
 
   await network.switchNetwork(NetworkId.ALGORAND_MAINNET);
@@ -162,11 +162,11 @@ test('names follow the active network, unless they are asked for another', async
   expect(isLikelyIlumoName('alice.zun')).toBe(true);
 });
 
-test('searches by a part of the name and drops rows that nobody can be paid by', async () => {
+test('searches by a part of the name and leaves out rows without a valid name and address', async () => {
   expect(await ilumo.searchNames(' a ')).toEqual([]);
   expect(fetch).not.toHaveBeenCalled();
   expect(await ilumo.searchNames('ali')).toMatchObject([{ name: 'alice.zun', address: alice }]);
-  answerOnce([
+  respondOnce([
     { address: alice },
     { name: 'x.zun', address: 'x' },
     { name: 'b.zun', address: bob },
@@ -177,8 +177,8 @@ test('searches by a part of the name and drops rows that nobody can be paid by',
 test.each([
   ['https://a.example/p?size=2&avatar=small', 'https://a.example/p?size=2&avatar=full'],
   ['https://a.example/p?avatar=full', 'https://a.example/p?avatar=full'],
-])('the full picture of %s', async (avatar, full) => {
-  answerOnce([{ name: 'alice.zun', address: alice, metadata: { avatar } }]);
+])('the full-size picture of %s', async (avatar, full) => {
+  respondOnce([{ name: 'alice.zun', address: alice, metadata: { avatar } }]);
   expect(await ilumo.getAvatarUrl(alice)).toBe(avatar);
   expect(await ilumo.getAvatarUrl(alice, true)).toBe(full);
 });
@@ -186,7 +186,7 @@ test.each([
 test.each([
   [true, ['abc', 'a-b_c', 'alice.zun', 'a.b', ' ALICE.zun ']],
   [false, ['ab', 'alice.', 'alice.z1', 'a.b.c', 'al ice', '']],
-])('a name is well formed (%s): %j', (valid, names) => {
+])('isValidNameFormat returns %s for %j', (valid, names) => {
   for (const name of names)
     expect([name, IlumoService.isValidNameFormat(name)]).toEqual([name, valid]);
 });
@@ -197,7 +197,7 @@ test.each([
   [alice, { name: 'alice.zun', address: alice }, {}, 'alice.zun'],
   ['App 5', { name: 'alice.zun', address: alice }, {}, 'App 5'],
   ['', undefined, {}, 'Invalid Address'],
-])('%j with %j and %j shows as %j', (address, info, options, displayText) => {
+])('formatAddressSync(%j, %j, %j) shows %j', (address, info, options, displayText) => {
   expect(formatAddressSync(address, info, options)).toMatchObject({
     displayText,
     hasName: displayText === 'alice.zun',

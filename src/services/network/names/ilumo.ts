@@ -13,13 +13,13 @@ import type { NameInfo, NameSearchResult } from '@/services/network/types';
 import { looksLikeSecret } from '@/utils/looksLikeSecret';
 
 interface Lookup {
-  answer: Promise<NameInfo | null>;
-  /** False when nobody answered: then there may be a name after all. */
+  result: Promise<NameInfo | null>;
+  /** False when the request failed, so that a result of null doesn't mean that there is no name. */
   isAnswered?: Promise<boolean>;
   startedAt: number;
 }
 
-/** Several addresses in one request. */
+/** Addresses that are looked up with one request. */
 interface Batch {
   addresses: string[];
   rows: Promise<NameRow[]>;
@@ -27,12 +27,12 @@ interface Batch {
 }
 
 const CACHE_DURATION = 300_000;
-/** They stand in the request's own address, which servers take only up to some length. */
+/** The addresses are part of the URL, and servers limit its length. */
 const MAX_ADDRESSES_PER_REQUEST = 50;
 const MIN_QUERY_LENGTH = 2;
 const MIN_NAME_LENGTH = 3;
 
-/** Names of accounts and the accounts behind names. A lookup that fails finds nothing. */
+/** Looks up the names of addresses and the addresses of names. */
 export class IlumoService {
   private static instance?: IlumoService;
 
@@ -60,15 +60,12 @@ export class IlumoService {
     return this.isEnabled;
   }
 
-  /** For the active network only: a service made for the other one must not switch names off. */
+  /** Enables names only on the Zun network. Call it only when the active network changes. */
   configureForNetwork(networkId: NetworkId): void {
     this.setEnabled(networkId === NetworkId.ZUN_MAINNET);
   }
 
-  /**
-   * Runs lookups that are needed whatever the active network is. Unlike switching the service on and
-   * back, this leaves it as it was when several of them overlap.
-   */
+  /** Runs a lookup that must work on every active network. Calls may overlap, unlike pairs of `setEnabled`. */
   async withServiceEnabled<T>(lookUp: () => Promise<T>): Promise<T> {
     this.temporaryUsers += 1;
     try {
@@ -78,17 +75,17 @@ export class IlumoService {
     }
   }
 
-  /** For showing only: where a payment goes is decided by the name that was typed. */
+  /** Only for display. To resolve the recipient of a payment use `findAddress`. */
   async getName(address: string): Promise<NameInfo | null> {
     return (await this.getNames([address])).get(address) ?? null;
   }
 
-  /** Null when the address has no name; fails when that can't be told, and asks anew each time until then. */
+  /** Null when the address has no name. Rejects when the request fails, and a failed request is not cached. */
   async findName(address: string): Promise<NameInfo | null> {
-    const known = this.namesByAddress.get(address);
-    if (!isFresh(known) || (await known.isAnswered) === false) this.lookUpNames([address]);
-    const { answer, isAnswered } = this.namesByAddress.get(address)!;
-    const name = await answer;
+    const cached = this.namesByAddress.get(address);
+    if (!isFresh(cached) || (await cached.isAnswered) === false) this.lookUpNames([address]);
+    const { result, isAnswered } = this.namesByAddress.get(address)!;
+    const name = await result;
     if (!name && (await isAnswered) === false) throw new IlumoApiError('Failed to resolve names');
     return name;
   }
@@ -105,14 +102,14 @@ export class IlumoService {
     return new Map(
       await Promise.all(
         addresses.map(async (address): Promise<[string, NameInfo | null]> => {
-          const name = await this.namesByAddress.get(address)?.answer;
+          const name = await this.namesByAddress.get(address)?.result;
           return [address, name ?? null];
         }),
       ),
     );
   }
 
-  /** Null also when the service can't be asked. */
+  /** Also null when the request fails. */
   async getAddress(name: string): Promise<NameInfo | null> {
     try {
       return await this.findAddress(name);
@@ -122,20 +119,20 @@ export class IlumoService {
     }
   }
 
-  /** Null when nobody has the name; fails when that can't be told. An answer older than `maxAge` doesn't count. */
+  /** Null when nobody has the name. Rejects when the request fails. Cached results are used up to `maxAge` milliseconds. */
   async findAddress(name: string, maxAge = CACHE_DURATION): Promise<NameInfo | null> {
     const key = normalizeName(name);
     if (!key || looksLikeSecret(key) || !this.canLookUp) return null;
 
-    const known = this.addressesByName.get(key);
-    if (isFresh(known, maxAge)) return known.answer;
-    const answer = this.fetchAddress(key);
-    this.addressesByName.set(key, { answer, startedAt: Date.now() });
-    answer.catch(() => this.addressesByName.delete(key)); // a lost connection does not make the name unknown
-    return answer;
+    const cached = this.addressesByName.get(key);
+    if (isFresh(cached, maxAge)) return cached.result;
+    const result = this.fetchAddress(key);
+    this.addressesByName.set(key, { result, startedAt: Date.now() });
+    result.catch(() => this.addressesByName.delete(key));
+    return result;
   }
 
-  /** Empty also when the service can't be asked. */
+  /** Also empty when the request fails. */
   async searchNames(query: string): Promise<NameSearchResult[]> {
     try {
       return await this.findNames(query);
@@ -145,14 +142,14 @@ export class IlumoService {
     }
   }
 
-  /** Each name once. Empty when none matches; fails when that can't be told. */
+  /** Without duplicates. Rejects when the request fails. */
   async findNames(query: string): Promise<NameSearchResult[]> {
     const pattern = query?.trim() ?? '';
     if (pattern.length < MIN_QUERY_LENGTH || looksLikeSecret(pattern)) return [];
     const rows = await requestNameRows(
       `/api/search?pattern=${encodeURIComponent(pattern)}`,
       'Failed to search names',
-      { isMissingAllowed: false },
+      { allowNotFound: false },
     );
     const isPayable = (row: NameSearchResult) => row.name && isValidAddress(row.address);
     return uniqueBy(rows.map(toSearchResult).filter(isPayable), 'name');
@@ -171,30 +168,30 @@ export class IlumoService {
     return this.isEnabled || this.temporaryUsers > 0;
   }
 
-  /** An address whose refresh fails keeps the name it had. */
+  /** When the request fails, an address keeps its previous name. */
   private lookUpNames(addresses: string[]): void {
     for (const address of addresses) {
       const { rows, isAnswered } = this.addToBatch(address);
-      const previous = this.namesByAddress.get(address)?.answer ?? null;
-      const answer = rows.then(
+      const previous = this.namesByAddress.get(address)?.result ?? null;
+      const result = rows.then(
         (found) => {
           const row = found.find((candidate) => candidate.address === address);
           return row ? toNameInfo(row) : null;
         },
         () => previous,
       );
-      this.namesByAddress.set(address, { answer, isAnswered, startedAt: Date.now() });
+      this.namesByAddress.set(address, { result, isAnswered, startedAt: Date.now() });
     }
   }
 
-  /** The rows of a list ask one by one, but at the same moment: they share a request. */
+  /** Combines lookups that start at the same moment, such as those of a list's rows, into one request. */
   private addToBatch(address: string): Batch {
     if (!this.batch || this.batch.addresses.length >= MAX_ADDRESSES_PER_REQUEST) {
       const addresses: string[] = [];
       const rows = Promise.resolve().then(() => {
         if (this.batch?.addresses === addresses) this.batch = undefined;
         return requestNameRows(`/api/name/${addresses.join(',')}`, 'Failed to resolve names', {
-          isMissingAllowed: true,
+          allowNotFound: true,
         });
       });
       const isAnswered = rows.then(
@@ -214,7 +211,7 @@ export class IlumoService {
     const rows = await requestNameRows(
       `/api/address/${encodeURIComponent(name)}`,
       'Failed to resolve address',
-      { isMissingAllowed: true },
+      { allowNotFound: true },
     );
     const row = findMatchingRow(rows, name);
     if (!row) return null;
@@ -224,7 +221,7 @@ export class IlumoService {
     if (!isValidAddress(info.address)) {
       throw new IlumoApiError('Invalid address returned from Ilumo API');
     }
-    this.namesByAddress.set(info.address, { answer: Promise.resolve(info), startedAt: Date.now() });
+    this.namesByAddress.set(info.address, { result: Promise.resolve(info), startedAt: Date.now() });
     return info;
   }
 }

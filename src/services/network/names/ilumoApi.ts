@@ -10,22 +10,22 @@ export class IlumoApiError extends ServiceError {
   override readonly name = 'IlumoApiError';
 }
 
-/** The rows that the name service answers; none when it knows no such name or address. */
+/** The rows of the name service's response. With `allowNotFound` a 404 response counts as one without rows. */
 export async function requestNameRows(
   path: string,
   failure: string,
-  options: { isMissingAllowed: boolean },
+  options: { allowNotFound: boolean },
 ): Promise<NameRow[]> {
-  const answer = await getWithRetry(`${endpoints.ilumo}${path}`, DEFAULT_REQUEST_SETTINGS);
-  if (answer.status === 404 && options.isMissingAllowed) return [];
-  if (!answer.ok) throw new IlumoApiError(`${failure}: ${answer.statusText}`, answer.status);
+  const response = await getWithRetry(`${endpoints.ilumo}${path}`, DEFAULT_REQUEST_SETTINGS);
+  if (response.status === 404 && options.allowNotFound) return [];
+  if (!response.ok) throw new IlumoApiError(`${failure}: ${response.statusText}`, response.status);
 
-  const body = answer.json() as { results?: unknown } | unknown[] | null;
+  const body = response.json() as { results?: unknown } | unknown[] | null;
   const rows = Array.isArray(body) ? body : body?.results;
   return Array.isArray(rows) ? rows.filter((row) => typeof row === 'object' && row) : [];
 }
 
-/** Failures end here: an answer of the service as a warning, anything else as an error. */
+/** Logs an error response of the service as a warning, and any other failure as an error. */
 export function reportNameFailure(text: string, error: unknown): void {
   if (error instanceof IlumoApiError) console.warn('Ilumo API error:', error.message);
   else console.error(text, error);

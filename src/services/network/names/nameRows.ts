@@ -2,7 +2,7 @@ import { upgradeToHttps } from '@/platform/pictures/upgradeToHttps';
 import { looksLikeAddress } from '@/utils/sanitizeText';
 import type { NameInfo, NameSearchResult } from '@/services/network/types';
 
-/** What the name service answers; nothing of it is certain to be there. */
+/** A row of the name service's response. Any field may be missing or invalid. */
 export interface NameRow {
   name?: unknown;
   address?: unknown;
@@ -11,8 +11,8 @@ export interface NameRow {
 }
 
 /**
- * The row of exactly the name asked for, or of that name with its ending ("alice" for "alice.zun"),
- * unless several accounts have such names. Any other row would send money to a stranger.
+ * The row for exactly this name, or else for this name with an ending ("alice.zun" for "alice"), provided that only one
+ * account has such a name. Taking any other row could send money to a stranger.
  */
 export function findMatchingRow(rows: NameRow[], name: string): NameRow | undefined {
   const exact = rows.find((row) => normalizeName(row.name) === name);
@@ -41,7 +41,7 @@ export function toSearchResult(row: NameRow): NameSearchResult {
   return { name, address, avatar: avatar ?? pictureOf(row.avatar) };
 }
 
-/** The first row of each name or each address. */
+/** Keeps the first row for each name or address. */
 export function uniqueBy<Row extends NameSearchResult>(
   rows: readonly Row[],
   by: 'name' | 'address',
@@ -59,7 +59,8 @@ const pictureOf = (value: unknown) => upgradeToHttps(textOf(value) ?? '') || und
 const MAX_NAME_LENGTH = 100;
 
 /**
- * Any other sign could be seen as one of these, or not at all: the name would pass for another one, or for an address.
+ * Whether a name has only ASCII letters, digits, "-", "_" and single dots. Other characters may be invisible or look like
+ * these, so that the name could imitate another name or an address.
  */
 export const canBeRegistered = (name: string): boolean =>
   name.length <= MAX_NAME_LENGTH && /^[\w-]+(\.[\w-]+)*$/.test(name) && !looksLikeAddress(name);
@@ -69,7 +70,7 @@ function nameOf(row: NameRow): string {
   return canBeRegistered(name) ? name : '';
 }
 
-/** Much of it is stored with friends and accounts. */
+/** Longer texts are dropped, as profiles are stored with friends and accounts. */
 const MAX_TEXT_LENGTH = 2_000;
 
 function textOf(value: unknown): string | undefined {

@@ -1,7 +1,6 @@
 import { isValidAddress } from '@/utils/codecs/address';
 import { IlumoService } from './ilumo';
 
-/** More names than people look through. */
 const MAX_RESULTS = 10;
 
 export interface Person {
@@ -11,12 +10,12 @@ export interface Person {
   bio?: string;
 }
 
-/** By a part of their name. Fails when that can't be told. */
+/** Searches by a part of the name. Rejects when the request fails. */
 export async function findPeople(query: string): Promise<Person[]> {
   return (await IlumoService.getInstance().findNames(query)).slice(0, MAX_RESULTS);
 }
 
-/** By address or name, with what their profiles say where the active network has names. */
+/** Searches by address or by a part of the name. Profiles are included if the active network has names. */
 export async function findAccounts(query: string): Promise<Person[]> {
   const ilumo = IlumoService.getInstance();
   if (isValidAddress(query)) return [(await ilumo.getName(query)) ?? { address: query }];

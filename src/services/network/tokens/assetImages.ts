@@ -1,7 +1,7 @@
 import { endpoints } from '@/platform/environment';
 import { upgradeToHttps } from '@/platform/pictures/upgradeToHttps';
 
-/** The address from which a picture can be loaded, or nothing when the value names none. */
+/** The URL from which the picture can be loaded, or undefined when the value is not a valid address. */
 export function normalizeAssetImageUrl(value: unknown): string | undefined {
   if (typeof value !== 'string') return undefined;
   const text = value.trim();
@@ -16,7 +16,7 @@ export function normalizeAssetImageUrl(value: unknown): string | undefined {
   }
 }
 
-/** The picture most likely to load among several addresses of the same one. */
+/** Of several addresses of the same picture, the one that is most likely to load. */
 export function selectBestAssetImageUrl(
   candidates: readonly (string | null | undefined)[],
 ): string | undefined {

@@ -6,13 +6,13 @@ interface BridgedAsset {
   decimals: number;
 }
 
-/** The bridge turns an asset on Algorand into one on the Zun network, and back. */
+/** The bridge exchanges the source asset on Algorand for the destination asset on the Zun network, and back. */
 export interface BridgeRoute {
   source: BridgedAsset & { name: string };
   destination: BridgedAsset;
 }
 
-/** One of the bridge's assets on the Zun network; some have an ARC-200 twin there. */
+/** One of the bridge's assets on the Zun network. Some also exist there as an ARC-200 token. */
 export interface BridgeChainToken extends BridgedAsset {
   name: string;
   arc200TokenId?: number;
@@ -43,7 +43,7 @@ const token = (
   arc200TokenId?: number,
 ): BridgeChainToken => ({ assetId, name, symbol, decimals, arc200TokenId });
 
-/** In ascending order of the source. */
+/** Ordered by the source's asset id. */
 export const ARAMID_TOKEN_MAPPINGS: readonly BridgeRoute[] = [
   route(0, 'ALGO', 'ALGO', 6, 302189, 'aALGO'),
   route(31566704, 'USDC', 'USDC', 6, 302190, 'aUSDC'),
@@ -71,7 +71,7 @@ export const ARAMID_TOKEN_MAPPINGS: readonly BridgeRoute[] = [
   route(3121962516, 'Corn Coin', 'CORN', 6, 40266686),
 ];
 
-/** In ascending order. */
+/** Ordered by asset id. */
 export const ZUN_ARC200_TOKEN_MAPPINGS: readonly BridgeChainToken[] = [
   token(0, 'Zun', 'aZun', 6),
   token(302189, 'Aramid ALGO', 'aAlgo', 6, 413153),

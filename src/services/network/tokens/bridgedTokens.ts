@@ -5,7 +5,7 @@ import type { AssetBalance, MappedToken, TokenMapping } from '@/services/network
 
 const keyOf = (token: { name: string; symbol: string }) => `${token.name}-${token.symbol}`;
 
-/** Makes one mapping of all assets that the bridge knows under the same name and symbol. */
+/** Creates one mapping for all of the bridge's assets with the same name and symbol. */
 export function convertAramidMappingsToTokenMappings(): TokenMapping[] {
   const families = new Map<string, MappedToken[]>();
   for (const { source, destination } of ARAMID_TOKEN_MAPPINGS) {
@@ -46,7 +46,7 @@ type BridgedToken = Pick<AssetBalance, 'decimals' | 'assetType'>;
 
 let bridged: Record<NetworkId, Map<number, BridgedToken>> | undefined;
 
-/** What the app itself knows of a token, whatever others say: only those of the bridge. */
+/** The built-in data of one of the bridge's tokens, which no server can change. Undefined for other tokens. */
 export function findBridgedToken(networkId: NetworkId, id: number): BridgedToken | undefined {
   return (bridged ??= listBridgedTokens())[networkId].get(id);
 }

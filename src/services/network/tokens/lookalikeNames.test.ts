@@ -20,12 +20,12 @@ test.each([
   ['Zunami', false],
   ['€', false],
   ['', false],
-])('a stranger calls a token "%s": a borrowed name, %s', (name, expected) => {
+])('an unknown token with the name "%s" has a lookalike name: %s', (name, expected) => {
   expect(hasLookalikeName(token(name))).toBe(expected);
   expect(hasLookalikeName(token('Thing', { symbol: name }))).toBe(expected);
 });
 
-test('the coin and the tokens that the wallet knows bear their own names', () => {
+test('the names of the coin and of known tokens are not lookalikes', () => {
   expect(hasLookalikeName(token('ZUN', { assetId: 0 }))).toBe(false);
   expect(hasLookalikeName(token('USDC', { isMapped: true }))).toBe(false);
   const bridged = { assetId: 413153, primaryNetwork: 'zun-mainnet' };

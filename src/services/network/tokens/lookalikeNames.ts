@@ -3,7 +3,7 @@ import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import { ZUN_ARC200_TOKEN_MAPPINGS } from './bridgeTables';
 import { TokenMappingService } from './tokenMapping';
 
-/** Letters and digits that look like others, most of them like one of the Latin alphabet. */
+/** Characters that look like another one, by the character that replaces them in comparisons. */
 const LOOKALIKES: Record<string, string> = Object.fromEntries(
   [
     ['a', 'аαɑ4'],
@@ -31,23 +31,23 @@ const LOOKALIKES: Record<string, string> = Object.fromEntries(
   ].flatMap(([letter, others]) => [...others!].map((other) => [other, letter!])),
 );
 
-/** What people read, whatever it is written with: "Ｕ.S.D.С" is "usdc". */
+/** Gives texts that look the same the same result: "Ｕ.S.D.С" becomes "usdc". */
 const normalizeLookalikes = (text: string): string =>
   Array.from(
     text.normalize('NFKD').toLowerCase(),
-    (sign) => LOOKALIKES[sign] ?? (/[a-z7-9]/.test(sign) ? sign : ''),
+    (char) => LOOKALIKES[char] ?? (/[a-z7-9]/.test(char) ? char : ''),
   ).join('');
 
-/** The bridge's tokens on the Zun network, also those without a twin. */
-const bridged = new Set(
+/** The bridge's tokens on the Zun network, including those without a twin on Algorand. */
+const bridgedIds = new Set(
   ZUN_ARC200_TOKEN_MAPPINGS.flatMap(({ assetId, arc200TokenId }) => [assetId, arc200TokenId]),
 );
 
-let known: Set<string> | undefined;
+let cachedNames: Set<string> | undefined;
 
-/** The names of the coins and of the tokens that the wallet knows on both networks. */
-function knownNames(): Set<string> {
-  return (known ??= new Set(
+/** The normalized names of the coins and of the bridge's tokens. */
+function getKnownNames(): Set<string> {
+  return (cachedNames ??= new Set(
     ['Zun', 'Algo', 'Algorand']
       .concat(
         TokenMappingService.getInstance()
@@ -58,22 +58,22 @@ function knownNames(): Set<string> {
   ));
 }
 
-/** Whether it is called what the coin or a token that the wallet knows is called, in whatever letters. */
+/** Whether the text, or a word of it, looks like the name of a coin or of a known token. */
 const resemblesKnownName = (text?: string): boolean =>
   !!text &&
-  [text, ...text.split(/\s+/)].some((part) => knownNames().has(normalizeLookalikes(part)));
+  [text, ...text.split(/\s+/)].some((part) => getKnownNames().has(normalizeLookalikes(part)));
 
 const isBridged = (id: number, networkId?: string) =>
-  networkId === 'zun-mainnet' && bridged.has(id);
+  networkId === 'zun-mainnet' && bridgedIds.has(id);
 
-/** Whether a token bears the name of the coin or of a token that the wallet knows, and isn't it. */
+/** Whether an unknown token imitates the name of a coin or of a known token. */
 export function hasLookalikeName(asset: MultiNetworkAssetBalance): boolean {
   const { assetId, isMapped, name, symbol, unitName, primaryNetwork } = asset;
   if (isMapped || assetId === 0 || isBridged(assetId, primaryNetwork)) return false;
   return [name, symbol, unitName].some(resemblesKnownName);
 }
 
-/** A symbol that stands alone, with the id of a token that it would let pass for another one. */
+/** The symbol for places that show nothing else of the token. An imitated symbol is followed by the token's id. */
 export function disambiguateSymbol(symbol: string, id: number, networkId: NetworkId): string {
   const isKnown =
     id === 0 ||

@@ -6,7 +6,7 @@ import type { TokenMappingService } from './tokenMapping';
 const PREFIX = '@zun_wallet_token_mappings';
 const DAY = 86_400_000;
 
-/** A service as after a start of the app: what is stored stays, what was in memory is gone. */
+/** Creates the service as after a restart of the app, with an empty memory but the same storage. */
 async function start(): Promise<TokenMappingService> {
   jest.resetModules();
   jest.doMock('@/platform/storage/appStorage', () => ({ appStorage }));
@@ -30,7 +30,7 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('the bridge makes 23 families of twins', () => {
+test('there are 23 built-in mappings', () => {
   const families = convertAramidMappingsToTokenMappings().map(
     ({ mappingId, name, tokens }) =>
       `${mappingId} "${name}": ${tokens
@@ -78,7 +78,7 @@ test.each([
   },
 );
 
-test('the first start stores the built-in list, and the next one reads it', async () => {
+test('the first start stores the built-in list, and the next one loads it', async () => {
   expect(await ids(await start())).toEqual(builtIn);
   const write = jest.spyOn(appStorage, 'multiSet');
   expect(await ids(await start())).toEqual(builtIn);
@@ -89,7 +89,7 @@ test.each([
   ['a day old', DAY, '8', ['stored']],
   ['older than a day', DAY + 1, '8', builtIn],
   ['of another version', 0, '7', builtIn],
-])('a stored list that is %s', async (_, age, version, expected) => {
+])('with a stored list that is %s', async (_, age, version, expected) => {
   await store(age, version);
   expect(await ids(await start())).toEqual(expected);
 });
@@ -100,7 +100,7 @@ test('a refresh that cannot be stored falls back to the stored list', async () =
   expect(await ids(await start(), true)).toEqual(['stored']);
 });
 
-test('loads that overlap write once', async () => {
+test('simultaneous loads write to the storage once', async () => {
   const write = jest.spyOn(appStorage, 'multiSet');
   const service = await start();
   expect(await Promise.all([ids(service, true), ids(service, true)])).toEqual([builtIn, builtIn]);

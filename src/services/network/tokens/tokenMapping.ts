@@ -9,9 +9,9 @@ const TIMESTAMP_KEY = '@zun_wallet_token_mappings_timestamp';
 const VERSION_KEY = '@zun_wallet_token_mappings_version';
 /** A new version discards the lists that earlier ones stored. */
 const VERSION = '8';
-const CACHE_LIFE = 86_400_000;
+const CACHE_DURATION = 86_400_000;
 
-/** Knows which tokens of the two networks are the same. */
+/** Finds out which tokens of the two networks are twins. */
 export class TokenMappingService {
   private static instance?: TokenMappingService;
 
@@ -23,7 +23,7 @@ export class TokenMappingService {
     return (TokenMappingService.instance ??= new TokenMappingService());
   }
 
-  /** Never fails: in the worst case the built-in list is the answer. */
+  /** Never rejects: the fallback is the built-in list. */
   async getTokenMappings(forceRefresh = false): Promise<TokenMapping[]> {
     if (!forceRefresh) {
       if (this.current) return this.current;
@@ -34,7 +34,7 @@ export class TokenMappingService {
     return this.loading;
   }
 
-  /** The first mapping that holds the token. Works before any list was loaded. */
+  /** The first mapping with the token. Uses the built-in list until one is loaded. */
   getMappingForToken(assetId: number, networkId: NetworkId): TokenMapping | undefined {
     return this.getCachedMappings().find(({ tokens }) =>
       tokens.some((token) => token.assetId === assetId && token.networkId === networkId),
@@ -85,7 +85,7 @@ export class TokenMappingService {
         return undefined;
       }
       if (!timestamp || !list) return undefined;
-      if (Date.now() - Number.parseInt(timestamp, 10) > CACHE_LIFE) {
+      if (Date.now() - Number.parseInt(timestamp, 10) > CACHE_DURATION) {
         console.log('[TokenMappingService] Cache expired');
         return undefined;
       }
