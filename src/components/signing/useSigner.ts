@@ -2,7 +2,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { findSigner, type Signer } from '@/services/secure/signers';
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 
-/** Who can sign for the account on the network; nothing while that is being found out. */
+/** Returns who can sign for the account on the network, or undefined until that is known. */
 export function useSigner(address: string | undefined, networkId?: NetworkId): Signer | undefined {
   return useDebouncedQuery(address && `${networkId} ${address}`, () =>
     findSigner(address!, networkId),

@@ -4,7 +4,7 @@ import { Keyboard, StyleSheet } from 'react-native';
 
 import { AccountHeader } from '@/components/shell/AccountHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
-import { GroupObstacle } from '@/components/signing/group/GroupObstacle';
+import { GroupBlockedNotice } from '@/components/signing/group/GroupBlockedNotice';
 import { WaitingForConfirmationModal } from '@/components/signing/group/WaitingForConfirmationModal';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -82,7 +82,7 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
           disabled={swap.isBusy}
         />
         <SwapSides swap={swap} onChoose={open} />
-        {!submission.unsettled && (
+        {!submission.pendingOutcome && (
           <SwapQuoteDisplay
             quote={quote}
             inputToken={input}
@@ -96,12 +96,12 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
             onRouteDetailPress={() => open('route')}
           />
         )}
-        <GroupObstacle submission={submission} />
+        <GroupBlockedNotice submission={submission} />
         <GlassButton
           size="lg"
           fullWidth
           label="Review Swap"
-          loading={swap.isBusy && !submission.unsettled}
+          loading={swap.isBusy && !submission.pendingOutcome}
           disabled={!swap.canReview}
           onPress={() => void swap.review()}
         />

@@ -5,13 +5,13 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Icon, type IconName } from '@/components/ui/Icon';
 
 interface AuthorisationProgressProps {
-  /** A spinner when absent. */
+  /** If missing, a spinner is shown. */
   icon?: IconName;
   title: string;
   message?: string;
   isFailure?: boolean;
   isSuccess?: boolean;
-  /** Null while none is found yet. */
+  /** Null until a device has been found. */
   device?: { name: string; connected: boolean } | null;
 }
 
@@ -28,7 +28,7 @@ export function AuthorisationProgress({
   return (
     <View
       accessibilityLiveRegion="polite"
-      style={[styles.content, device !== undefined && styles.steady]}
+      style={[styles.content, device !== undefined && styles.stableHeight]}
     >
       {icon ? (
         <Icon name={icon} size={48} color={isFailure ? error : isSuccess ? success : primary} />
@@ -52,8 +52,8 @@ export function AuthorisationProgress({
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { alignItems: 'center', gap: spacing.sm, paddingVertical: spacing.md },
-    // As high with a device as without, and with one line of text as with two
-    steady: { minHeight: 188, justifyContent: 'center' },
+    // The height stays the same when a device appears or the text wraps
+    stableHeight: { minHeight: 188, justifyContent: 'center' },
     title: { ...typography.body, fontWeight: '600', textAlign: 'center', color: colors.text },
     failure: { color: colors.error },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },

@@ -4,15 +4,15 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-/** Below this height of a phone the words need its place. */
-const SHORT = 640;
+/** On lower screens the texts need the space. */
+const MIN_SCREEN_HEIGHT = 640;
 
-/** Stands above a PIN pad and what it is asked for. */
+/** The icon at the top of a dialog with a keypad. Small screens don't show it. */
 export function CardBadge({ icon }: { icon: IconName }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const { height } = useWindowDimensions();
-  if (height < SHORT) return null;
+  if (height < MIN_SCREEN_HEIGHT) return null;
   return (
     <View style={styles.badge}>
       <Icon name={icon} size={24} color={primary} />

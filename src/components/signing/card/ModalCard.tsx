@@ -9,19 +9,19 @@ import { KeypadArea } from '@/components/pin/KeypadArea';
 import { AppModal } from '@/components/modals/AppModal';
 
 interface ModalCardProps {
-  /** Scrolls where the phone is too small for it. */
+  /** Scrolls if the screen is too small. */
   children: ReactNode;
-  /** Below it, and always in reach. */
+  /** Fixed below the scrolling content. */
   footer?: ReactNode;
-  /** The system's back, or Escape. */
+  /** Called for the system's back button and the Escape key. */
   onRequestClose: () => void;
-  /** A sheet that comes up from the bottom instead. May change while the modal is open. */
+  /** Shows a sheet at the bottom instead of a card. May change while the modal is open. */
   atBottom?: boolean;
-  /** A tap beside the card asks to close it too. */
+  /** A tap outside the card calls `onRequestClose` too. */
   closesOutside?: boolean;
 }
 
-/** A card in the middle of the dimmed screen. */
+/** A modal with a card in the middle of the screen. */
 export function ModalCard({
   children,
   footer,
@@ -53,10 +53,10 @@ export function ModalCard({
           accessibilityViewIsModal
           style={[styles.card, atBottom && styles.sheet]}
         >
-          <SafeAreaView edges={atBottom ? ['bottom'] : []} style={styles.column}>
+          <SafeAreaView edges={atBottom ? ['bottom'] : []} style={styles.container}>
             <ScrollView
               bounces={false}
-              style={styles.scrolling}
+              style={styles.scrollView}
               contentContainerStyle={[styles.content, footer ? styles.aboveFooter : undefined]}
             >
               {children}
@@ -93,8 +93,8 @@ const createStyles = ({ colors, spacing, borderRadius, shadows }: Theme) =>
       backgroundColor: colors.surfaceElevated,
       boxShadow: `0 16px ${shadows.lg.shadowRadius}px rgba(0, 0, 0, ${shadows.lg.shadowOpacity})`,
     },
-    column: { flexShrink: 1 },
-    scrolling: { flexGrow: 0, flexShrink: 1 },
+    container: { flexShrink: 1 },
+    scrollView: { flexGrow: 0, flexShrink: 1 },
     content: {
       alignItems: 'center',
       gap: spacing.md,

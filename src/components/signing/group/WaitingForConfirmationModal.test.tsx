@@ -2,11 +2,11 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
 import { WaitingForConfirmationModal } from './WaitingForConfirmationModal';
 
-test('a network that takes long holds nobody, and each wait counts from its own start', async () => {
+test('a slow network offers a way out after ten seconds, counted from the start of each wait', async () => {
   jest.useFakeTimers();
-  const stop = jest.fn();
+  const onStopWaiting = jest.fn();
   const show = (visible: boolean) => (
-    <WaitingForConfirmationModal visible={visible} onStopWaiting={stop} />
+    <WaitingForConfirmationModal visible={visible} onStopWaiting={onStopWaiting} />
   );
   const wait = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
   const button = () => screen.queryByRole('button', { name: 'Stop Waiting' });
@@ -18,7 +18,7 @@ test('a network that takes long holds nobody, and each wait counts from its own 
   expect(button()).toBeNull();
   await wait(5000);
   await fireEvent.press(button()!);
-  expect(stop).toHaveBeenCalledTimes(1);
+  expect(onStopWaiting).toHaveBeenCalledTimes(1);
 
   await rerender(show(false));
   await rerender(show(true));

@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 
 import { ModalCard } from '@/components/signing/card/ModalCard';
-import { GOES_ON, useIsSlow } from '@/components/signing/transaction/useIsSlow';
+import { SLOW_NETWORK_TEXT, useIsSlow } from '@/components/signing/transaction/useIsSlow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
@@ -15,7 +15,7 @@ interface WaitingForConfirmationModalProps {
   onStopWaiting: () => void;
 }
 
-/** Covers the screen while something is on its way to the network. Only its owner closes it. */
+/** Covers the screen while a transaction is being submitted and confirmed. Only its parent can close it. */
 export function WaitingForConfirmationModal({
   visible,
   title = 'Waiting for confirmation',
@@ -34,7 +34,7 @@ export function WaitingForConfirmationModal({
         {title}
       </Text>
       <Text style={styles.message}>{message}</Text>
-      <Text style={styles.subMessage}>{isSlow ? GOES_ON : subMessage}</Text>
+      <Text style={styles.subMessage}>{isSlow ? SLOW_NETWORK_TEXT : subMessage}</Text>
       <ActivityIndicator size="large" color={primary} accessibilityLabel={title} />
       {isSlow && (
         <GlassButton variant="secondary" label="Stop Waiting" fullWidth onPress={onStopWaiting} />

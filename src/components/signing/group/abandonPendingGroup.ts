@@ -3,10 +3,10 @@ import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { giveUpEarlierGroup, type GroupOwner } from '@/services/transactions/send/signedGroups';
 import { toError } from '@/utils/errors/errorCauses';
 
-/** Both networks make a round about every three seconds. */
-const ROUNDS_A_MINUTE = 20;
+/** Both networks have a round about every three seconds. */
+const ROUNDS_PER_MINUTE = 20;
 
-/** True when the earlier group no longer stands in the way. A dialog says what that means, or why not. */
+/** Returns true if the earlier group no longer blocks a new one. A dialog explains the result in any case. */
 export async function abandonPendingGroup(owner: GroupOwner): Promise<boolean> {
   const { purpose } = owner;
   try {
@@ -18,7 +18,7 @@ export async function abandonPendingGroup(owner: GroupOwner): Promise<boolean> {
       );
       return true;
     }
-    const minutes = Math.ceil(rounds / ROUNDS_A_MINUTE);
+    const minutes = Math.ceil(rounds / ROUNDS_PER_MINUTE);
     showDialog(
       'Not Yet',
       `This ${purpose} may have been sent, and can still go through for about ${minutes} minute${minutes > 1 ? 's' : ''}. You can give it up after that.`,

@@ -27,7 +27,7 @@ jest.mock('@/services/transactions/send/signedGroups', () => ({
 }));
 
 const sent: SendOutcome = { status: 'sent', isConfirmed: true, transactionId: 'ID' };
-const patience = { timeout: 30_000 };
+const waitOptions = { timeout: 30_000 };
 const onSent = jest.fn();
 
 const open = () =>
@@ -41,9 +41,9 @@ const open = () =>
     { initialProps: 'A' },
   );
 
-/** Gives what the signing screen does once the user has signed. */
+/** Opens the signing screen, and returns a function that signs there. */
 async function review({ result }: Awaited<ReturnType<typeof open>>, check?: () => Promise<void>) {
-  await waitFor(() => expect(result.current.canOffer).toBe(true), patience);
+  await waitFor(() => expect(result.current.canSubmit).toBe(true), waitOptions);
   result.current.review({ transactions: ['plain'], title: 'Confirm', check, onSent });
   const { onSuccess } = getNavigationCallbacks(
     mockNavigation.navigate.mock.lastCall[1].callbackId,
@@ -52,30 +52,30 @@ async function review({ result }: Awaited<ReturnType<typeof open>>, check?: () =
     act(async () => onSuccess({ success: true, signedTransactions: ['signed'] }, () => {}));
 }
 
-const see = (isVisible: boolean) =>
+const setVisible = (isVisible: boolean) =>
   jest.mocked(useVisibility).mockReturnValue({ isVisible } as never);
 
 beforeEach(() => {
   jest.resetAllMocks();
-  see(false);
+  setVisible(false);
   jest.mocked(submitSignedGroup).mockResolvedValue(sent);
 });
 
-test('a success behind the lock is told, and forgotten, only when the screen is seen again', async () => {
+test('a success while the app is locked is reported and acknowledged only when the screen is visible again', async () => {
   const hook = await open();
   await (
     await review(hook)
   )();
   expect([onSent, acknowledgeOutcome].flatMap((call) => jest.mocked(call).mock.calls)).toEqual([]);
-  expect(hook.result.current.canOffer).toBe(false);
+  expect(hook.result.current.canSubmit).toBe(false);
 
-  see(true);
+  setVisible(true);
   await hook.rerender('A');
   expect(onSent.mock.calls).toEqual([['ID']]);
   expect(acknowledgeOutcome).toHaveBeenCalledWith(sent);
 });
 
-test('who has left the screen is told in a dialog', async () => {
+test('a dialog reports the success after the user has left the screen', async () => {
   const hook = await open();
   const sign = await review(hook);
   await hook.unmount();
@@ -84,7 +84,7 @@ test('who has left the screen is told in a dialog', async () => {
   expect(onSent).not.toHaveBeenCalled();
 });
 
-test('who stops waiting is told that the fate of the swap is open', async () => {
+test('after the user stops waiting, a dialog says that the swap is not confirmed yet', async () => {
   const hook = await open();
   const sign = await review(hook);
   const unknown: SendOutcome = { status: 'unknown', transactionId: 'ID' };
@@ -94,11 +94,11 @@ test('who stops waiting is told that the fate of the swap is open', async () => 
     return unknown;
   });
   await sign();
-  expect(hook.result.current).toMatchObject({ isBusy: false, unsettled: unknown });
+  expect(hook.result.current).toMatchObject({ isBusy: false, pendingOutcome: unknown });
   expect(jest.mocked(showDialog).mock.lastCall![0]).toBe('Not Confirmed Yet');
 });
 
-test('what should not be sent any more once it is signed is not sent', async () => {
+test('a group is not submitted if its last check fails after signing', async () => {
   const sign = await review(await open(), () => Promise.reject(new Error('It pays nothing now.')));
   await sign();
   expect(submitSignedGroup).not.toHaveBeenCalled();
@@ -108,18 +108,18 @@ test('what should not be sent any more once it is signed is not sent', async () 
   );
 });
 
-test('an open group is not submitted unasked, and holds up its own account and no other', async () => {
+test('a pending group is not submitted again unless the user asks, and blocks only its own account', async () => {
   jest
     .mocked(lookUpEarlierGroup)
     .mockImplementation(async ({ address }) =>
       address === 'A' ? { status: 'unknown', transactionId: 'OLD' } : undefined,
     );
   const { result, rerender } = await open();
-  await waitFor(() => expect(result.current.unsettled).toBeDefined(), patience);
+  await waitFor(() => expect(result.current.pendingOutcome).toBeDefined(), waitOptions);
   result.current.review({ transactions: ['plain'], title: 'Confirm', onSent });
   expect(mockNavigation.navigate).not.toHaveBeenCalled();
   expect(finishEarlierGroup).not.toHaveBeenCalled();
 
   await rerender('B');
-  await waitFor(() => expect(result.current.canOffer).toBe(true), patience);
+  await waitFor(() => expect(result.current.canSubmit).toBe(true), waitOptions);
 });

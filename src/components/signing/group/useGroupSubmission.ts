@@ -24,13 +24,13 @@ import { abandonPendingGroup } from './abandonPendingGroup';
 
 interface Options extends Omit<GroupOwner, 'address'> {
   account: AccountRecord | null;
-  /** Says what a node's refusal means for this kind of group, where the usual words say too little. */
+  /** Explains why a node has refused this kind of group, if the usual text says too little. */
   explain?: typeof explainRefusal;
-  /** A group was refused, or an earlier one has gone through; a dialog has said so. */
+  /** Called after a group was refused or an earlier one was sent, when a dialog has reported that. */
   onSettled?: (outcome: SendOutcome) => void;
 }
 
-interface Offer {
+interface PreparedGroup {
   /** Base64, in the order of the group. */
   transactions: string[];
   title: string;
@@ -38,19 +38,23 @@ interface Offer {
   summary?: string;
   parties?: string[];
   /**
-   * Fails when the group should not be sent any more. Asked at the last moment, as a person, a Ledger or a second
-   * phone takes minutes to sign.
+   * Throws if the group should no longer be sent. Called right before it is submitted, because signing on a Ledger or
+   * on a second phone may take minutes.
    */
   check?: () => Promise<void>;
-  /** Tells of the success and leaves. Called once the screen is in view, and counts as seen. */
+  /**
+   * Reports the success and leaves the screen. Called when the screen is visible, and the outcome then counts as
+   * seen.
+   */
   onSent: (transactionId: string) => void;
 }
 
 export type GroupSubmission = ReturnType<typeof useGroupSubmission>;
 
 /**
- * Has a group reviewed and signed, comes back, submits it once and tells what is known of it. While the fate of
- * an earlier group of the account is open no other is offered, also after a restart; the user may finish it.
+ * Opens the signing screen for a group, submits it once and reports the outcome. As long as the outcome of an earlier
+ * group of the account is unknown, no other can be submitted, even after a restart. The user can submit the earlier
+ * one again or abandon it.
  */
 export function useGroupSubmission({ account, explain, onSettled, ...group }: Options) {
   const { purpose, networkId } = group;
@@ -60,71 +64,78 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const signer = useSigner(account?.address, networkId);
   const { isVisible } = useVisibility();
-  /** What is known of each account and network that was asked about: null when all is settled. */
-  const [earlier, setEarlier] = useState<Record<string, SendOutcome | null>>({});
-  const [running, setRunning] = useState(0);
+  /** The unknown outcome of an earlier group by account and network, or null if there is none. */
+  const [earlierOutcomes, setEarlierOutcomes] = useState<Record<string, SendOutcome | null>>({});
+  const [runningCount, setRunningCount] = useState(0);
   const [isWaiting, setIsWaiting] = useState(false);
-  const waiting = useRef<AbortController>(undefined);
-  const success = useRef<() => void>(undefined);
+  const waitController = useRef<AbortController>(undefined);
+  const pendingSuccess = useRef<() => void>(undefined);
   const [hasSucceeded, setHasSucceeded] = useState(false);
   const isMounted = useRef(true);
-  const settled = useStableCallback((outcome: SendOutcome) => onSettled?.(outcome));
+  const notifySettled = useStableCallback((outcome: SendOutcome) => onSettled?.(outcome));
 
-  async function run(work: () => Promise<SendOutcome | undefined>, offer?: Offer): Promise<void> {
-    setRunning((count) => count + 1);
+  async function run(
+    work: () => Promise<SendOutcome | undefined>,
+    prepared?: PreparedGroup,
+  ): Promise<void> {
+    setRunningCount((count) => count + 1);
     let outcome: SendOutcome | undefined;
     try {
-      await offer?.check?.();
-      setIsWaiting(offer !== undefined);
+      await prepared?.check?.();
+      setIsWaiting(prepared !== undefined);
       outcome = await work();
     } catch (error) {
       console.error(`Error executing ${purpose}:`, error);
       const reason = explainFailure(toError(error));
-      const isTold = reason.endsWith('Nothing was sent.');
-      if (offer) showDialog(failureTitle, isTold ? reason : `${reason}\n\nNothing was sent.`);
+      const saysNotSent = reason.endsWith('Nothing was sent.');
+      if (prepared)
+        showDialog(failureTitle, saysNotSent ? reason : `${reason}\n\nNothing was sent.`);
     }
     setIsWaiting(false);
-    setRunning((count) => count - 1);
-    setEarlier((all) => ({ ...all, [key]: outcome?.status === 'unknown' ? outcome : null }));
-    if (outcome) tell(outcome, offer);
+    setRunningCount((count) => count - 1);
+    setEarlierOutcomes((all) => ({
+      ...all,
+      [key]: outcome?.status === 'unknown' ? outcome : null,
+    }));
+    if (outcome) reportOutcome(outcome, prepared);
   }
 
-  function tell(outcome: SendOutcome, offer?: Offer): void {
-    if (outcome.status === 'sent' && offer && isMounted.current) {
-      success.current = () => {
+  function reportOutcome(outcome: SendOutcome, prepared?: PreparedGroup): void {
+    if (outcome.status === 'sent' && prepared && isMounted.current) {
+      pendingSuccess.current = () => {
         void acknowledgeOutcome(outcome);
-        offer.onSent(outcome.transactionId);
+        prepared.onSent(outcome.transactionId);
       };
       return setHasSucceeded(true);
     }
-    // That an earlier one is still open stands on the screen
-    if (outcome.status === 'unknown' && !offer) return;
+    // The screen already says that the outcome of an earlier group is unknown
+    if (outcome.status === 'unknown' && !prepared) return;
     showOutcome(outcome, {
       subject: purpose,
       failureTitle,
       explain,
       onRetry: finishEarlier,
-      onSendAgain: offer && (() => undefined), // it can be reviewed again
+      onSendAgain: prepared && (() => undefined), // it can be reviewed again
     });
-    if (outcome.status !== 'unknown' && isMounted.current) settled(outcome);
+    if (outcome.status !== 'unknown' && isMounted.current) notifySettled(outcome);
   }
 
   function finishEarlier(): void {
     if (owner) void run(() => finishEarlierGroup(owner));
   }
 
-  async function giveUpEarlier(): Promise<void> {
+  async function abandonEarlier(): Promise<void> {
     if (!owner) return;
-    setRunning((count) => count + 1);
-    if (await abandonPendingGroup(owner)) setEarlier((all) => ({ ...all, [key]: null }));
-    setRunning((count) => count - 1);
+    setRunningCount((count) => count + 1);
+    if (await abandonPendingGroup(owner)) setEarlierOutcomes((all) => ({ ...all, [key]: null }));
+    setRunningCount((count) => count - 1);
   }
 
-  const lookUpOnEntry = useEffectEvent(() => {
+  const lookUpEarlier = useEffectEvent(() => {
     if (owner) void run(() => lookUpEarlierGroup(owner));
   });
   useEffect(() => {
-    const timer = setTimeout(() => lookUpOnEntry());
+    const timer = setTimeout(() => lookUpEarlier());
     return () => clearTimeout(timer);
   }, [key]);
 
@@ -135,40 +146,40 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
 
   useEffect(() => {
     if (!hasSucceeded || !isVisible) return;
-    const tellSuccess = success.current;
-    success.current = undefined;
-    tellSuccess?.();
+    const reportSuccess = pendingSuccess.current;
+    pendingSuccess.current = undefined;
+    reportSuccess?.();
   }, [hasSucceeded, isVisible]);
 
-  const isBusy = running > 0 || hasSucceeded;
-  const canOffer = !isBusy && earlier[key] === null && signer?.keyLocation !== 'none';
+  const isBusy = runningCount > 0 || hasSucceeded;
+  const canSubmit = !isBusy && earlierOutcomes[key] === null && signer?.keyLocation !== 'none';
 
   return {
     purpose,
-    /** Something is being submitted or looked up. */
+    /** A group is being submitted or looked up. */
     isBusy,
-    /** For the modal that says so. */
+    /** Whether to show the `WaitingForConfirmationModal`. */
     isWaiting,
-    /** What is on its way goes on, and stands in the way of the next one until its fate is known. */
-    stopWaiting: () => waiting.current?.abort(),
-    canOffer,
-    unsettled: earlier[key] ?? undefined,
-    /** Why nobody here can sign for the account. */
+    /** The submission continues in the background. It blocks the next group until its outcome is known. */
+    stopWaiting: () => waitController.current?.abort(),
+    canSubmit,
+    pendingOutcome: earlierOutcomes[key] ?? undefined,
+    /** Why the wallet can't sign for the account. */
     refusal: signer?.keyLocation === 'none' ? signer.cannotSignReason : undefined,
     finishEarlier,
-    giveUpEarlier,
-    review(offer: Offer): void {
-      // A second tap would give the open signing screen callbacks that it no longer reads
-      if (!owner || !canOffer || !navigation.isFocused()) return;
-      const { transactions, title, subtitle, summary, parties } = offer;
+    abandonEarlier,
+    review(prepared: PreparedGroup): void {
+      // A second tap would register new callbacks, but the open signing screen uses the first ones
+      if (!owner || !canSubmit || !navigation.isFocused()) return;
+      const { transactions, title, subtitle, summary, parties } = prepared;
       const callbackId = registerNavigationCallbacks({
         onReject: (leave) => leave(),
         async onSuccess({ signedTransactions: signed }, leave) {
           if (!signed?.length) return showDialog('Error', 'No signed transactions returned');
           leave();
-          const { signal } = (waiting.current = new AbortController());
+          const { signal } = (waitController.current = new AbortController());
           const group = { ...owner, signed, summary, parties, callbacks: { signal } };
-          await run(() => submitSignedGroup(group), offer);
+          await run(() => submitSignedGroup(group), prepared);
         },
       });
       const params = { transactions, account, title, subtitle, networkId, callbackId };

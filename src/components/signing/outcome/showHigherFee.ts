@@ -3,7 +3,7 @@ import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { HigherFeeError } from '@/services/transactions/create/fees';
 import { formatCoins } from '@/utils/numbers/formatting';
 
-/** The screen that asks for the confirmation shows the new fee by then. */
+/** The confirmation screen shows the new fee too. */
 export function showHigherFee({ cost }: HigherFeeError, networkId: NetworkId): void {
   const fee = `${formatCoins(cost)} ${getNetworkConfig(networkId).nativeToken}`;
   showDialog(

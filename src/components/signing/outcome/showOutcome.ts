@@ -4,45 +4,48 @@ import { acknowledgeOutcome, sendAnother } from '@/services/transactions/send/jo
 import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
 
 interface OutcomeDialog {
-  /** What was sent, in lower case: "swap", "claim". */
+  /** What was sent, in lower case, such as "swap" or "claim". */
   subject?: string;
-  /** In place of the usual words for "sent". */
+  /** Replaces the usual texts for "sent". */
   success?: { title: string; message: string };
-  /** In place of the usual title for "refused". */
+  /** Replaces the usual title for "refused". */
   failureTitle?: string;
-  /** In place of the usual meaning of a node's refusal. */
+  /** Replaces the usual explanation of a node's refusal. */
   explain?: typeof explainRefusal;
-  /** The success tells of something that has happened only once the network has confirmed it. */
+  /** Show `success` only after the network has confirmed the transaction. */
   needsConfirmation?: boolean;
   onClose?: () => void;
-  /** Offers "Try Again" when the outcome is not known. */
+  /** Adds the button "Try Again" if the outcome is unknown. */
   onRetry?: () => void;
-  /** Offers "Send Again" after "sent earlier": a second one, on purpose. */
+  /** Adds the button "Send Again" if the same request was sent earlier, to repeat it on purpose. */
   onSendAgain?: () => void;
 }
 
-/** Tells how a submission ended. It counts as seen with the press of a button, which no locked app takes. */
+/**
+ * Shows the outcome of a submission. It counts as seen when a button is pressed, which is impossible while the app is
+ * locked.
+ */
 export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): void {
   const { onClose, onRetry, onSendAgain } = dialog;
   const { status, transactionId } = outcome;
-  const { title, message } = wordsFor(outcome, dialog);
-  const button = (text: string, next?: () => void, note = acknowledgeOutcome): DialogButton => ({
+  const { title, message } = dialogTexts(outcome, dialog);
+  const button = (text: string, then?: () => void, record = acknowledgeOutcome): DialogButton => ({
     text,
     onPress() {
-      void note(outcome);
-      next?.();
+      void record(outcome);
+      then?.();
     },
   });
   const buttons = [button('OK', onClose)];
   if (status === 'unknown' && onRetry) buttons.push(button('Try Again', onRetry));
   if (status === 'sentEarlier' && onSendAgain)
     buttons.unshift(button('Send Again', onSendAgain, sendAnother));
-  const namesId = status === 'unknown' || status === 'sentEarlier';
+  const showsId = status === 'unknown' || status === 'sentEarlier';
   const shortId = `${transactionId.slice(0, 8)}...${transactionId.slice(-8)}`;
-  showDialog(title, namesId ? `${message}\n\nTransaction ID: ${shortId}` : message, buttons);
+  showDialog(title, showsId ? `${message}\n\nTransaction ID: ${shortId}` : message, buttons);
 }
 
-function wordsFor(outcome: SendOutcome, dialog: OutcomeDialog) {
+function dialogTexts(outcome: SendOutcome, dialog: OutcomeDialog) {
   const { subject = 'transaction', success, failureTitle, explain, needsConfirmation } = dialog;
   if (outcome.status === 'refused' && failureTitle)
     return { ...describeOutcome(outcome, subject, explain), title: failureTitle };

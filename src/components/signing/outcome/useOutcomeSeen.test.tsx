@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const advance = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
 test.each([
   ['the lock', (isAway: boolean) => authStore.setState({ isLocked: isAway })],
@@ -31,17 +31,17 @@ test.each([
   ],
 ])('an outcome behind %s is not seen until the user is back', async (_, setAway) => {
   await renderHook(() => useOutcomeSeen(outcome));
-  await pass(100);
+  await advance(100);
   await act(async () => setAway(true));
-  await pass(60_000);
+  await advance(60_000);
   expect(acknowledgeOutcome).not.toHaveBeenCalled();
 
   await act(async () => setAway(false));
-  await pass(2000);
+  await advance(2000);
   expect(acknowledgeOutcome).toHaveBeenCalledWith(outcome);
 });
 
-test('who moves on at once has seen it', async () => {
+test('an outcome counts as seen when the user leaves the screen at once', async () => {
   const { unmount } = await renderHook(() => useOutcomeSeen(outcome));
   await unmount();
   expect(acknowledgeOutcome).toHaveBeenCalledWith(outcome);

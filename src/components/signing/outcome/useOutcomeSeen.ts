@@ -6,10 +6,12 @@ import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { isLocked } from '@/stores/auth/lockState';
 
-/** What is on the screen for less than this, and then covered, was not read. */
-const READING_TIME = 1500;
+/** An outcome counts as read after this time. It doesn't if the app is locked or left before. */
+const READING_MS = 1500;
 
-/** For a screen that shows an outcome: it is seen once it was in view for a moment, or the user moves on. */
+/**
+ * For screens that show an outcome: acknowledges it once it has been visible for a moment, or the user has moved on.
+ */
 export function useOutcomeSeen(outcome: SendOutcome | undefined): void {
   const { isVisible } = useVisibility();
 
@@ -18,7 +20,7 @@ export function useOutcomeSeen(outcome: SendOutcome | undefined): void {
     const acknowledge = () => {
       if (isInForeground() && !isLocked()) void acknowledgeOutcome(outcome);
     };
-    const timer = setTimeout(acknowledge, READING_TIME);
+    const timer = setTimeout(acknowledge, READING_MS);
     return () => {
       clearTimeout(timer);
       acknowledge();

@@ -7,22 +7,22 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** An address in short, with the name of an own account beside it. Pressed, it shows itself in full. */
+/** A short address, with the label of the account if it is in the wallet. Press it to see the full address. */
 export function AddressText({ address }: { address: string }) {
   const styles = useThemedStyles(createStyles);
-  const own = useAccounts().find((account) => account.address === address);
+  const ownAccount = useAccounts().find((account) => account.address === address);
   const [isFull, setIsFull] = useState(false);
   const short = formatAddress(address, 4, 4);
   if (short === address) return <Text style={styles.text}>{address}</Text>;
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={[own?.label, address].filter(Boolean).join(', ')}
+      accessibilityLabel={[ownAccount?.label, address].filter(Boolean).join(', ')}
       hitSlop={12}
       onPress={() => setIsFull(!isFull)}
       style={styles.address}
     >
-      {own?.label && <Text style={styles.text}>{own.label}</Text>}
+      {ownAccount?.label && <Text style={styles.text}>{ownAccount.label}</Text>}
       <Text style={[styles.text, styles.mono]}>{isFull ? address : short}</Text>
     </Pressable>
   );

@@ -15,26 +15,26 @@ import {
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** All that may leave an account on one network, so that nothing hides among many transactions. */
+/** Everything that an account may lose on one network, added up for all transactions of a request. */
 export function CostOverview({ cost, labels }: { cost: Cost; labels: TokenLabels }) {
   const styles = useThemedStyles(createStyles);
   const { networkId, sent, nfts, allowed, controller, called, fee } = cost;
   return (
     <View style={styles.content}>
-      <Part
+      <CostSection
         caption="You send"
-        things={[
-          ...sent.map((part) =>
-            (part.takesTheRest ? writeAll : writeAmount)(part, labels, networkId),
+        items={[
+          ...sent.map((transfer) =>
+            (transfer.takesTheRest ? writeAll : writeAmount)(transfer, labels, networkId),
           ),
           ...nfts.map(writeNft),
         ]}
       />
-      <Part
+      <CostSection
         caption="You let others take"
-        things={allowed.map(({ what }) => write(what, labels, networkId))}
+        items={allowed.map(({ what }) => formatItem(what, labels, networkId))}
       />
-      <Part caption="You hand over" things={controller ? ['Control of the account'] : []} />
+      <CostSection caption="You hand over" items={controller ? ['Control of the account'] : []} />
       {called.length > 0 && (
         <Text style={styles.text}>
           {`What you keep in ${called.length > 1 ? 'applications' : 'application'} ${called.join(', ')} may change too.`}
@@ -45,17 +45,17 @@ export function CostOverview({ cost, labels }: { cost: Cost; labels: TokenLabels
   );
 }
 
-const write = (what: TokenAmount | Nft, labels: TokenLabels, networkId?: NetworkId) =>
+const formatItem = (what: TokenAmount | Nft, labels: TokenLabels, networkId?: NetworkId) =>
   isNft(what) ? writeNft(what) : writeAmount(what, labels, networkId);
 
-function Part({ caption, things }: { caption: string; things: string[] }) {
+function CostSection({ caption, items }: { caption: string; items: string[] }) {
   const styles = useThemedStyles(createStyles);
-  if (things.length === 0) return null;
+  if (items.length === 0) return null;
   return (
     <View>
       <Text style={styles.caption}>{caption}</Text>
-      {things.map((thing, i) => (
-        <BigAmount key={i} text={thing} align="left" />
+      {items.map((item, i) => (
+        <BigAmount key={i} text={item} align="left" />
       ))}
     </View>
   );

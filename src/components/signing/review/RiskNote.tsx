@@ -13,7 +13,10 @@ interface RiskNoteProps {
   address?: string;
 }
 
-/** Something that its signer may regret. The address stands in full: two that only look alike differ in the middle. */
+/**
+ * A warning about a risk of signing. The address is shown in full, because similar-looking addresses may differ only
+ * in the middle.
+ */
 export function RiskNote({ title, explanation, amount, address }: RiskNoteProps) {
   const styles = useThemedStyles(createStyles);
   const { error } = useThemeColors();

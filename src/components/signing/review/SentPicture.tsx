@@ -8,21 +8,21 @@ import { RemotePicture } from '@/components/ui/RemotePicture';
 
 interface SentPictureProps {
   url?: string;
-  /** An NFT is shown as the picture that it is, a token as a coin. */
+  /** For the picture of an NFT. The logo of a token is small and round. */
   isLarge?: boolean;
 }
 
 export function SentPicture({ url, isLarge = false }: SentPictureProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
-  const look = isLarge ? styles.large : styles.coin;
+  const shape = isLarge ? styles.large : styles.logo;
   return (
     <RemotePicture
       accessible={false}
       source={normalizeAssetImageUrl(url)}
-      style={look}
+      style={shape}
       fallback={
-        <View style={[look, styles.placeholder]}>
+        <View style={[shape, styles.placeholder]}>
           <Icon
             name={isLarge ? 'image-outline' : 'disc-outline'}
             size={isLarge ? 48 : 24}
@@ -34,11 +34,11 @@ export function SentPicture({ url, isLarge = false }: SentPictureProps) {
   );
 }
 
-const COIN = 48;
+const LOGO_SIZE = 48;
 
 const createStyles = ({ colors, borderRadius }: Theme) =>
   StyleSheet.create({
-    coin: { width: COIN, height: COIN, borderRadius: COIN / 2 },
+    logo: { width: LOGO_SIZE, height: LOGO_SIZE, borderRadius: LOGO_SIZE / 2 },
     large: { width: 120, height: 120, borderRadius: borderRadius.md },
     placeholder: {
       alignItems: 'center',

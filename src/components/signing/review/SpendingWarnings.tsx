@@ -5,17 +5,17 @@ import { useAccounts } from '@/stores/walletStore';
 import { RiskNote } from './RiskNote';
 
 interface SpendingWarningsProps {
-  /** Whoever is to be paid. Nothing is said of accounts that aren't in the wallet. */
+  /** The recipient. There are no warnings for accounts that are not in the wallet. */
   address: string;
-  /** All when absent. */
+  /** All networks if missing. */
   networkId?: NetworkId;
 }
 
-/** Warns that an account of the wallet is not, or not everywhere, one's own to spend from. */
+/** Warns if the recipient is in the wallet, but the wallet can't sign for it on one or all of the networks. */
 export function SpendingWarnings({ address, networkId }: SpendingWarningsProps) {
-  const isListed = useAccounts().some((account) => account.address === address);
-  const { answer } = useDebouncedQuery(isListed ? `${networkId} ${address}` : undefined, () =>
+  const isInWallet = useAccounts().some((account) => account.address === address);
+  const { answer } = useDebouncedQuery(isInWallet ? `${networkId} ${address}` : undefined, () =>
     findSpendingWarnings(address, networkId ? [networkId] : AVAILABLE_NETWORKS),
   );
-  return answer?.map((place) => <RiskNote key={place.explanation} {...place} />);
+  return answer?.map((warning) => <RiskNote key={warning.explanation} {...warning} />);
 }

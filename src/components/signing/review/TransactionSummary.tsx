@@ -14,20 +14,20 @@ import { RiskNote } from './RiskNote';
 
 interface TransactionSummaryProps {
   item: TransactionSummaryItem;
-  /** Counted from 1. */
+  /** Starts at 1. */
   position: number;
   labels: TokenLabels;
 }
 
-/** What a transfer to oneself is good for. */
-export const KEPT =
+/** Explains a transfer to the account itself: it guarantees that the account owns at least this amount. */
+export const KEEPS_MINIMUM_TEXT =
   'This stays in the account. If less is there by then, none of these transactions goes through.';
 
-/** One transaction of a batch: first what its signer may regret, then what it moves, then everything else. */
+/** One transaction of a request: first its risks, then the amount, then all other details. */
 export function TransactionSummary({ item, position, labels }: TransactionSummaryProps) {
   const styles = useThemedStyles(createStyles);
   const { amount, networkId, risks } = item;
-  const write = (value: Detail['value']): ReactNode => {
+  const formatValue = (value: Detail['value']): ReactNode => {
     if (typeof value === 'string') return value;
     if ('address' in value) return <AddressText address={value.address} />;
     return writeAmount(value, labels, networkId);
@@ -37,11 +37,11 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
     <GlassCard>
       <View style={styles.content}>
         <View>
-          <Text style={styles.position}>{`Transaction ${position}${signingOf(item)}`}</Text>
+          <Text style={styles.position}>{`Transaction ${position}${signerSuffix(item)}`}</Text>
           <Text accessibilityRole="header" style={styles.title}>
-            {item.isKept ? `Keeps at least ${write(amount!)}` : item.title}
+            {item.isKept ? `Keeps at least ${formatValue(amount!)}` : item.title}
           </Text>
-          {item.isKept && <Text style={styles.position}>{KEPT}</Text>}
+          {item.isKept && <Text style={styles.position}>{KEEPS_MINIMUM_TEXT}</Text>}
         </View>
         {risks.map((risk) => (
           <RiskNote
@@ -62,7 +62,7 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
           <DetailRow label="Taken from:" value={<AddressText address={item.takenFrom} />} />
         )}
         {item.details.map(({ label, value }, i) => (
-          <DetailRow key={i} label={label} value={write(value)} />
+          <DetailRow key={i} label={label} value={formatValue(value)} />
         ))}
         <DetailRow label="Fee:" value={writeCoins(item.fee, networkId)} />
         {item.note && <DetailRow label="Note:" value={sanitizeNote(item.note)} />}
@@ -72,7 +72,7 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
   );
 }
 
-function signingOf({ isOwn, isSignedApart }: TransactionSummaryItem): string {
+function signerSuffix({ isOwn, isSignedApart }: TransactionSummaryItem): string {
   if (isSignedApart) return ' · yours, but not signed now';
   return isOwn ? '' : ' · not signed by this account';
 }

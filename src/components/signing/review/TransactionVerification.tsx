@@ -13,23 +13,23 @@ import { SentPicture } from './SentPicture';
 
 export interface TransactionVerificationProps {
   fromAddress: string;
-  /** The address whose key signs; shown only when it is another than the sender. */
+  /** The address whose key signs. Only shown if it isn't the sender. */
   signingAddress?: string;
   recipient: string;
   recipientLabel?: string;
-  /** Whole units, as text. */
+  /** In whole units, as text. */
   amount: string;
   assetSymbol: string;
   assetId?: number;
-  /** Base units of the native coin. */
+  /** In base units of the native coin. */
   fee: number | bigint;
-  /** Whole units of the native coin. */
+  /** In whole units of the native coin. */
   total?: string;
   note?: string;
   networkToken?: string;
   isZunTransaction?: boolean;
   isLedgerSigner?: boolean;
-  /** The signer is at hand; only a Ledger may not be. */
+  /** Whether the Ledger is available. Colours its badge. */
   canSign: boolean;
   isNftTransfer?: boolean;
   nftToken?: { tokenId: string; imageUrl?: string; metadata?: { name?: string } };
@@ -38,7 +38,7 @@ export interface TransactionVerificationProps {
   networkColor?: string;
 }
 
-/** What is about to be signed. */
+/** The details of a transfer that is about to be signed. */
 export function TransactionVerification(props: TransactionVerificationProps) {
   const { fromAddress, signingAddress, recipient, recipientLabel, fee, total, note } = props;
   const { networkName, networkColor, networkToken = 'ZUN' } = props;
@@ -56,7 +56,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
       <Text accessibilityRole="header" style={styles.heading}>
         Transaction Details
       </Text>
-      <Sent {...props} />
+      <SentAsset {...props} />
       <View style={styles.rows}>
         <DetailRow label="From" value={formatAddress(fromAddress)} />
         {signingAddress && signingAddress !== fromAddress && (
@@ -67,7 +67,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
           />
         )}
         <DetailRow label="To" value={recipientLabel || formatAddress(recipient)} />
-        {/* Whatever the name: two addresses that only look alike differ in the middle */}
+        {/* Shown in full even if the recipient has a name: similar-looking addresses may differ only in the middle */}
         <Text selectable style={styles.address}>
           {recipient}
         </Text>
@@ -94,7 +94,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
   );
 }
 
-function Sent(props: TransactionVerificationProps) {
+function SentAsset(props: TransactionVerificationProps) {
   const { amount, assetSymbol, assetId, assetImageUrl, nftToken } = props;
   const { isNftTransfer, isZunTransaction } = props;
   const styles = useThemedStyles(createStyles);

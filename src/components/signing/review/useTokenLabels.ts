@@ -8,18 +8,18 @@ import {
 
 const none: TokenLabels = new Map();
 
-/** Nobody waits longer before the review is there. */
-const PATIENCE = 3_000;
+/** After this time, the review is shown without the labels. */
+const MAX_WAIT_MS = 3_000;
 
 /**
- * Empty until they are read: amounts stand in base units meanwhile. They take more room, so a list of them is drawn only
- * once it `isSettled`.
+ * Loads the names and decimals of tokens. Until then the map is empty, and amounts are in base units. These take more
+ * space, so lists of amounts wait for `isSettled`.
  */
 export function useTokenLabels(items: readonly MovedTokens[]) {
   const [labels, setLabels] = useState<TokenLabels>();
   const [isLate, setIsLate] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setIsLate(true), PATIENCE);
+    const timer = setTimeout(() => setIsLate(true), MAX_WAIT_MS);
     return () => clearTimeout(timer);
   }, []);
   useEffect(() => {

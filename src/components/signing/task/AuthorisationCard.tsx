@@ -17,22 +17,22 @@ import { useAuthorisation } from './useAuthorisation';
 export interface AuthorisationCardProps {
   offersBiometrics: boolean;
   /**
-   * With the PIN after a PIN, without one after a finger or face. Nothing else can be started until a promise
-   * that it gives is settled.
+   * Called with the PIN, or without one after biometrics. If it returns a promise, the dialog waits for it before
+   * anything else can be started.
    */
   onSuccess: (pin?: string) => void | Promise<void>;
   onCancel: () => void;
   title?: string;
   message?: string;
-  /** Chooses what the system's prompt for a finger or face says. */
+  /** Selects the text of the system's biometric prompt. */
   purpose?: string;
-  /** The opener is at work and can't be stopped. */
+  /** The authorised action is running and can't be cancelled. */
   isProcessing?: boolean;
   isLedgerFlow?: boolean;
   ledgerStatus?: LedgerStage;
   ledgerDevice?: { name: string; connected: boolean } | null;
   onLedgerRetry?: () => void;
-  /** While the opener's work can still be given up: a device may never answer. */
+  /** Set it while the action can still be cancelled: a device may never respond. */
   onStop?: () => void;
 }
 
@@ -52,24 +52,24 @@ export function AuthorisationCard({
 }: AuthorisationCardProps) {
   const styles = useThemedStyles(createStyles);
   const [keypadHeight, setKeypadHeight] = useState<number>();
-  const { entry, isRecognised, isAuthorised, confirm } = useAuthorisation({
+  const { entry, hasPassedBiometrics, isAuthorised, confirm } = useAuthorisation({
     purpose,
     offersBiometrics,
     onSuccess,
   });
   const { wrongPins, isLockedOut, recognise } = entry;
 
-  const isAtWork = isProcessing || isAuthorised;
+  const isWorking = isProcessing || isAuthorised;
   const isChecking = entry.isChecking || entry.isPrompting;
-  const isLedgerLost = isProcessing && isLedgerFlow && ledgerStatus === 'error';
-  const canCancel = !isAtWork && !isChecking;
+  const hasLedgerFailed = isProcessing && isLedgerFlow && ledgerStatus === 'error';
+  const canCancel = !isWorking && !isChecking;
 
   function progress() {
-    if (isAtWork && isLedgerFlow) {
+    if (isWorking && isLedgerFlow) {
       const texts = getLedgerStatusMessage(ledgerStatus);
-      return <AuthorisationProgress {...texts} isFailure={isLedgerLost} device={ledgerDevice} />;
+      return <AuthorisationProgress {...texts} isFailure={hasLedgerFailed} device={ledgerDevice} />;
     }
-    if (isAtWork) return <AuthorisationProgress {...processingTexts} icon={undefined} />;
+    if (isWorking) return <AuthorisationProgress {...processingTexts} icon={undefined} />;
     if (isChecking) return <AuthorisationProgress title="Authenticating..." />;
     return (
       <AuthorisationProgress
@@ -82,7 +82,7 @@ export function AuthorisationCard({
 
   const footer = (
     <>
-      {!isAtWork && !isChecking && !isRecognised ? (
+      {!isWorking && !isChecking && !hasPassedBiometrics ? (
         <View
           style={styles.keypad}
           onLayout={({ nativeEvent }) => setKeypadHeight(nativeEvent.layout.height)}
@@ -109,11 +109,11 @@ export function AuthorisationCard({
           )}
         </View>
       ) : (
-        // As high as the keypad, so that the card does not jump while a PIN is checked
+        // The height of the keypad, so that the card doesn't jump while a PIN is checked
         <View style={[styles.progress, { minHeight: keypadHeight }]}>{progress()}</View>
       )}
 
-      {isAtWork && !isLedgerLost && !onStop ? (
+      {isWorking && !hasLedgerFailed && !onStop ? (
         <Text style={[styles.text, styles.wait]}>
           {isLedgerFlow ? 'Waiting for Ledger...' : 'Please wait...'}
         </Text>
@@ -122,11 +122,11 @@ export function AuthorisationCard({
           <GlassButton
             variant="secondary"
             label="Cancel"
-            disabled={!canCancel && !isLedgerLost && !onStop}
+            disabled={!canCancel && !hasLedgerFailed && !onStop}
             onPress={onStop ?? onCancel}
             fullWidth
           />
-          {isLedgerLost && (
+          {hasLedgerFailed && (
             <GlassButton
               label="Try Again"
               disabled={!onLedgerRetry}
@@ -134,7 +134,9 @@ export function AuthorisationCard({
               fullWidth
             />
           )}
-          {isRecognised && !isAtWork && <GlassButton label="Confirm" onPress={confirm} fullWidth />}
+          {hasPassedBiometrics && !isWorking && (
+            <GlassButton label="Confirm" onPress={confirm} fullWidth />
+          )}
         </ButtonRow>
       )}
       {wrongPins > 0 && (
@@ -165,5 +167,5 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     warning: { color: colors.error },
     keypad: { width: '100%', alignItems: 'center', gap: spacing.md },
     progress: { width: '100%', justifyContent: 'center' },
-    wait: { lineHeight: 48 }, // as high as the buttons
+    wait: { lineHeight: 48 }, // the height of the buttons
   });

@@ -20,7 +20,7 @@ const press = (name: string) => fireEvent.press(screen.getByRole('button', { nam
 async function enter(digits: string) {
   for (const digit of digits) await press(digit);
 }
-const goBack = () => fireEvent(screen.root!, 'requestClose'); // the modal is all there is
+const goBack = () => fireEvent(screen.root!, 'requestClose'); // the root element is the modal
 
 beforeEach(() => {
   for (const level of ['log', 'warn', 'error'] as const)
@@ -34,9 +34,9 @@ afterEach(() => {
   globalThis.ZUN_FINGERPRINT = undefined;
 });
 
-test('the right PIN is handed over once, and nothing can be typed until its opener is done', async () => {
-  const work = deferred<void>();
-  onSuccess.mockReturnValue(work.promise);
+test('the right PIN is passed on once, and nothing can be typed until the authorised action has ended', async () => {
+  const action = deferred<void>();
+  onSuccess.mockReturnValue(action.promise);
   await render(modal());
   await enter(PIN);
   expect(await screen.findByText('Processing Transaction')).toBeOnTheScreen();
@@ -45,7 +45,7 @@ test('the right PIN is handed over once, and nothing can be typed until its open
   expect(onCancel).not.toHaveBeenCalled();
   expect(screen.queryByRole('button')).toBeNull();
 
-  await act(async () => work.resolve());
+  await act(async () => action.resolve());
   expect(screen.getByRole('button', { name: '1' })).toBeEnabled();
 });
 
@@ -71,7 +71,7 @@ test('a PIN checked after the modal was hidden authorises nothing', async () => 
   expect(onSuccess).not.toHaveBeenCalled();
 });
 
-test('five wrong PINs close the keypad for half a minute', async () => {
+test('five wrong PINs disable the keypad for 30 seconds', async () => {
   await render(modal({ biometricEnabled: true }));
   for (const left of [4, 3, 2, 1]) {
     await enter('000000');
@@ -84,7 +84,7 @@ test('five wrong PINs close the keypad for half a minute', async () => {
   }
   jest
     .mocked(AccountSecureStorage.verifyPin)
-    .mockRejectedValueOnce(new Error('The store is locked')); // not an attempt
+    .mockRejectedValueOnce(new Error('The store is locked')); // doesn't count as an attempt
   await enter('000000');
   expect(screen.getByText('Failed attempts: 4/5')).toBeOnTheScreen();
 
@@ -98,21 +98,21 @@ test('five wrong PINs close the keypad for half a minute', async () => {
   jest.useRealTimers();
 });
 
-test('a finger is asked for once by itself, and what it authorises is confirmed', async () => {
-  const finger = jest.fn((_prompt: string) => false);
-  globalThis.ZUN_FINGERPRINT = finger;
+test('the biometric prompt appears once by itself, and a success must be confirmed', async () => {
+  const biometrics = jest.fn((_prompt: string) => false);
+  globalThis.ZUN_FINGERPRINT = biometrics;
   await render(modal({ biometricEnabled: true, purpose: 'export_keys' }));
   await waitFor(() => expect(screen.getByRole('button', { name: 'Use Biometric' })).toBeEnabled());
-  expect(finger.mock.calls).toEqual([['Authenticate to export private keys']]);
+  expect(biometrics.mock.calls).toEqual([['Authenticate to export private keys']]);
 
-  finger.mockReturnValue(true);
+  biometrics.mockReturnValue(true);
   await press('Use Biometric');
   expect(onSuccess).not.toHaveBeenCalled();
   await press('Confirm');
   expect(onSuccess.mock.calls).toEqual([[undefined]]);
 });
 
-test('a lost Ledger can be tried again or given up', async () => {
+test('after a Ledger has failed, the user can try again or cancel', async () => {
   const onLedgerRetry = jest.fn();
   const ledger = { isProcessing: true, isLedgerFlow: true, onLedgerRetry };
   const { rerender } = await render(modal({ ...ledger, ledgerStatus: 'waiting_for_app' }));

@@ -14,9 +14,9 @@ interface AuthorisationOptions {
   onSuccess: (pin?: string) => void | Promise<void>;
 }
 
-/** One opening of the authorisation dialog, from the first digit to what the opener makes of it. */
+/** The state of an open authorisation dialog, from the first digit to the end of the authorised action. */
 export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: AuthorisationOptions) {
-  const [isRecognised, setIsRecognised] = useState(false);
+  const [hasPassedBiometrics, setHasPassedBiometrics] = useState(false);
   const { isBusy: isAuthorised, run } = useOneAtATime();
 
   const authorise = (pin?: string) =>
@@ -26,7 +26,7 @@ export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: Autho
       } catch (error) {
         console.error('An authorised action failed:', error);
       }
-      setIsRecognised(false);
+      setHasPassedBiometrics(false);
     });
 
   const entry = usePinEntry({
@@ -45,11 +45,11 @@ export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: Autho
     onPassed: authorise,
     recognise: offersBiometrics
       ? async () => {
-          setIsRecognised(await askForBiometrics(getAuthMessage(purpose)));
-          return false; // "Confirm" comes first
+          setHasPassedBiometrics(await askForBiometrics(getAuthMessage(purpose)));
+          return false; // the user must press "Confirm" first
         }
       : undefined,
   });
 
-  return { entry, isRecognised, isAuthorised, confirm: () => authorise() };
+  return { entry, hasPassedBiometrics, isAuthorised, confirm: () => authorise() };
 }

@@ -12,7 +12,7 @@ export interface AuthorisedTask<T = unknown> {
   onFailed: (error: Error) => void;
 }
 
-/** What the dialog calls a Ledger's stages. */
+/** Maps the stages of the Ledger service to those of the dialog. */
 const stages: Record<LedgerStage['status'], string> = {
   searching: 'waiting_for_connection',
   connecting: 'waiting_for_connection',
@@ -23,22 +23,22 @@ const stages: Record<LedgerStage['status'], string> = {
 
 export type Authorise = <T>(task: AuthorisedTask<T>) => void;
 
-/** Something that begins with the user's PIN, finger or face. `modal` is for the dialog that asks for it. */
+/** Runs a task after the user has authorised it by PIN or biometrics. Pass `modal` to a `UnifiedAuthModal`. */
 export function useAuthorisedTask() {
   const [task, setTask] = useState<AuthorisedTask>();
   const [isProcessing, setIsProcessing] = useState(false);
   const [ledger, setLedger] = useState<{ stage: string; text?: string }>();
-  const stop = useRef<AbortController>(undefined);
+  const abortController = useRef<AbortController>(undefined);
 
   async function run(pin?: string): Promise<void> {
     if (!task) return;
     setIsProcessing(true);
-    const { signal } = (stop.current = new AbortController());
+    const { signal } = (abortController.current = new AbortController());
     const callbacks: SigningCallbacks = {
       signal,
       onLedgerStage: ({ status, text }) => setLedger({ stage: stages[status], text }),
       onLedgerPrompt: () => setLedger({ stage: 'waiting_for_confirmation' }),
-      onNetworkSubmit: () => setLedger(undefined), // there is no way back any more
+      onNetworkSubmit: () => setLedger(undefined), // it can't be cancelled any more
     };
     const report = await task.run(pin, callbacks).then(
       (result) => () => task.onDone(result),
@@ -60,7 +60,7 @@ export function useAuthorisedTask() {
       isProcessing,
       isLedgerFlow: ledger !== undefined,
       ledgerStatus: ledger?.stage,
-      onStop: ledger && (() => stop.current?.abort()),
+      onStop: ledger && (() => abortController.current?.abort()),
       onSuccess: run,
       onCancel: () => setTask(undefined),
     },

@@ -52,7 +52,7 @@ const texts: Record<LedgerStatus, { icon: IconName; title: string; message: stri
   },
 };
 
-/** Where the way to a signature on the Ledger has got to, and what its user has to do there. */
+/** Shows the progress of signing on a Ledger, and what the user has to do on the device. */
 export function LedgerProgress({
   state,
   onRetry,
@@ -63,16 +63,16 @@ export function LedgerProgress({
   const styles = useThemedStyles(createStyles);
   const { ledgerStatus, ledgerDevice, ledgerError, signingProgress } = state;
   const failure = ledgerStatus === 'error' && ledgerError;
-  // It may have been the network: only the message knows
+  // The cause may also be the network, so the title stays general
   const { icon, title, message } = failure
     ? { icon: 'alert-circle' as const, title: 'Not Signed Yet', message: failure }
     : texts[ledgerStatus];
-  const isReaching = ledgerStatus === 'searching' || ledgerStatus === 'connecting';
+  const isConnecting = ledgerStatus === 'searching' || ledgerStatus === 'connecting';
   const step = ledgerStatus === 'waiting_confirmation' ? signingProgress : null;
   return (
     <>
       <AuthorisationProgress
-        icon={isReaching ? undefined : icon}
+        icon={isConnecting ? undefined : icon}
         title={title}
         message={step?.message ?? message}
         isFailure={ledgerStatus === 'error'}

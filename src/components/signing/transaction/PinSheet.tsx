@@ -13,7 +13,7 @@ interface PinSheetProps {
   onCancel: () => void;
 }
 
-/** What stands above the keys. */
+/** The title and the message above the keypad. */
 export function PinSheet({ message, onCancel }: PinSheetProps) {
   const styles = useThemedStyles(createStyles);
   return (
@@ -42,7 +42,7 @@ export function PinSheet({ message, onCancel }: PinSheetProps) {
 
 interface PinSheetKeysProps {
   entry: PinEntry;
-  /** Why the last try failed, if not for a wrong PIN. */
+  /** Why the last attempt failed, if not because of a wrong PIN. */
   problem: string | null;
 }
 
@@ -54,7 +54,7 @@ export function PinSheetKeys({ entry, problem }: PinSheetKeysProps) {
   return (
     <>
       <PinDots filled={entry.length} />
-      {/* Always there, so that nothing moves under the fingers */}
+      {/* Always rendered, so that the keypad doesn't move */}
       <View style={styles.status}>
         {entry.isChecking && <ActivityIndicator size="small" color={primary} />}
         {!entry.isChecking && notice && (
@@ -75,8 +75,8 @@ export function PinSheetKeys({ entry, problem }: PinSheetKeysProps) {
 
 function describeWrongPins({ isLockedOut, wasWrong, wrongPins }: PinEntry): string | null {
   if (isLockedOut) return 'Too many attempts. Try again in 30 seconds.';
-  const left = MAX_PIN_ATTEMPTS - wrongPins;
-  return wasWrong && wrongPins > 0 ? `Incorrect PIN. ${left} attempts remaining.` : null;
+  const remaining = MAX_PIN_ATTEMPTS - wrongPins;
+  return wasWrong && wrongPins > 0 ? `Incorrect PIN. ${remaining} attempts remaining.` : null;
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
@@ -93,7 +93,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       textAlign: 'center',
       color: colors.text,
     },
-    // As wide as there is room: an address is one long word, and breaks only there
+    // At full width, because an address is one long word that wraps only at the edge
     message: {
       ...typography.bodySmall,
       alignSelf: 'stretch',

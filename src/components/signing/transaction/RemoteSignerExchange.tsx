@@ -33,14 +33,14 @@ const steps = [
   'Review and sign on the signer',
   'Tap "Scan Response" below',
 ];
-const preparing = ['Remote Signer', 'Preparing remote signing request...'] as const;
+const preparingTexts = ['Remote Signer', 'Preparing remote signing request...'] as const;
 
-/** Shows a request to the phone that holds the key, and reads its answer. */
+/** Shows the request as a QR code for the signer phone, then scans its response. */
 export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSignerExchangeProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const { remoteSignerStatus: status, remoteSignerRequest: request } = state;
-  const [title, message] = texts[status] ?? preparing;
+  const [title, message] = texts[status] ?? preparingTexts;
   const isShowing = status === 'displaying_request';
   const isScanning = status === 'waiting_signature';
   return (
@@ -52,7 +52,9 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
       {isScanning && (
         <InlineScanner
           instructionsText="Scan the signed response from your signer device"
-          onScan={(text, scanOn) => void answer(controller, text, scanOn)}
+          onScan={(text, resumeScanning) =>
+            void handleScannedText(controller, text, resumeScanning)
+          }
           onError={(error) => console.error('Remote signer scan error:', error)}
         />
       )}
@@ -96,11 +98,11 @@ export function RemoteSignerExchange({ controller, state, onCancel }: RemoteSign
   );
 }
 
-/** Any other code that comes before the camera is passed over. */
-async function answer(
+/** Ignores all other QR codes. */
+async function handleScannedText(
   controller: TransactionAuthController,
   text: string,
-  scanOn: () => void,
+  resumeScanning: () => void,
 ): Promise<void> {
   try {
     const payload = RemoteSignerService.decodePayload(text);
@@ -112,7 +114,7 @@ async function answer(
   } catch (error) {
     console.error('Failed to process remote signer response:', error);
   }
-  scanOn();
+  resumeScanning();
 }
 
 const createStyles = ({ colors, typography }: Theme) =>

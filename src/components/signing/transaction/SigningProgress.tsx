@@ -2,7 +2,7 @@ import { WrongResponseError } from '@/services/signer/protocol';
 import type { TransactionAuthState } from '@/services/authorisation/authState';
 import type { IconName } from '@/components/ui/Icon';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
-import { GOES_ON } from './useIsSlow';
+import { SLOW_NETWORK_TEXT } from './useIsSlow';
 
 interface Texts {
   icon?: IconName;
@@ -11,14 +11,14 @@ interface Texts {
   isFailure?: boolean;
 }
 
-const preparing: Texts = {
+const preparingTexts: Texts = {
   title: 'Initializing',
   message: 'Preparing transaction authentication...',
 };
 
 const phases: Record<TransactionAuthState['state'], Texts> = {
-  idle: preparing,
-  authenticating: preparing,
+  idle: preparingTexts,
+  authenticating: preparingTexts,
   signing: {
     title: 'Signing Transaction',
     message: 'Please wait while your transaction is being signed...',
@@ -40,12 +40,12 @@ const phases: Record<TransactionAuthState['state'], Texts> = {
   },
 };
 
-const slow: Texts = {
+const slowTexts: Texts = {
   ...phases.processing,
-  message: GOES_ON,
+  message: SLOW_NETWORK_TEXT,
 };
 
-const wrongCode: Texts = {
+const wrongCodeTexts: Texts = {
   icon: 'alert-circle',
   title: 'Wrong QR Code',
   message:
@@ -59,6 +59,8 @@ interface SigningProgressProps {
 }
 
 export function SigningProgress({ state: { state, error }, isSlow }: SigningProgressProps) {
-  const texts = state === 'processing' && isSlow ? slow : phases[state];
-  return <AuthorisationProgress {...(error instanceof WrongResponseError ? wrongCode : texts)} />;
+  const texts = state === 'processing' && isSlow ? slowTexts : phases[state];
+  return (
+    <AuthorisationProgress {...(error instanceof WrongResponseError ? wrongCodeTexts : texts)} />
+  );
 }

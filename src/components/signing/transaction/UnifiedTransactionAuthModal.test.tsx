@@ -29,7 +29,7 @@ const request: SigningRequest = {
 
 const onComplete = jest.fn();
 const onCancel = jest.fn();
-/** The signatures that were started, each to be brought to its end by the test. */
+/** The started signatures. The tests complete them. */
 let signatures: { request: SigningRequest; callbacks: SigningCallbacks }[];
 let controller: TransactionAuthController;
 
@@ -74,30 +74,30 @@ const press = (name: string) => fireEvent.press(screen.getByRole('button', { nam
 async function enter(digits: string) {
   for (const digit of digits) await press(digit);
 }
-const goBack = () => fireEvent(screen.root!, 'requestClose'); // the modal is all there is
-const tell = (event: (callbacks: SigningCallbacks) => void) =>
+const goBack = () => fireEvent(screen.root!, 'requestClose'); // the root element is the modal
+const report = (event: (callbacks: SigningCallbacks) => void) =>
   act(async () => event(signatures.at(-1)!.callbacks));
 
-test('the right PIN signs once, and the outcome is told once', async () => {
+test('the right PIN signs once, and the outcome is reported once', async () => {
   await open();
   await enter(PIN);
   expect(await screen.findByText('Signing Transaction')).toBeOnTheScreen();
   expect(signatures.map((signature) => signature.request.pin)).toEqual([PIN]);
   expect(request.pin).toBeUndefined();
 
-  await tell(({ onNetworkSubmit }) => onNetworkSubmit?.());
+  await report(({ onNetworkSubmit }) => onNetworkSubmit?.());
   expect(screen.getByText('Processing Transaction')).toBeOnTheScreen();
   await goBack(); // too late
   expect(onCancel).not.toHaveBeenCalled();
 
-  await tell(({ onNetworkConfirmed, onComplete: end }) => {
+  await report(({ onNetworkConfirmed, onComplete: end }) => {
     onNetworkConfirmed?.('TXID');
     end?.({ success: true, transactionId: 'TXID' });
   });
   expect(onComplete.mock.calls).toEqual([[true, { success: true, transactionId: 'TXID' }]]);
 });
 
-test('nobody is held by a slow network: neither before nor after something was sent', async () => {
+test('a slow network offers a way out, both before and after the transaction was submitted', async () => {
   await open();
   jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
   await enter(PIN);
@@ -107,7 +107,7 @@ test('nobody is held by a slow network: neither before nor after something was s
   await wait();
   expect(button('Cancel')).toBeOnTheScreen();
 
-  await tell(({ onNetworkSubmit }) => onNetworkSubmit?.());
+  await report(({ onNetworkSubmit }) => onNetworkSubmit?.());
   expect(button('Cancel')).toBeNull();
   await wait();
   jest.useRealTimers();
@@ -116,14 +116,14 @@ test('nobody is held by a slow network: neither before nor after something was s
   expect(onCancel).not.toHaveBeenCalled();
 });
 
-test('while the PIN is checked nothing else starts, and going back lets it sign nothing', async () => {
+test('while the PIN is checked nothing else starts, and after going back it signs nothing', async () => {
   globalThis.ZUN_FINGERPRINT = () => false;
   await AccountSecureStorage.setBiometricEnabled(true);
   const release = jest
     .spyOn(AccountSecureStorage, 'releaseWithBiometrics')
     .mockRejectedValue(new AuthenticationRequiredError());
   await open();
-  await waitFor(() => expect(release).toHaveBeenCalledTimes(1)); // offered by itself
+  await waitFor(() => expect(release).toHaveBeenCalledTimes(1)); // the prompt appears by itself
   const check = deferred<boolean>();
   jest.spyOn(AccountSecureStorage, 'verifyPin').mockReturnValue(check.promise);
   await enter(PIN);
@@ -139,7 +139,7 @@ test('while the PIN is checked nothing else starts, and going back lets it sign 
   expect(signatures).toEqual([]);
 });
 
-test('wrong PINs are counted, and the fifth closes the keypad for half a minute', async () => {
+test('wrong PINs are counted, and the fifth disables the keypad for 30 seconds', async () => {
   await open();
   await enter('000000');
   expect(screen.getByText('Incorrect PIN. 4 attempts remaining.')).toBeOnTheScreen();
@@ -154,11 +154,11 @@ test('wrong PINs are counted, and the fifth closes the keypad for half a minute'
   expect(signatures).toHaveLength(1);
 });
 
-test('a failure before submission is shown above an empty keypad, where one can try again', async () => {
+test('a failure before submission is shown above an empty keypad, to try again', async () => {
   await open();
   await enter(PIN);
   const error = new Error('The network is unreachable');
-  await tell(({ onComplete: end }) => end?.({ success: false, error }));
+  await report(({ onComplete: end }) => end?.({ success: false, error }));
   expect(screen.getByText('The network is unreachable')).toBeOnTheScreen();
   expect(screen.getByLabelText('0 of 6 digits entered')).toBeOnTheScreen();
   expect(onComplete).not.toHaveBeenCalled();
@@ -170,7 +170,7 @@ test("what a node refuses is a failure, whatever its words, and not the user's o
   await open();
   await enter(PIN);
   const error = new Error('Transaction failed: rejected by ApprovalProgram, cancelled');
-  await tell(({ onNetworkSubmit, onComplete: end }) => {
+  await report(({ onNetworkSubmit, onComplete: end }) => {
     onNetworkSubmit?.();
     end?.({ success: false, error });
   });
@@ -178,7 +178,7 @@ test("what a node refuses is a failure, whatever its words, and not the user's o
   expect(controller.getState().state).toBe('idle');
 });
 
-test('a finger signs without a PIN; a flow that was hidden meanwhile signs nothing', async () => {
+test('biometrics sign without a PIN, but not for a flow that was hidden meanwhile', async () => {
   globalThis.ZUN_FINGERPRINT = () => true;
   await AccountSecureStorage.setBiometricEnabled(true);
   const answers = [deferred<void>(), deferred<void>()];
@@ -194,7 +194,7 @@ test('a finger signs without a PIN; a flow that was hidden meanwhile signs nothi
   expect(signatures.map((signature) => signature.request.pin)).toEqual([undefined]);
 });
 
-test('a finger is asked for only once the app is unlocked: behind the lock it would sign unseen', async () => {
+test('the biometric prompt waits until the app is unlocked: the user would not see what is signed', async () => {
   globalThis.ZUN_FINGERPRINT = () => true;
   await AccountSecureStorage.setBiometricEnabled(true);
   const release = jest.spyOn(AccountSecureStorage, 'releaseWithBiometrics').mockResolvedValue();
@@ -206,7 +206,7 @@ test('a finger is asked for only once the app is unlocked: behind the lock it wo
   expect(release).toHaveBeenCalledTimes(1);
 });
 
-test('digits that were typed before the app locked are gone for who unlocks it', async () => {
+test('digits typed before the app was locked are cleared', async () => {
   await open();
   await enter('13');
   await act(async () => authStore.setState({ isLocked: true }));
@@ -216,7 +216,7 @@ test('digits that were typed before the app locked are gone for who unlocks it',
   expect(signatures).toHaveLength(1);
 });
 
-test('an enrolled finger is not asked for while biometrics are switched off', async () => {
+test('there is no biometric prompt while the setting is off', async () => {
   globalThis.ZUN_FINGERPRINT = () => true;
   await AccountSecureStorage.setBiometricEnabled(false);
   const release = jest.spyOn(AccountSecureStorage, 'releaseWithBiometrics');
@@ -225,7 +225,7 @@ test('an enrolled finger is not asked for while biometrics are switched off', as
   expect(release).not.toHaveBeenCalled();
 });
 
-test('the answer to another request is named as the wrong code, and then told as a failure', async () => {
+test('the response to another request is reported as the wrong QR code, and then as a failure', async () => {
   jest.mocked(unifiedSigner.signTransaction).mockRestore();
   jest
     .mocked(signers.findSigner)
@@ -244,7 +244,7 @@ test('the answer to another request is named as the wrong code, and then told as
   expect(onComplete).not.toHaveBeenCalled();
   await press('Close');
   expect(onComplete.mock.calls).toEqual([[false, { success: false, error: expect.any(Error) }]]);
-}, 60_000); // the camera's code loads only now
+}, 60_000); // the scanner's code is loaded on demand
 
 test('the keypad does not wait for a slow node', async () => {
   jest.spyOn(signers, 'findSigner').mockReturnValue(new Promise(() => {}));

@@ -19,12 +19,12 @@ export interface UnifiedTransactionAuthModalProps extends SigningFlowProps {
   message?: string;
 }
 
-/** With the camera and what reads its pictures, which no other way to sign needs. */
+/** Loaded on demand: no other way to sign needs the camera and the QR code decoder. */
 const RemoteSignerExchange = lazy(async () => ({
   default: (await import('./RemoteSignerExchange')).RemoteSignerExchange,
 }));
 
-/** Leads through one signing flow, whoever holds the key: from authentication to the outcome. */
+/** The dialog for signing a request, from authentication to the outcome, wherever the key is. */
 export const UnifiedTransactionAuthModal = ({
   visible,
   ...flow
@@ -39,10 +39,11 @@ function SigningModal({
   const { state: phase, requiresPin } = state;
   const isSlow = useIsSlow(phase);
   const asksForPin = phase === 'authenticating' && requiresPin;
-  const isLedgerTurn = state.isLedgerFlow && (phase === 'authenticating' || phase === 'signing');
-  // A device or a node may never answer: one can leave until something is on its way
+  const isWaitingForLedger =
+    state.isLedgerFlow && (phase === 'authenticating' || phase === 'signing');
+  // A device or a node may never respond, so the user can cancel until the transaction is submitted
   const canCancel =
-    isLedgerTurn ||
+    isWaitingForLedger ||
     !['signing', 'processing', 'completed'].includes(phase) ||
     (phase === 'signing' && isSlow);
   if (state.isRemoteSignerFlow && phase === 'signing') {
@@ -65,7 +66,7 @@ function SigningModal({
       ) : (
         <>
           <Heading title={title} message={message} />
-          {isLedgerTurn ? (
+          {isWaitingForLedger ? (
             <LedgerProgress
               state={state}
               onRetry={() => props.controller.retryLedgerConnection()}
@@ -111,7 +112,7 @@ function Heading({ title, message }: { title: string; message: string }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    // As wide as there is room: an address is one long word, and breaks only there
+    // At full width, because an address is one long word that wraps only at the edge
     heading: { alignSelf: 'stretch', alignItems: 'center', gap: spacing.xs },
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     message: {

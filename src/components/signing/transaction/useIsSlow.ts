@@ -1,15 +1,16 @@
 import { useEffect, useState } from 'react';
 
-const USUAL = 10_000;
+const SLOW_AFTER_MS = 10_000;
 
-/** What to say once something that is on its way takes so long. */
-export const GOES_ON = 'The network takes longer than usual. Your transaction goes on without you.';
+/** Shown when the network takes longer than that to confirm a transaction. */
+export const SLOW_NETWORK_TEXT =
+  'The network takes longer than usual. Your transaction goes on without you.';
 
-/** Whether a phase lasts so long that people want a way out. */
+/** Returns whether a phase has lasted so long that the user should be able to leave. */
 export function useIsSlow(phase: string): boolean {
   const [slowPhase, setSlowPhase] = useState<string>();
   useEffect(() => {
-    const timer = setTimeout(() => setSlowPhase(phase), USUAL);
+    const timer = setTimeout(() => setSlowPhase(phase), SLOW_AFTER_MS);
     return () => {
       clearTimeout(timer);
       setSlowPhase(undefined);

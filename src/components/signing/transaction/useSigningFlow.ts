@@ -8,15 +8,15 @@ import type { SigningRequest, SigningResult } from '@/services/transactions/type
 
 export interface SigningFlowProps {
   controller: TransactionAuthController;
-  /** The flow starts with the request that is there when the modal opens. */
+  /** Read once, when the modal opens. */
   request: SigningRequest | null;
-  /** Called once per flow; the opener then hides the modal, and shows the payload's `outcome` if it has one. */
+  /** Called once per flow. The caller then hides the modal and shows `payload.outcome`, if there is one. */
   onComplete: (success: boolean, payload: SigningResult) => void;
-  /** The user closed the modal, and this flow has sent nothing. The opener then hides it. */
+  /** Called when the user closes the modal and nothing was submitted. The caller then hides it. */
   onCancel: () => void;
 }
 
-/** One showing of the modal, whose outcome the opener hears once. */
+/** Runs the signing flow while the modal is open, and reports its outcome once. */
 export function useSigningFlow(props: SigningFlowProps) {
   const { controller, request } = props;
   const state = useSyncExternalStore(
@@ -25,9 +25,9 @@ export function useSigningFlow(props: SigningFlowProps) {
   );
   const { state: phase, error, result } = state;
   const hasRequest = request !== null;
-  /** What the user decided stays on screen until it is closed; any other failure goes to the opener. */
+  /** A rejection by the user is shown until the modal is closed. Other failures are reported to the caller. */
   const isRejected = phase === 'error' && error instanceof SigningCancelledError;
-  /** Told here too, where the user still holds both phones. The opener hears of it when it is closed. */
+  /** Shown in the modal too, while the user still holds both phones. The caller is told when it is closed. */
   const isWrongCode = phase === 'error' && error instanceof WrongResponseError;
 
   const start = useEffectEvent(() => {
@@ -61,7 +61,7 @@ export function useSigningFlow(props: SigningFlowProps) {
     isRejected,
     isWrongCode,
     entry,
-    /** Does nothing once the transaction is on its way. */
+    /** Does nothing after the transaction was submitted. */
     cancel() {
       if (!controller.cancel()) return;
       if (isWrongCode) props.onComplete(false, { success: false, error });

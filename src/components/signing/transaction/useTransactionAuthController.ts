@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
 
-/** One controller for the life of the screen. */
+/** The same controller until the screen is unmounted. */
 export function useTransactionAuthController(): TransactionAuthController {
   const [controller] = useState(() => new TransactionAuthController());
   useEffect(() => () => controller.cleanup(), [controller]);

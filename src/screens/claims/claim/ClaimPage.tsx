@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native';
 import { RecipientBlock } from '@/components/recipient/RecipientBlock';
 import { AccountHeader } from '@/components/shell/AccountHeader';
 import { Footer } from '@/components/shell/Footer';
-import { GroupObstacle } from '@/components/signing/group/GroupObstacle';
+import { GroupBlockedNotice } from '@/components/signing/group/GroupBlockedNotice';
 import { WaitingForConfirmationModal } from '@/components/signing/group/WaitingForConfirmationModal';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -57,7 +57,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
   const form = useClaim(props, props.account);
   const { fee, isBusy, submission } = form;
   const { content, buttonLabel, note } = props.describe(form.items);
-  const isFixed = isBusy || submission.unsettled !== undefined;
+  const isFixed = isBusy || submission.pendingOutcome !== undefined;
   return (
     <>
       <KeyboardAwareScrollView contentContainerStyle={styles.content}>
@@ -89,7 +89,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
           />
         </GlassCard>
         {note}
-        <GroupObstacle submission={submission} />
+        <GroupBlockedNotice submission={submission} />
       </KeyboardAwareScrollView>
       <Footer>
         <GlassButton

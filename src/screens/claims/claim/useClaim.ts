@@ -82,7 +82,7 @@ export function useClaim(
     // An earlier claim may have taken what this screen still offers
     onSettled: ({ status }) => status !== 'refused' && showList(),
   });
-  const canClaim = to !== undefined && !isBuilding && submission.canOffer;
+  const canClaim = to !== undefined && !isBuilding && submission.canSubmit;
 
   async function claim(): Promise<void> {
     if (!canClaim) return;
@@ -127,7 +127,7 @@ export function useClaim(
     setIsBuilding(false);
   }
 
-  const isBusy = isBuilding || (submission.isBusy && !submission.unsettled);
+  const isBusy = isBuilding || (submission.isBusy && !submission.pendingOutcome);
   return {
     items,
     isToSelf,

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { KEPT } from '@/components/signing/review/TransactionSummary';
+import { KEEPS_MINIMUM_TEXT } from '@/components/signing/review/TransactionSummary';
 import { RiskNote } from '@/components/signing/review/RiskNote';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
@@ -51,7 +51,7 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
           {position && <Text style={styles.text}>{position}</Text>}
         </View>
         {amount !== undefined && amount.amount > 0n && <Moved {...amount} networkId={networkId} />}
-        {summary.isKept && <Text style={styles.text}>{KEPT}</Text>}
+        {summary.isKept && <Text style={styles.text}>{KEEPS_MINIMUM_TEXT}</Text>}
         <Row label="From" value={formatAddress(sender)} />
         {takenFrom && <Row label="Taken from" value={formatAddress(takenFrom)} />}
         {receiver && <Row label="To" value={formatAddress(receiver)} />}

@@ -17,7 +17,7 @@ const mockForm = {
 };
 jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}) }));
 jest.mock('@/components/signing/group/useGroupSubmission', () => ({
-  useGroupSubmission: () => ({ canOffer: true, review: mockReview }),
+  useGroupSubmission: () => ({ canSubmit: true, review: mockReview }),
 }));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
 jest.mock('@/screens/swap/tokens/useSwapBalance', () => ({ useSwapBalance: () => ({}) }));

@@ -51,7 +51,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
   });
   const [isPreparing, setIsPreparing] = useState(false);
   const request =
-    input && output && amount && !submission.unsettled
+    input && output && amount && !submission.pendingOutcome
       ? {
           inputTokenId: input.id,
           outputTokenId: output.id,
@@ -62,7 +62,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
       : undefined;
   const quoting = useQuote(networkId, request);
   const { quote } = quoting;
-  const canReview = !!quote && !quoting.isLoading && !isPreparing && submission.canOffer;
+  const canReview = !!quote && !quoting.isLoading && !isPreparing && submission.canSubmit;
 
   function leave(transactionId: string, sold: SwapToken): void {
     const shortId = `${transactionId.slice(0, 6)}...${transactionId.slice(-6)}`;

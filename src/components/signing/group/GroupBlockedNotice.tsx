@@ -3,15 +3,15 @@ import { Note } from '@/components/ui/content/Note';
 import { describeOutcome } from '@/services/transactions/send/outcome';
 import type { GroupSubmission } from './useGroupSubmission';
 
-/** Why no group can be offered at the moment, if there is a reason; stands above the button that would. */
-export function GroupObstacle({ submission }: { submission: GroupSubmission }) {
-  const { purpose, unsettled, refusal, isBusy } = submission;
+/** Explains why the account can't submit a group at the moment, if so. Place it above the button that submits. */
+export function GroupBlockedNotice({ submission }: { submission: GroupSubmission }) {
+  const { purpose, pendingOutcome, refusal, isBusy } = submission;
   const name = purpose === 'swap' ? 'Swap' : 'Claim';
-  if (unsettled)
+  if (pendingOutcome)
     return (
       <>
         <Note icon="time-outline" color="warning">
-          {describeOutcome(unsettled, purpose).message}
+          {describeOutcome(pendingOutcome, purpose).message}
         </Note>
         <GlassButton
           variant="secondary"
@@ -25,7 +25,7 @@ export function GroupObstacle({ submission }: { submission: GroupSubmission }) {
           variant="ghost"
           label={`Give Up This ${name}`}
           disabled={isBusy}
-          onPress={() => void submission.giveUpEarlier()}
+          onPress={() => void submission.abandonEarlier()}
           fullWidth
         />
       </>
