@@ -1,6 +1,6 @@
 import { CommonActions } from '@react-navigation/native';
 
-import { isUndisturbed, onUndisturbedChange } from '@/components/hooks/useUndisturbed';
+import { isDoNotDisturb, onDoNotDisturbChange } from '@/components/hooks/useDoNotDisturb';
 import { container } from './container';
 
 export interface RootRoute {
@@ -25,7 +25,7 @@ function onChange(listener: () => void): () => void {
   const stops = [
     container.addListener('ready', listener),
     container.addListener('state', listener),
-    onUndisturbedChange(listener),
+    onDoNotDisturbChange(listener),
   ];
   return () => stops.forEach((stop) => stop());
 }
@@ -40,7 +40,7 @@ export const rootStack = {
 
   /** Whether something new may open now, above these. */
   isFree: (others = routes()): boolean =>
-    !!others && !isUndisturbed() && !others.some(({ name }) => AWAITING_ANSWER.includes(name)),
+    !!others && !isDoNotDisturb() && !others.some(({ name }) => AWAITING_ANSWER.includes(name)),
 
   /** Screens that stay keep their state. */
   show(shown: RootRoute[]): void {

@@ -24,7 +24,7 @@ test.each([
   expect(item(`${PEARL}_${bob}`)?.isClaimable).toBe(expected);
 });
 
-test('owners have their names also while the name service is off', async () => {
+test('names of owners are also loaded while the name service is disabled', async () => {
   const ilumo = (await import('@/services/network/names/ilumo')).IlumoService.getInstance();
   ilumo.setEnabled(false);
   await store().fetchApprovals(alice);
@@ -56,7 +56,7 @@ test.each([-1, 1e9])(
   },
 );
 
-test('allowances and what is hidden belong to their account, also when loads overlap', async () => {
+test('each account has its own allowances and hidden ones, also when loads overlap', async () => {
   await appStorage.setItem(`@claimable/hidden/${bob}`, '{no');
   await store().fetchApprovals(alice);
   await store().hideApproval('one');
@@ -92,17 +92,17 @@ test.each([
   expect(store().claimableItems).toHaveLength(count);
 });
 
-test('what was claimed a moment ago is no second claim, though the index still lists it', async () => {
+test('a claimed allowance is not claimable again while the indexer still lists it', async () => {
   const { zun } = running.devnet.world.chains;
   await store().fetchApprovals(alice);
   const pearl = item(`${PEARL}_${bob}`)!;
-  store().noteClaimed([pearl]);
+  store().markClaimed([pearl]);
   await store().fetchApprovals(alice);
   expect(item(pearl.id)).toMatchObject({ isClaimable: false, isWaiting: true });
 
   const { LodanApiService } = await import('@/services/network/api/lodan');
   const { approvals } = store();
-  approveToken(zun, PEARL, bob, alice, 0n); // as the claim does
+  approveToken(zun, PEARL, bob, alice, 0n); // a claim uses up the allowance
   const lag = jest
     .spyOn(LodanApiService.getInstance(), 'getArc200ApprovalsForSpender')
     .mockResolvedValue({ approvals } as never);
@@ -116,7 +116,7 @@ test('what was claimed a moment ago is no second claim, though the index still l
   approveToken(zun, PEARL, bob, alice, BigInt(pearl.amount));
 });
 
-test('a reset leaves nothing, nor does a load that was under way', async () => {
+test('a reset clears the store, also if a load was running', async () => {
   const { runCleanups } = await import('@/services/reset/cleanups');
   await Promise.all([store().fetchApprovals(alice), runCleanups()]);
   expect(store()).toMatchObject({ claimableItems: [], currentAccountAddress: null });

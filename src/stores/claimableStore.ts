@@ -14,17 +14,20 @@ interface ClaimableState {
   hiddenApprovals: ReadonlySet<string>;
   showHiddenApprovals: boolean;
   isLoading: boolean;
-  /** The allowances are known, what they are worth not yet. */
+  /** The allowances are loaded, and their balances and token data are being loaded. */
   isValidating: boolean;
   currentAccountAddress: string | null;
   lastError: string | null;
 }
 
 interface ClaimableStore extends ClaimableState {
-  /** Never fails: see `lastError`. Of loads that overlap, the latest answer counts, and only the last one's failure. */
+  /**
+   * Never rejects: see `lastError`. If loads overlap, the result of the one started last is kept, and only its failure
+   * is reported.
+   */
   fetchApprovals(address: string): Promise<void>;
-  /** These were claimed just now, which the network and the index hear of later. */
-  noteClaimed(items: readonly ClaimableItem[]): void;
+  /** Call this after a claim was sent, as the indexer still lists the allowances for a while. */
+  markClaimed(items: readonly ClaimableItem[]): void;
   hideApproval(id: string): Promise<void>;
   unhideApproval(id: string): Promise<void>;
   toggleShowHidden(): void;
@@ -32,9 +35,9 @@ interface ClaimableStore extends ClaimableState {
   clearCache(): Promise<void>;
 }
 
-/** Longer than any transaction can still be confirmed. */
-const LONGEST_CLAIM = 30 * 60_000;
-/** The owner's next allowance is another one. */
+/** In ms. No claim can still be confirmed after this time. */
+const MAX_PENDING_TIME = 30 * 60_000;
+/** With the transaction id, as the owner may approve the same token again. */
 const keyOf = ({ id, approval }: ClaimableItem) => `${id} ${approval.transactionId}`;
 
 const empty: ClaimableState = {
@@ -48,43 +51,45 @@ const empty: ClaimableState = {
   lastError: null,
 };
 
-/** What others allow the active account to take of their ARC-200 tokens. */
+/** The allowances for ARC-200 tokens that other accounts have given to the active account. */
 export const useClaimableStore = create<ClaimableStore>((set, get) => {
   let latestLoad = 0;
-  /** Loads up to this one have nothing to add any more. */
-  let answeredLoad = 0;
-  let hiddenRead: Promise<void> | undefined;
-  /** When each was claimed, by the allowance that it was. */
-  const claimed = new Map<string, number>();
-  let stopWatching: (() => void) | undefined;
+  /** Results of loads up to this one are ignored. */
+  let lastAppliedLoad = 0;
+  let hiddenIdsPromise: Promise<void> | undefined;
+  /** By `keyOf` the allowance. */
+  const claimedAt = new Map<string, number>();
+  let unsubscribeDeletion: (() => void) | undefined;
 
-  async function forget(): Promise<void> {
-    answeredLoad = latestLoad;
+  async function reset(): Promise<void> {
+    lastAppliedLoad = latestLoad;
     set(empty);
   }
 
-  function turnTo(address: string): void {
-    beforeWalletDataGoes(forget);
-    stopWatching?.();
-    stopWatching = onAccountGone((gone, departure) =>
-      gone.address === address && departure === 'deleted' ? forget() : undefined,
+  function switchAccount(address: string): void {
+    beforeWalletDataGoes(reset);
+    unsubscribeDeletion?.();
+    unsubscribeDeletion = onAccountGone((gone, departure) =>
+      gone.address === address && departure === 'deleted' ? reset() : undefined,
     );
-    answeredLoad = latestLoad;
+    lastAppliedLoad = latestLoad;
     set({ ...empty, currentAccountAddress: address });
-    hiddenRead = readHiddenClaims(address).then((hiddenApprovals) => {
+    hiddenIdsPromise = readHiddenClaims(address).then((hiddenApprovals) => {
       if (get().currentAccountAddress === address) set({ hiddenApprovals });
     });
   }
 
-  /** Without what was claimed since the index last looked; what may still be on its way is no second claim. */
+  /** Removes allowances that were claimed, and marks those whose claim may still be pending as not claimable. */
   async function withoutClaimed(items: ClaimableItem[]): Promise<ClaimableItem[]> {
     const isClaimed = (item: ClaimableItem) =>
-      Math.abs(Date.now() - (claimed.get(keyOf(item)) ?? 0)) < LONGEST_CLAIM;
+      Math.abs(Date.now() - (claimedAt.get(keyOf(item)) ?? 0)) < MAX_PENDING_TIME;
     const { readCurrentClaims } = await import('@/services/claims/currentClaims');
-    const left = new Set((await readCurrentClaims(items.filter(isClaimed))).map(keyOf));
+    const stillOpen = new Set((await readCurrentClaims(items.filter(isClaimed))).map(keyOf));
     return items.flatMap((item) => {
       if (!isClaimed(item)) return item;
-      return left.has(keyOf(item)) ? { ...item, isClaimable: false, isWaiting: true as const } : [];
+      return stillOpen.has(keyOf(item))
+        ? { ...item, isClaimable: false, isWaiting: true as const }
+        : [];
     });
   }
 
@@ -102,34 +107,34 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
   return {
     ...empty,
     async fetchApprovals(address) {
-      if (address !== get().currentAccountAddress) turnTo(address);
+      if (address !== get().currentAccountAddress) switchAccount(address);
       const load = ++latestLoad;
-      const isWanted = () => load > answeredLoad;
+      const isWanted = () => load > lastAppliedLoad;
       const isLatest = () => load === latestLoad && isWanted();
       set({ isLoading: true, lastError: null });
       const done = { isLoading: false, isValidating: false };
       try {
-        await hiddenRead;
+        await hiddenIdsPromise;
         const approvals = await readApprovals(address);
         if (isLatest()) set({ approvals, isValidating: true });
         const claimableItems = await withoutClaimed(await describeApprovals(approvals));
         if (!isWanted()) return;
         set({ approvals, claimableItems, lastError: null, ...(isLatest() && done) });
-        answeredLoad = load;
+        lastAppliedLoad = load;
       } catch (error) {
         console.error('Failed to fetch claimable tokens:', error);
         const lastError = (error as Error)?.message || 'Failed to fetch approvals';
         if (isLatest()) set({ ...done, lastError });
       }
     },
-    noteClaimed: (items) => items.forEach((item) => claimed.set(keyOf(item), Date.now())),
+    markClaimed: (items) => items.forEach((item) => claimedAt.set(keyOf(item), Date.now())),
     hideApproval: (id) => changeHidden((ids) => ids.add(id)),
     unhideApproval: (id) => changeHidden((ids) => ids.delete(id)),
     toggleShowHidden: () => set({ showHiddenApprovals: !get().showHiddenApprovals }),
     clearError: () => set({ lastError: null }),
     async clearCache() {
       const address = get().currentAccountAddress;
-      await forget();
+      await reset();
       if (address) await forgetClaims(address);
     },
   };

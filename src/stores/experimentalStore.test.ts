@@ -27,7 +27,7 @@ test.each([
   expect(app.get(key)).toBe(stored);
 });
 
-test('a choice is stored whole', async () => {
+test('a change stores all flags', async () => {
   const { app } = crashingStores();
   useExperimentalStore.getState().setSwapEnabled(true);
   await Promise.resolve();

@@ -7,7 +7,7 @@ interface ExperimentalStore extends ExperimentalFlags {
   setMessagingEnabled(enabled: boolean): void;
 }
 
-/** Features that stay off until the user switches them on. */
+/** Features that are disabled until the user enables them. */
 export const useExperimentalStore = create<ExperimentalStore>()((set, get) => {
   function choose(flags: Partial<ExperimentalFlags>): void {
     set(flags);
@@ -24,7 +24,7 @@ export const useExperimentalStore = create<ExperimentalStore>()((set, get) => {
   };
 });
 
-/** Reads what the user chose; the app does so once when it starts. Never fails. */
+/** Called once, when the app starts. Never rejects. */
 export async function loadExperimentalFlags(): Promise<void> {
   try {
     useExperimentalStore.setState((await settings.experimental.load()) ?? {});

@@ -15,8 +15,8 @@ const names = (friends: Friend[]) => friends.map(({ ilumoName }) => ilumoName);
 
 let findAddress: jest.SpyInstance<Promise<NameInfo | null>, [name: string, maxAge?: number]>;
 
-/** Settles once the next lookup has been asked for, with what answers it. */
-const heldLookup = () =>
+/** Holds the next lookup back. Resolves when it starts, with a function that completes it. */
+const holdNextLookup = () =>
   new Promise<(profile: NameInfo) => void>((asked) =>
     findAddress.mockImplementationOnce(() => new Promise(asked)),
   );
@@ -35,7 +35,7 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-it('adds to the stored list, whether or not that was loaded or has been replaced since', async () => {
+it('adds to the stored list, even if it was not loaded or has been replaced since', async () => {
   expect(await store().addFriend('BEN.zun')).toMatchObject({
     id: expect.stringMatching(/^friend_\d+_[0-9a-z]+$/),
     ilumoName: 'ben.zun',
@@ -47,7 +47,7 @@ it('adds to the stored list, whether or not that was loaded or has been replaced
   expect(names(store().friends)).toEqual(['restored.zun', 'cat.zun']);
 });
 
-it('adds once when asked twice at the same time', async () => {
+it('adds a friend only once when called twice at the same time', async () => {
   const results = await Promise.allSettled([
     store().addFriend('ben.zun'),
     store().addFriend('ben.zun'),
@@ -69,18 +69,18 @@ it.each([
   expect(store().isLoading).toBe(false);
 });
 
-it('keeps what is changed while profiles are looked up', async () => {
+it('keeps changes that are made while profiles are looked up', async () => {
   await store().addFriend('ben.zun');
-  const asked = heldLookup();
+  const lookup = holdNextLookup();
   const refreshing = store().refreshAllProfiles();
-  const answer = await asked;
+  const completeLookup = await lookup;
   await Promise.all([
     store().toggleFavorite('Ann.zun'),
     store().updateFriendNotes('ann.zun', ' Paid '),
     store().removeFriend('ben.zun'),
   ]);
   expect(store().isLoading).toBe(true);
-  answer({ name: 'ann.zun', address: 'MOVED' });
+  completeLookup({ name: 'ann.zun', address: 'MOVED' });
   await refreshing;
   expect(await stored()).toEqual([
     {
@@ -95,27 +95,27 @@ it('keeps what is changed while profiles are looked up', async () => {
   ]);
 });
 
-it('marks a friend whose name nobody has, but none whose name could not be looked up', async () => {
+it('marks a friend whose name no longer exists, but not one whose lookup failed', async () => {
   await save(friend('nobody.zun'), friend('unanswered.zun'));
   await store().refreshAllProfiles();
   expect(store().friends.map(({ nameMovedTo }) => nameMovedTo)).toEqual([null, undefined]);
 });
 
-it('asks for a few names at a time', async () => {
+it('limits the number of parallel lookups', async () => {
   await save(...Array.from({ length: 30 }, (_, i) => friend(`ann${i}.zun`)));
-  let [waiting, most] = [0, 0];
+  let [running, maximum] = [0, 0];
   findAddress.mockImplementation(async (name) => {
-    most = Math.max(most, ++waiting);
+    maximum = Math.max(maximum, ++running);
     await new Promise(setImmediate);
-    waiting--;
+    running--;
     return { name, address: `address of ${name}`, bio: 'new' };
   });
   await store().refreshAllProfiles();
-  expect(most).toBeLessThan(6);
+  expect(maximum).toBeLessThan(6);
   expect(store().friends.every(({ bio }) => bio === 'new')).toBe(true);
 });
 
-it('shows no change that could not be stored, and writes nothing over what it could not read', async () => {
+it('shows no change that could not be stored, and does not overwrite an unreadable list', async () => {
   await store().initialize();
   jest.spyOn(appStorage, 'multiSet').mockRejectedValueOnce(new Error('Disk full'));
   await expect(store().removeFriend('ann.zun')).rejects.toMatchObject({
@@ -131,13 +131,13 @@ it('shows no change that could not be stored, and writes nothing over what it co
   expect(await appStorage.getItem('@friends/unreadable')).toBe('[{"ilumoName":"an');
 });
 
-it('forgets its friends at a reset, also one that was being added', async () => {
-  const asked = heldLookup();
+it('a reset removes all friends, also one that was being added', async () => {
+  const lookup = holdNextLookup();
   const adding = store().addFriend('ben.zun');
-  const answer = await asked;
+  const completeLookup = await lookup;
   await runCleanups();
   await appStorage.removeItem(KEY);
-  answer({ name: 'ben.zun', address: 'NEW' });
+  completeLookup({ name: 'ben.zun', address: 'NEW' });
   await expect(adding).rejects.toThrow('reset');
   expect([store().friends, await stored()]).toEqual([[], []]);
 });

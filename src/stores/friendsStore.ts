@@ -26,33 +26,32 @@ import { createLimiter } from '@/utils/async/limiter';
 import { taskQueue } from '@/utils/async/taskQueue';
 
 const MAX_FRIENDS = 500;
-/** Of the names that a refresh asks for, how many at a time. */
-const LOOKUPS_AT_ONCE = 4;
+const MAX_PARALLEL_LOOKUPS = 4;
 
 interface FriendsStore {
-  /** In the order of adding. */
+  /** In the order in which they were added. */
   friends: Friend[];
   isLoading: boolean;
   isInitialized: boolean;
-  /** The stored list could not be read: having no friends here says nothing. */
+  /** The stored list could not be read, so `friends` may be empty although there are some. */
   hasFailed: boolean;
-  /** Reads the stored list, also anew. Never fails. */
+  /** Reads the stored list, also if it was read before. Never rejects. */
   initialize(): Promise<void>;
   addFriend(name: string): Promise<Friend>;
   removeFriend(name: string): Promise<void>;
   getFriend(name: string): Friend | undefined;
   toggleFavorite(name: string): Promise<void>;
   updateFriendNotes(name: string, notes: string): Promise<void>;
-  /** A name that is another address's, or nobody's, is marked, and never followed by itself. */
+  /** If the name belongs to another address now, or to none, the friend is marked but keeps the address. */
   refreshFriendProfile(name: string): Promise<void>;
   refreshAllProfiles(): Promise<void>;
-  /** From now on the friend is whoever has the name. */
+  /** Replaces the friend's address by the one that the name belongs to now. */
   followName(name: string): Promise<void>;
   searchFriends(query: string): Friend[];
 }
 
 const ilumo = () => IlumoService.getInstance();
-/** Null when nobody has the name; fails when that can't be told. */
+/** Returns null when the name doesn't exist. Rejects when the lookup fails. */
 const lookUp = (name: string) => ilumo().withServiceEnabled(() => ilumo().findAddress(name));
 
 async function requireProfile(name: string): Promise<NameInfo> {
@@ -69,7 +68,7 @@ function requireFriend(friends: Friend[], name: string): Friend {
   return friend;
 }
 
-function requireRoom(friends: Friend[], name: string, knownAs = name): void {
+function assertCanAdd(friends: Friend[], name: string, knownAs = name): void {
   if (findFriendByName(friends, knownAs)) throw new FriendAlreadyExistsError(name);
   if (friends.length >= MAX_FRIENDS)
     throw new FriendStorageError(`Maximum number of friends (${MAX_FRIENDS}) reached`);
@@ -77,18 +76,18 @@ function requireRoom(friends: Friend[], name: string, knownAs = name): void {
 
 export const useFriendsStore = create<FriendsStore>((set, get) => {
   const runExclusive = taskQueue();
-  let running = 0;
-  let resets = 0;
+  let pendingCount = 0;
+  let resetCount = 0;
 
-  async function forget() {
-    resets++;
+  async function reset() {
+    resetCount++;
     await runExclusive(async () => set({ friends: [] }));
   }
 
-  /** Each change starts from what is stored, so none undoes another, nor a restore. */
+  /** Each change starts from the stored list, so that it undoes neither another change nor a restored backup. */
   const change = (edit?: (friends: Friend[]) => Friend[]) =>
     runExclusive(async () => {
-      beforeWalletDataGoes(forget);
+      beforeWalletDataGoes(reset);
       const stored = await readFriends();
       const friends = edit?.(stored) ?? stored;
       if (edit) await writeFriends(friends);
@@ -98,16 +97,20 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
   const load = () => change();
 
   async function whileLoading<T>(work: () => Promise<T>): Promise<T> {
-    running++;
+    pendingCount++;
     set({ isLoading: true });
     try {
       return await work();
     } finally {
-      set({ isLoading: --running > 0 });
+      set({ isLoading: --pendingCount > 0 });
     }
   }
 
-  async function replace(name: string, otherwise: string, edit: (friend: Friend) => Friend | []) {
+  async function editFriend(
+    name: string,
+    fallbackMessage: string,
+    edit: (friend: Friend) => Friend | [],
+  ) {
     try {
       await change((friends) => {
         const chosen = requireFriend(friends, name);
@@ -115,16 +118,18 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
       });
     } catch (cause) {
       if (cause instanceof FriendError) throw cause;
-      throw new FriendStorageError((cause as Error | undefined)?.message || otherwise, { cause });
+      throw new FriendStorageError((cause as Error | undefined)?.message || fallbackMessage, {
+        cause,
+      });
     }
   }
 
   async function refresh(names: string[]) {
-    const inPlace = createLimiter(LOOKUPS_AT_ONCE);
+    const limit = createLimiter(MAX_PARALLEL_LOOKUPS);
     const profiles = new Map<string, NameInfo | null>();
-    const ask = async (name: string) => void profiles.set(name, await lookUp(name));
-    const unanswered = (error: unknown) => reportNameFailure('Failed to look up a friend:', error);
-    await Promise.all(names.map((name) => inPlace(() => ask(name)).catch(unanswered)));
+    const loadProfile = async (name: string) => void profiles.set(name, await lookUp(name));
+    const onFailure = (error: unknown) => reportNameFailure('Failed to look up a friend:', error);
+    await Promise.all(names.map((name) => limit(() => loadProfile(name)).catch(onFailure)));
     if (profiles.size === 0) return;
     await change((friends) =>
       friends.map((friend) => {
@@ -148,27 +153,29 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
     },
 
     async addFriend(name) {
-      const resetsBefore = resets;
-      requireRoom(await load(), name);
+      const resetsBefore = resetCount;
+      assertCanAdd(await load(), name);
       return whileLoading(async () => {
         const friend = newFriend(await requireProfile(name));
         await change((friends) => {
-          if (resets !== resetsBefore) throw new FriendStorageError('The wallet has been reset');
-          requireRoom(friends, name, friend.ilumoName);
+          if (resetCount !== resetsBefore)
+            throw new FriendStorageError('The wallet has been reset');
+          assertCanAdd(friends, name, friend.ilumoName);
           return [...friends, friend];
         });
         return friend;
       });
     },
 
-    removeFriend: (name) => whileLoading(() => replace(name, 'Failed to remove friend', () => [])),
+    removeFriend: (name) =>
+      whileLoading(() => editFriend(name, 'Failed to remove friend', () => [])),
     toggleFavorite: (name) =>
-      replace(name, 'Failed to toggle favorite', (friend) => ({
+      editFriend(name, 'Failed to toggle favorite', (friend) => ({
         ...friend,
         isFavorite: !friend.isFavorite,
       })),
     updateFriendNotes: (name, notes) =>
-      replace(name, 'Failed to update notes', (friend) => ({
+      editFriend(name, 'Failed to update notes', (friend) => ({
         ...friend,
         notes: notes.trim() || undefined,
       })),
@@ -185,7 +192,7 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
       ),
 
     async followName(name) {
-      await replace(name, 'Failed to update the address', ({ nameMovedTo, ...friend }) => ({
+      await editFriend(name, 'Failed to update the address', ({ nameMovedTo, ...friend }) => ({
         ...friend,
         address: nameMovedTo ?? friend.address,
       }));
@@ -197,7 +204,7 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
   };
 });
 
-/** Has the stored list read, if nobody has yet. */
+/** Loads the stored list if that has not happened yet. */
 export function useSortedFriends(): Friend[] {
   useEffect(() => {
     const { isInitialized, initialize } = useFriendsStore.getState();

@@ -39,14 +39,14 @@ test.each([
   expect(stores.app.get(selected)).toBe(saved);
 });
 
-test('a switch moves the node service, the choice and the store together', async () => {
+test('a switch changes the node service, the stored choice and the store', async () => {
   const stores = start();
   await network().switchNetwork('algorand-mainnet');
   expect(network()).toMatchObject({ currentNetwork: 'algorand-mainnet', isSwitching: false });
   expect(stores.app.get(selected)).toBe('algorand-mainnet');
 });
 
-test('a switch waits for no node, and neither does the one back', async () => {
+test('a node that does not respond delays neither a switch nor the next one', async () => {
   start();
   jest.spyOn(NetworkService.prototype, 'checkNetworkHealth').mockReturnValue(new Promise(() => {}));
   await network().switchNetwork('algorand-mainnet');
@@ -67,7 +67,7 @@ test('a choice that cannot be saved leaves everything on the old network', async
   expect(NetworkService.getInstance().getCurrentNetworkId()).toBe('zun-mainnet');
 });
 
-test('overlapping switches end where the last one wanted, everywhere', async () => {
+test('of overlapping switches the last one wins, in the store and in the node service', async () => {
   start();
   const { switchNetwork } = network();
   await Promise.all([switchNetwork('algorand-mainnet'), switchNetwork('zun-mainnet')]);

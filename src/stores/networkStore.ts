@@ -24,14 +24,14 @@ interface NetworkStore {
   networks: Readonly<Record<NetworkId, NetworkConfig>>;
   status: Statuses;
   isSwitching: boolean;
-  /** Takes the network chosen last; never fails. */
+  /** Restores the network that was chosen last. Never rejects. */
   initializeNetwork(): Promise<void>;
   switchNetwork(networkId: NetworkId): Promise<void>;
-  /** Checks the current network, or the given one; never fails. A signer stays offline. */
+  /** Checks the current network, or the given one. Never rejects. Does nothing in signer mode, which is offline. */
   refreshNetworkStatus(networkId?: NetworkId): Promise<void>;
 }
 
-const unchecked: NetworkStatus = {
+const unknownStatus: NetworkStatus = {
   isConnected: false,
   lastSync: 0,
   algodHeight: 0,
@@ -41,14 +41,14 @@ const unchecked: NetworkStatus = {
 export const useNetworkStore = create<NetworkStore>()((set, get) => {
   const runExclusive = taskQueue();
 
-  /** The wallet changes over in the same moment: no balance may show under another coin's name. */
+  /** The wallet store switches first, so that no balance is ever shown as one of the other network. */
   function show(currentNetwork: NetworkId, changes?: Partial<NetworkStore>): void {
     useWalletStore.getState().showNetwork(currentNetwork);
     set({ currentNetwork, ...changes });
   }
 
-  /** Points the node service, the saved choice and the caches to the network, or none of them. */
-  async function moveTo(networkId: NetworkId): Promise<void> {
+  /** Switches the node service and stores the choice. If it can't be stored, the node service switches back. */
+  async function applySwitch(networkId: NetworkId): Promise<void> {
     const previous = get().currentNetwork;
     const network = NetworkService.getInstance();
     await network.switchNetwork(networkId);
@@ -66,7 +66,7 @@ export const useNetworkStore = create<NetworkStore>()((set, get) => {
     currentNetwork: DEFAULT_NETWORK_ID,
     availableNetworks: AVAILABLE_NETWORKS,
     networks: NETWORK_CONFIGURATIONS,
-    status: Object.fromEntries(AVAILABLE_NETWORKS.map((id) => [id, unchecked])) as Statuses,
+    status: Object.fromEntries(AVAILABLE_NETWORKS.map((id) => [id, unknownStatus])) as Statuses,
     isSwitching: false,
 
     initializeNetwork: async () => {
@@ -91,14 +91,14 @@ export const useNetworkStore = create<NetworkStore>()((set, get) => {
         }
         set({ isSwitching: true });
         try {
-          await moveTo(networkId);
+          await applySwitch(networkId);
         } catch (error) {
           set({ isSwitching: false });
           if (error instanceof NetworkError) throw error;
           throw new NetworkError(`Failed to switch to ${networkId}`, networkId, { cause: error });
         }
         show(networkId, { isSwitching: false });
-        // The switch is made: a node that doesn't answer must hold up neither what follows nor a switch back
+        // Not awaited: a node that doesn't respond must not delay the caller or the next switch
         void get().refreshNetworkStatus(networkId);
         console.log(`Successfully switched to network: ${networkId}`);
       }),
@@ -110,7 +110,7 @@ export const useNetworkStore = create<NetworkStore>()((set, get) => {
         health = await NetworkService.getInstance(networkId).checkNetworkHealth();
       } catch (error) {
         console.error(`Failed to refresh network status for ${networkId}:`, error);
-        health = { ...unchecked, lastSync: Date.now(), lodanHealth: false, ilumoHealth: false };
+        health = { ...unknownStatus, lastSync: Date.now(), lodanHealth: false, ilumoHealth: false };
       }
       set(({ status }) => ({ status: { ...status, [networkId]: health } }));
     },

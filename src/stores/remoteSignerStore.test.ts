@@ -18,9 +18,9 @@ const signer = (deviceId: string): PairedSigner => ({
   addresses: [`${deviceId} account`],
 });
 
-/** As the app is right after it was started. */
+/** Resets the store and initializes it, as a restart of the app does. */
 async function restart() {
-  await new Promise((resolve) => setTimeout(resolve, 20)); // what is written in the background
+  await new Promise((resolve) => setTimeout(resolve, 20)); // for writes that nobody awaits
   store.setState(store.getInitialState(), true);
   await store.getState().initialize();
   return store.getState();
@@ -39,15 +39,15 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-const everything = {
+const storedState = {
   appMode: 'signer',
   signerConfig: { deviceName: 'My signer', requirePinPerTxn: false },
   pairedSigners: new Map([['first', signer('first')]]),
   processedRequestIds: new Set(['signed']),
 };
 
-test('everything survives a restart', async () => {
-  expect(await restart()).toMatchObject(everything);
+test('the state survives a restart', async () => {
+  expect(await restart()).toMatchObject(storedState);
   expect(store.getState().signerConfig!.deviceId).toMatch(/^zun-signer-[0-9a-z]+-[0-9a-z]{1,8}$/);
 });
 
@@ -56,12 +56,12 @@ test.each([
   [keys.config, { signerConfig: null }],
   [keys.signers, { pairedSigners: new Map() }],
   [keys.processed, { processedRequestIds: new Set() }],
-])('%s, damaged, takes nothing else with it', async (key, lost) => {
+])('if %s is damaged, only its own value is lost', async (key, lost) => {
   await generalStore.setItem(key, '{"');
-  expect(await restart()).toMatchObject({ ...everything, ...lost, isInitialized: true });
+  expect(await restart()).toMatchObject({ ...storedState, ...lost, isInitialized: true });
 });
 
-test('what could not be read at start is still there afterwards', async () => {
+test('values that could not be read at start are not overwritten', async () => {
   const getItem = generalStore.getItem;
   const reading = jest.spyOn(generalStore, 'getItem').mockRejectedValue(new Error('busy'));
   expect((await restart()).isInitialized).toBe(true);
@@ -83,12 +83,12 @@ test.each<[string, Partial<RemoteSignerRequest>, string | undefined]>([
     { v: 'Go to\nevil.example' as never },
     'Unsupported protocol version: Go to evi…',
   ],
-  ['as old as it may be', { ts: now - 5 * MINUTE }, undefined],
-  ['older', { ts: now - 5 * MINUTE - 1 }, 'Request has expired (older than 5 minutes)'],
-  ['as far ahead as it may be', { ts: now + 30_000 }, undefined],
-  ['further ahead', { ts: now + 30_001 }, 'Request timestamp is in the future'],
+  ['of the maximum age', { ts: now - 5 * MINUTE }, undefined],
+  ['older than that', { ts: now - 5 * MINUTE - 1 }, 'Request has expired (older than 5 minutes)'],
+  ['as far in the future as allowed', { ts: now + 30_000 }, undefined],
+  ['further in the future', { ts: now + 30_001 }, 'Request timestamp is in the future'],
   ['without a time', { ts: undefined }, 'Request has no valid time'],
-  ['with a time that is none', { ts: '1718000000000' as never }, 'Request has no valid time'],
+  ['with a time that is a text', { ts: '1718000000000' as never }, 'Request has no valid time'],
   ['signed before', { id: 'signed' }, 'Request has already been processed'],
   ['without transactions', { txns: [] }, 'No transactions in request'],
 ])('a request %s', (_, changes, error) => {
@@ -107,7 +107,7 @@ test.each<[string, Partial<RemoteSignerRequest>, string | undefined]>([
   expect(store.getState().validateRequest(request)).toEqual({ valid: !error, error });
 });
 
-test('an answered request is credited to the signer that holds its key', async () => {
+test('a completed request updates the activity of the signer that has its key', async () => {
   await store.getState().addPairedSigner(signer('second'));
   const txns = [{ i: 0, b: '', s: 'second account' }];
   const request = { v: 1, t: 'req', id: 'r', ts: now, net: '', gh: '', txns } as const;

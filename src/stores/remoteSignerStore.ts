@@ -20,7 +20,7 @@ export type * from './remoteSigner/types';
 
 const noProgress: SigningProgress = { currentIndex: 0, totalTransactions: 0, status: 'idle' };
 
-/** The app's mode, and what the phones on both sides of a remote signature keep. */
+/** The app's mode, and the state of air-gapped signing for both phones: the wallet and the signer. */
 export const useRemoteSignerStore = create<RemoteSignerState & RemoteSignerActions>()(
   (set, get) => ({
     appMode: 'wallet',
@@ -34,10 +34,10 @@ export const useRemoteSignerStore = create<RemoteSignerState & RemoteSignerActio
 
     initialize: async () => {
       const [appMode, signerConfig, pairedSigners, processed] = await Promise.all([
-        unlessFailing(readAppMode),
-        unlessFailing(readSignerConfig),
-        unlessFailing(readPairedSigners),
-        unlessFailing(readProcessedRequests),
+        readOrUndefined(readAppMode),
+        readOrUndefined(readSignerConfig),
+        readOrUndefined(readPairedSigners),
+        readOrUndefined(readProcessedRequests),
       ]);
       set((state) => ({
         appMode: appMode ?? state.appMode,
@@ -49,14 +49,16 @@ export const useRemoteSignerStore = create<RemoteSignerState & RemoteSignerActio
     },
 
     setAppMode: async (appMode) => {
-      await logFailure('Failed to set app mode', () => writeAppMode(appMode));
+      await rethrowLogged('Failed to set app mode', () => writeAppMode(appMode));
       set({ appMode });
       console.log('[RemoteSignerStore] App mode set to:', appMode);
     },
 
     initializeSignerConfig: async (deviceName) => {
       const signerConfig = { deviceId: newDeviceId(), deviceName, requirePinPerTxn: false };
-      await logFailure('Failed to initialize signer config', () => writeSignerConfig(signerConfig));
+      await rethrowLogged('Failed to initialize signer config', () =>
+        writeSignerConfig(signerConfig),
+      );
       set({ signerConfig });
       console.log('[RemoteSignerStore] Signer config initialized:', signerConfig.deviceId);
     },
@@ -126,8 +128,8 @@ export const useRemoteSignerStore = create<RemoteSignerState & RemoteSignerActio
   }),
 );
 
-/** One part that can't be read leaves the others as they are stored. */
-async function unlessFailing<T>(read: () => Promise<T>): Promise<T | undefined> {
+/** So that one value that can't be read doesn't keep the others from being loaded. */
+async function readOrUndefined<T>(read: () => Promise<T>): Promise<T | undefined> {
   try {
     return await read();
   } catch (error) {
@@ -136,7 +138,7 @@ async function unlessFailing<T>(read: () => Promise<T>): Promise<T | undefined> 
   }
 }
 
-async function logFailure(message: string, write: () => Promise<void>): Promise<void> {
+async function rethrowLogged(message: string, write: () => Promise<void>): Promise<void> {
   try {
     await write();
   } catch (error) {
@@ -150,7 +152,7 @@ const newDeviceId = () =>
 
 let modeAtStart: Promise<AppMode> | undefined;
 
-/** The mode in which this run of the app started: one chosen later counts from the next start on. */
+/** The mode in which the app was started. A mode chosen since then only applies after a restart. */
 export function getAppModeEarly(): Promise<AppMode> {
   modeAtStart ??= readAppMode().catch(() => 'wallet');
   return modeAtStart;

@@ -60,7 +60,7 @@ test.each([
   ['a stale one is not', JSON.stringify({ data: listing, timestamp: NOW - 300_000 }), false],
   ['nor one from the future', JSON.stringify({ data: listing, timestamp: NOW + 1 }), false],
   ['nor one without a list', JSON.stringify({ data: {}, timestamp: NOW }), false],
-  ['nor a torn one', '{"data":', false],
+  ['nor a truncated one', '{"data":', false],
 ])('%s', async (_, cache, isUsed) => {
   await appStorage.setItem(CACHE, cache);
   site(revoking);
@@ -72,9 +72,13 @@ test.each([
 
 test.each<[string, () => unknown, string]>([
   ['it was revoked', () => site(revoking), 'Update rejected'],
-  ['the list has gone', () => site(listing, 503), 'Validation unavailable'],
-  ['another took its place', () => service.check.mockResolvedValue({ id: 'B' }), 'Update rejected'],
-])('an offered update is not even fetched when %s', async (_, change, toast) => {
+  ['the list can’t be loaded', () => site(listing, 503), 'Validation unavailable'],
+  [
+    'another update replaced it',
+    () => service.check.mockResolvedValue({ id: 'B' }),
+    'Update rejected',
+  ],
+])('an offered update is not downloaded when %s', async (_, change, toast) => {
   await store().checkForUpdate({ silent: true });
   change();
   await store().downloadAndInstall();
@@ -111,7 +115,7 @@ test.each([
   },
 );
 
-test('a dismissal outlasts a restart and a check, until there is another update', async () => {
+test('a dismissal survives a restart and a check, until there is another update', async () => {
   await store().checkForUpdate();
   await store().dismissUpdate();
   useUpdateStore.setState(useUpdateStore.getInitialState(), true);

@@ -7,7 +7,7 @@ import { validateUpdate } from '@/services/updates/allowList';
 import { type Notice, notices } from './updates/notices';
 
 interface UpdateStore {
-  /** An update that passed the checks is offered. */
+  /** There is an update that passed the checks, and the app offers it. */
   isUpdateAvailable: boolean;
   updateId?: string;
   isDownloaded: boolean;
@@ -17,9 +17,9 @@ interface UpdateStore {
   dismissedUpdateId?: string;
 
   loadDismissedUpdateId(): Promise<void>;
-  /** Whether a valid update was found. Unless it is silent, a toast tells how it ended. */
+  /** Returns whether a valid update was found. Unless `silent`, a toast shows the result. */
   checkForUpdate(options?: { silent?: boolean }): Promise<boolean>;
-  /** Offers an update that the service holds already, if the allow-list admits it. */
+  /** Offers an update that the update service already knows, if it is on the allow-list. */
   setUpdateAvailable(id: string | undefined, isDownloaded?: boolean): Promise<void>;
   downloadAndInstall(): Promise<void>;
   dismissUpdate(): Promise<void>;
@@ -29,20 +29,20 @@ const DISMISSED = '@update/dismissedUpdateId';
 
 const noOffer = { isUpdateAvailable: false, updateId: undefined, isDownloaded: false };
 
-/** Which update may be offered and installed: one that is signed, listed and not revoked. */
+/** Offers and installs updates, but only those that are signed, on the allow-list and not revoked. */
 export const useUpdateStore = create<UpdateStore>()((set, get) => {
-  async function forgetDismissal(): Promise<void> {
+  async function clearDismissal(): Promise<void> {
     await appStorage.removeItem(DISMISSED);
     set({ dismissedUpdateId: undefined });
   }
 
-  function withdraw(why: Notice): Notice {
+  function withdrawOffer(reason: Notice): Notice {
     set(noOffer);
-    return why;
+    return reason;
   }
 
-  /** What speaks against the update, if anything does. */
-  async function objectionTo(id: string, skipCache = false): Promise<Notice | undefined> {
+  /** The reason why the update must not be installed, if there is one. */
+  async function findProblem(id: string, skipCache = false): Promise<Notice | undefined> {
     const isValid = await validateUpdate(id, { skipCache });
     if (isValid !== undefined) return isValid ? undefined : notices.rejected;
     console.warn(`Could not validate update ${id} - blocking until validation succeeds`);
@@ -55,35 +55,35 @@ export const useUpdateStore = create<UpdateStore>()((set, get) => {
     if (!update) return notices.upToDate;
     const { id } = update;
     if (!id) return notices.withoutId;
-    const objection = await objectionTo(id);
-    if (objection) return id === get().updateId ? withdraw(objection) : objection;
-    if (id !== dismissedUpdateId) await forgetDismissal();
+    const problem = await findProblem(id);
+    if (problem) return id === get().updateId ? withdrawOffer(problem) : problem;
+    if (id !== dismissedUpdateId) await clearDismissal();
     set({ isUpdateAvailable: true, updateId: id, isDownloaded: false });
     return notices.available;
   }
 
-  /** Ends in the restart, or in the reason why there is none. */
+  /** Restarts the app with the update, or returns the reason why it was not installed. */
   async function install(): Promise<Notice | undefined> {
     const { updateId: id, isDownloaded } = get();
-    if (!id) return withdraw(notices.rejected);
+    if (!id) return withdrawOffer(notices.rejected);
     set(isDownloaded ? { isInstalling: true } : { isDownloading: true });
 
-    // What was fetched runs at the next start, whatever is found out afterwards. So the list is asked again,
-    // and last of all the service, which downloads its newest update and not the one that we name
-    const objection = await objectionTo(id, true);
-    if (objection) return withdraw(objection);
-    let held = updateService.pendingId();
+    // A downloaded update runs at the next start, whatever we find out afterwards. So the allow-list is checked again
+    // first, and then whether the service, which always downloads the newest update, would download this one
+    const problem = await findProblem(id, true);
+    if (problem) return withdrawOffer(problem);
+    let downloadedId = updateService.pendingId();
     if (!isDownloaded) {
       const newest = await updateService.check();
-      if (newest && newest.id !== id) return withdraw(notices.rejected);
+      if (newest && newest.id !== id) return withdrawOffer(notices.rejected);
       const fetched = newest && (await updateService.fetch());
       if (!fetched) return notices.notDownloaded;
-      held = fetched.id;
+      downloadedId = fetched.id;
     }
-    if (held !== id) return withdraw(notices.rejected);
+    if (downloadedId !== id) return withdrawOffer(notices.rejected);
 
     set({ isDownloading: false, isDownloaded: true, isInstalling: true });
-    await forgetDismissal();
+    await clearDismissal();
     await updateService.reload();
     return undefined;
   }

@@ -9,7 +9,7 @@ import { accountStateOf } from './wallet/accountState';
 import { assetHistoryActions, historyOfAsset } from './wallet/history/assetHistories';
 import { assetListActions } from './wallet/assetList/assetList';
 import { balanceActions } from './wallet/balances/balances';
-import { forgettingActions } from './wallet/accounts/clearBalanceCaches';
+import { balanceCacheActions } from './wallet/accounts/clearBalanceCaches';
 import { historyActions } from './wallet/history/history';
 import { mergedBalanceActions } from './wallet/balances/mergedBalances';
 import { nameActions } from './wallet/accounts/names';
@@ -23,7 +23,7 @@ import type { WalletState, WalletStore } from './wallet/types';
 import {
   accountViews,
   coinAmountOf,
-  coinTimeOf,
+  coinUpdatedAt,
   ensureDerivedAccountCaches,
   noBalanceView,
 } from './wallet/views';
@@ -51,7 +51,7 @@ const initialState: WalletState = {
   selectedAccountType: null,
 };
 
-/** The working state of the wallet. It holds addresses and balances, never a secret. */
+/** The accounts with their balances, names and histories. Contains no secrets. */
 export const useWalletStore = create<WalletStore>()((set, get) => ({
   ...initialState,
   ...accountActions(set, get),
@@ -59,7 +59,7 @@ export const useWalletStore = create<WalletStore>()((set, get) => ({
   ...pickerActions(set, get),
   ...balanceActions(set, get),
   ...mergedBalanceActions(set, get),
-  ...forgettingActions(set, get),
+  ...balanceCacheActions(set, get),
   ...historyActions(set, get),
   ...assetHistoryActions(set, get),
   ...nameActions(set, get),
@@ -94,7 +94,7 @@ export const useWalletSettings = () => useWalletStore(({ wallet }) => wallet?.se
 export const useIsWalletInitialized = () => useWalletStore((state) => state.isInitialized);
 export const useWalletError = () => useWalletStore((state) => state.lastError);
 
-/** Everything known of one account; a screen that shows less redraws less with one of the views. */
+/** The whole state of one account. Components that need less of it render less often with one of the hooks below. */
 export const useAccountState = (accountId: string | undefined) =>
   useWalletStore((state) => accountStateOf(state, accountId));
 export const useAccountBalance = (accountId: string) =>
@@ -107,20 +107,22 @@ export const useActiveAccountBalance = () => {
       : views.balance(accountStateOf(state, accountId), accountId),
   );
 };
-/** Its coins on the current network, the same on every screen. */
+/** The account's balance of the current network's coin, the same on all screens. */
 export const useCoinAmount = (accountId: string | undefined) =>
   useWalletStore((state) => coinAmountOf(accountStateOf(state, accountId), state.networkId));
-/** When they were told; 0 when nobody knows. */
-export const useCoinTime = (accountId: string | undefined) =>
-  useWalletStore((state) => coinTimeOf(accountStateOf(state, accountId), state.networkId));
-/** Spares a row the drawing at each answer that changes nothing. */
-export const useIsCoinOlder = (accountId: string, limit: number) =>
-  useWalletStore((state) => coinTimeOf(accountStateOf(state, accountId), state.networkId) < limit);
+/** When `useCoinAmount` was last updated, or 0 if it is unknown. */
+export const useCoinUpdatedAt = (accountId: string | undefined) =>
+  useWalletStore((state) => coinUpdatedAt(accountStateOf(state, accountId), state.networkId));
+/** Unlike `useCoinUpdatedAt`, doesn't render the component again after each reload. */
+export const useIsCoinUpdatedBefore = (accountId: string, limit: number) =>
+  useWalletStore(
+    (state) => coinUpdatedAt(accountStateOf(state, accountId), state.networkId) < limit,
+  );
 export const useAccountIlumoName = (accountId: string) =>
   useWalletStore((state) => views.ilumoName(accountStateOf(state, accountId), accountId));
 export const useMultiNetworkBalance = (accountId: string) =>
   useWalletStore((state) => views.multiNetworkBalance(accountStateOf(state, accountId), accountId));
-/** One token's movements, as `loadAssetTransactions` loads them; on the current network, unless one is named. */
+/** The history of one token, as loaded by `loadAssetTransactions`. The default network is the current one. */
 export const useAssetHistory = (
   accountId: string,
   assetId: number,

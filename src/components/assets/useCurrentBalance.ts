@@ -11,7 +11,7 @@ import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
  * they look, what could not be told is asked for again. Another `occasion` is another look.
  */
 export function useCurrentBalance(accountId = '', occasion?: unknown) {
-  const { balance, isLoading, isRefreshing, hasAskedNetworks, error } =
+  const { balance, isLoading, isRefreshing, hasLoadedNetworks, error } =
     useMultiNetworkBalance(accountId);
   const load = useWalletStore((state) => state.loadMultiNetworkBalance);
   const { isVisible } = useVisibility();
@@ -24,7 +24,7 @@ export function useCurrentBalance(accountId = '', occasion?: unknown) {
     });
   }, [accountId, isVisible, load, occasion]);
 
-  const isRunning = isLoading || !hasAskedNetworks;
+  const isRunning = isLoading || !hasLoadedNetworks;
   const loadState: LoadState = isRunning ? 'running' : error !== null ? 'failed' : 'done';
   return {
     balance,

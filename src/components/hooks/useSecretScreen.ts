@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { allowScreenCapture, preventScreenCapture } from '@/platform/device/screenCapture';
-import { useUndisturbed } from './useUndisturbed';
+import { useDoNotDisturb } from './useDoNotDisturb';
 import { useVisibility } from './useVisibility';
 
 interface Options {
@@ -18,7 +18,7 @@ export function useSecretScreen(forget?: () => void, { outlivesLock }: Options =
   const { isFocused, isLocked } = useVisibility();
   const isInView = isFocused && (outlivesLock || !isLocked);
   const [isHidden, setIsHidden] = useState(false);
-  useUndisturbed(isInView);
+  useDoNotDisturb(isInView);
 
   const leave = useEffectEvent(() => {
     setIsHidden(false);

@@ -3,7 +3,7 @@ import { Modal, type ModalProps, Platform } from 'react-native';
 import { useExclusiveOverlay } from '@/components/ui/overlays/useExclusiveOverlay';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useIsLocked } from '@/stores/auth/lockState';
-import { useUndisturbed } from '@/components/hooks/useUndisturbed';
+import { useDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
 
 /** Milliseconds that an iPhone takes to dismiss a modal. One that opens meanwhile would never be seen. */
 const LEAVING = Platform.OS === 'ios' ? 600 : 0;
@@ -18,7 +18,7 @@ export function AppModal({ visible = true, ...props }: ModalProps) {
   const isOpen = useExclusiveOverlay(visible && (wasOpen || !isLocked), LEAVING);
   if (isOpen !== wasOpen) setWasOpen(isOpen);
   useIgnoreFirstTouches(isOpen ? 'modal' : undefined);
-  useUndisturbed(visible);
+  useDoNotDisturb(visible);
   // The default of iOS takes the screens beneath out of their window, and the lock finds its own through them
   return <Modal visible={isOpen} presentationStyle="overFullScreen" {...props} />;
 }

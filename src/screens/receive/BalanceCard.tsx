@@ -5,7 +5,7 @@ import { useLasting } from '@/components/hooks/useLasting';
 import { useTicks } from '@/components/hooks/useTicks';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
-import { useActiveAccount, useCoinAmount, useCoinTime } from '@/stores/walletStore';
+import { useActiveAccount, useCoinAmount, useCoinUpdatedAt } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
@@ -21,7 +21,7 @@ export function BalanceCard() {
   const accountId = useActiveAccount()?.id;
   const { balance, loadState, isUpdating } = useCurrentBalance(accountId, useTicks());
   const amount = useCoinAmount(accountId);
-  const time = useCoinTime(accountId);
+  const time = useCoinUpdatedAt(accountId);
   const hasAnswered = loadState === 'done' && balance?.sourceNetworks.includes(networkId);
   const takesLong = useLasting(isUpdating);
   if (!accountId) return null;

@@ -20,7 +20,7 @@ export type AuthContextValue = { authState: AuthState } & Pick<
 
 const SessionContext = createContext<AuthSession | null>(null);
 
-/** Holds the app's lock state. It shows nothing: `AuthGuard` does. */
+/** Provides the lock state to `useAuth`. `AuthGuard` shows the lock screen. */
 export function AuthProvider({ children }: { children: ReactNode }) {
   const [session] = useState(() => new AuthSession());
 

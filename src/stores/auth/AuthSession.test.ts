@@ -13,14 +13,14 @@ let stores: CrashingStores;
 let session: AuthSession;
 let stop: (() => void) | undefined;
 
-/** Starts the app and waits for its first look at the stores. */
+/** Starts a session and waits until it has read the stores. */
 async function startApp() {
   stop?.();
   session = new AuthSession();
   stop = session.start();
   await settle();
 }
-/** Key derivation runs outside of the faked time. */
+/** Key derivation doesn't use the fake timers, so this waits in real time. */
 const settle = async () => {
   for (let i = 0; i < 20; i++) await new Promise((resolve) => setImmediate(resolve));
 };
@@ -49,7 +49,7 @@ afterEach(() => {
 });
 
 describe('at its start', () => {
-  test('the app is locked when there is something to guard and a PIN', async () => {
+  test('the app is locked when there are an account and a PIN', async () => {
     await startApp();
     expect(session.store.getState()).toMatchObject({
       isLocked: true,
@@ -63,7 +63,7 @@ describe('at its start', () => {
     ['no PIN', removePin],
     ['no account', deleteOnlyAccount],
     ['no wallet', () => MultiAccountWalletService.clearAllWallets()],
-  ])('the app is open when there is %s, and nothing locks it', async (_, remove) => {
+  ])('the app is unlocked when there is %s, and never locks', async (_, remove) => {
     await remove();
     await startApp();
     session.lock();
@@ -73,15 +73,15 @@ describe('at its start', () => {
     expect(isLocked()).toBe(false);
   });
 
-  test('a PIN that outlived its deleted app is ignored, but not deleted', async () => {
-    stores.wallet.clear(); // iOS keeps the keychain alone
+  test('the PIN of a deleted installation is ignored, but not deleted', async () => {
+    stores.wallet.clear(); // when an app is deleted, iOS only keeps its keychain
     stores.app.clear();
     await startApp();
     expect(session.store.getState()).toMatchObject({ isLocked: false, hasPin: false });
     expect(await AccountSecureStorage.verifyPin(PIN)).toBe(true);
   });
 
-  test('an empty wallet locks from its first account on, and no longer after its last', async () => {
+  test('an empty wallet locks once it has an account, and no longer when the last is deleted', async () => {
     await deleteOnlyAccount();
     await startApp();
     pass(20 * MINUTE);
@@ -98,7 +98,7 @@ describe('at its start', () => {
     expect(isLocked()).toBe(false);
   });
 
-  test('who starts anew after the last account is never locked out by its PIN', async () => {
+  test('after the last account was deleted, its PIN does not lock a new wallet', async () => {
     await startApp();
     await session.unlock(PIN);
     await deleteOnlyAccount();
@@ -108,7 +108,7 @@ describe('at its start', () => {
     expect(isLocked()).toBe(false);
   });
 
-  test('who starts anew is locked out when the new wallet says, not when the old one did', async () => {
+  test('a new wallet does not use the lock timeout of the deleted one', async () => {
     await AccountSecureStorage.setPinTimeout('never');
     await startApp();
     await session.unlock(PIN);
@@ -121,7 +121,7 @@ describe('at its start', () => {
     expect(isLocked()).toBe(true);
   });
 
-  test('a PIN is not forgotten for a look at the stores that began before it was set', async () => {
+  test('a slow read that began before the PIN was set does not reset `hasPin`', async () => {
     await deleteOnlyAccount();
     await startApp();
     const { hasPin } = AccountSecureStorage;
@@ -140,7 +140,7 @@ describe('at its start', () => {
     expect(session.store.getState().hasPin).toBe(true);
   });
 
-  test('who sets the first PIN after a long look at the phrase is not locked out', async () => {
+  test('setting the first PIN counts as activity', async () => {
     removePin();
     await startApp();
     pass(20 * MINUTE);
@@ -149,7 +149,7 @@ describe('at its start', () => {
     expect(isLocked()).toBe(false);
   });
 
-  test('a PIN set during the first set-up stays', async () => {
+  test('a PIN set during onboarding stays valid', async () => {
     stores.wallet.clear();
     await startApp();
     await session.setupPin(PIN);
@@ -160,7 +160,7 @@ describe('at its start', () => {
   });
 
   test.each(['zun_wallet_pin', 'zun_wallet_metadata'])(
-    'while %s cannot be read the app stays locked and looks again',
+    'while %s cannot be read the app stays locked and retries',
     async (unreadable) => {
       stores.makeUnreadable((key) => key === unreadable);
       await startApp();
@@ -178,8 +178,8 @@ describe('at its start', () => {
   );
 });
 
-test('a device that does not answer is told as one that cannot be read, and its late answer harms nothing', async () => {
-  stores.wallet.clear(); // a fresh installation finds the old PIN
+test('a check that hangs counts as unreadable, and its late result changes nothing', async () => {
+  stores.wallet.clear(); // a new installation, which still has the old PIN
   stores.wallet.set('zun_biometric_enabled', 'true');
   let answer = () => {};
   const { getCapability } = biometrics;
@@ -199,8 +199,8 @@ test('a device that does not answer is told as one that cannot be read, and its 
   expect(await AccountSecureStorage.verifyPin('246802')).toBe(true);
 });
 
-test('fingers removed in the settings of the phone are no way in any more, and new ones are', async () => {
-  const offers = () => session.store.getState().biometricEnabled;
+test('biometric unlock follows the fingers enrolled in the settings of the phone', async () => {
+  const isEnabled = () => session.store.getState().biometricEnabled;
   const visitSettings = async (finger?: () => boolean) => {
     session.appStateChanged('background');
     globalThis.ZUN_FINGERPRINT = finger;
@@ -210,14 +210,14 @@ test('fingers removed in the settings of the phone are no way in any more, and n
   globalThis.ZUN_FINGERPRINT = () => true;
   await AccountSecureStorage.setBiometricEnabled(true);
   await startApp();
-  expect(offers()).toBe(true);
+  expect(isEnabled()).toBe(true);
   await visitSettings();
-  expect(offers()).toBe(false);
+  expect(isEnabled()).toBe(false);
   await visitSettings(() => true);
-  expect(offers()).toBe(true);
+  expect(isEnabled()).toBe(true);
 });
 
-test('an app woken before the phone was unlocked looks again as soon as it is shown', async () => {
+test('an app started while the phone was locked reads the PIN again when it comes to the foreground', async () => {
   stores.makeUnreadable((key) => key === 'zun_wallet_pin');
   await startApp();
   session.appStateChanged('background');
@@ -228,7 +228,7 @@ test('an app woken before the phone was unlocked looks again as soon as it is sh
 });
 
 describe('unlocking', () => {
-  test('takes the PIN and nothing else', async () => {
+  test('accepts only the right PIN', async () => {
     await startApp();
     for (const wrong of ['', '13579', '1357911', '000000']) {
       expect(await session.unlock(wrong)).toBe(false);
@@ -238,14 +238,14 @@ describe('unlocking', () => {
     expect(isLocked()).toBe(false);
   });
 
-  test('a PIN that cannot be checked is no wrong one', async () => {
+  test('rejects when the PIN cannot be checked, instead of calling it wrong', async () => {
     await startApp();
     stores.makeUnreadable(() => true);
     await expect(session.unlock(PIN)).rejects.toThrow('Failed to verify PIN');
     expect(isLocked()).toBe(true);
   });
 
-  test('takes a recognised finger once that is switched on', async () => {
+  test('accepts a recognised finger once biometrics are enabled', async () => {
     await startApp();
     await expect(session.enableBiometrics(true)).rejects.toThrow(
       'Biometric authentication not available or not enrolled',
@@ -264,7 +264,7 @@ describe('unlocking', () => {
     expect(isLocked()).toBe(false);
   });
 
-  test('does not outlast a lock: who comes back later has to enter the PIN again', async () => {
+  test('fails if the app was locked while the PIN was checked', async () => {
     await startApp();
     const unlocking = session.unlock(PIN);
     session.appStateChanged('background');
@@ -274,7 +274,7 @@ describe('unlocking', () => {
     expect(isLocked()).toBe(true);
   });
 
-  test('is reported to whoever waits for it', async () => {
+  test('is reported to listeners', async () => {
     const reports: boolean[] = [];
     await startApp();
     const unsubscribe = onUnlockStateChange((isUnlocked) => reports.push(isUnlocked));
@@ -285,7 +285,7 @@ describe('unlocking', () => {
   });
 });
 
-describe('an open app locks', () => {
+describe('an unlocked app locks', () => {
   beforeEach(async () => {
     await startApp();
     await session.unlock(PIN);
@@ -300,7 +300,7 @@ describe('an open app locks', () => {
     expect(isLocked()).toBe(true);
   });
 
-  test('after a time chosen meanwhile, counted from the last activity', async () => {
+  test('after a changed timeout, counted from the last activity', async () => {
     await AccountSecureStorage.setPinTimeout(1);
     await session.updateTimeoutSetting();
     pass(MINUTE);
@@ -309,7 +309,7 @@ describe('an open app locks', () => {
     expect(isLocked()).toBe(true);
   });
 
-  test('after a minute in the background, also when it never locks otherwise', async () => {
+  test('after a minute in the background, even if the timeout is "never"', async () => {
     await AccountSecureStorage.setPinTimeout('never');
     await session.updateTimeoutSetting();
     session.updateActivity();
@@ -321,7 +321,7 @@ describe('an open app locks', () => {
     expect(isLocked()).toBe(true);
   });
 
-  test('on its return after more than a minute, although the timer slept', async () => {
+  test('when it returns after more than a minute, even if the timer was suspended', async () => {
     session.appStateChanged('background');
     jest.setSystemTime(Date.now() + 90_000);
     session.appStateChanged('active');
@@ -335,7 +335,7 @@ describe('an open app locks', () => {
     expect(isLocked()).toBe(true);
   });
 
-  test('also when the clock was set to the time of leaving', () => {
+  test('also when the clock was set to the time when it went to the background', () => {
     session.appStateChanged('background');
     jest.spyOn(performance, 'now').mockReturnValue(performance.now() + 90_000);
     session.appStateChanged('active');
@@ -350,7 +350,7 @@ describe('an open app locks', () => {
     expect(isLocked()).toBe(false);
   });
 
-  test('and keeps no released key in memory', async () => {
+  test('and then removes decrypted keys from memory', async () => {
     const [account] = await MultiAccountWalletService.getAllAccounts();
     await AccountSecureStorage.getPrivateKey(account!.id, PIN);
     session.lock();

@@ -9,46 +9,46 @@ import { PIN_LENGTH, isPin } from '@/services/keyStore/pin/pin';
 import { authStore, type AuthState } from './lockState';
 import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { canAskForBiometrics, hasEnrolledBiometric } from '@/services/keyStore/biometrics';
-import { readLockFacts } from './readLockFacts';
+import { readLockConditions } from './readLockConditions';
 
 const MINUTE = 60_000;
-const INACTIVITY_CHECK_PERIOD = 30_000;
-const BACKGROUND_LIMIT = 60_000;
-const FIRST_RETRY = 1_000;
-const LONGEST_RETRY = 30_000;
-const LONGEST_SILENCE = 10_000;
+const INACTIVITY_CHECK_INTERVAL = 30_000;
+const MAX_BACKGROUND_TIME = 60_000;
+const FIRST_RETRY_DELAY = 1_000;
+const MAX_RETRY_DELAY = 30_000;
+const START_CHECK_TIMEOUT = 10_000;
 
-interface Moment {
+interface Timestamp {
   clock: number;
   uptime: number;
 }
 
-const thisMoment = (): Moment => ({ clock: Date.now(), uptime: performance.now() });
+const getTimestamp = (): Timestamp => ({ clock: Date.now(), uptime: performance.now() });
 
-/** The clock can be set to any time meanwhile. Nobody can set the uptime, but it stops while some phones sleep. */
-const timeSince = ({ clock, uptime }: Moment) =>
+/** Uses both: the user can change the clock, and the uptime stops while some phones sleep. */
+const timeSince = ({ clock, uptime }: Timestamp) =>
   Math.max(Math.abs(Date.now() - clock), performance.now() - uptime);
 
 const locked = { isLocked: true, isAuthenticated: false, sessionId: null } as const;
 const unlocked = { isLocked: false, isAuthenticated: true } as const;
 
 /**
- * Decides when the app locks and unlocks. Every change is computed from the state at that moment,
- * never from a copy taken before a wait. Without a PIN, or without accounts, nothing ever locks.
+ * Decides when the app locks and unlocks. Without a PIN, or without accounts, it never locks. After each `await` the
+ * state is read again, as it may have changed.
  */
 export class AuthSession {
   readonly store = authStore as StoreApi<AuthState>;
 
-  // Not in the store: every tap renews it, and nothing on screen shows it
-  private lastActivity = thisMoment();
-  private backgroundedAt: Moment | null = null;
+  // Not in the store: it changes with every tap, and no screen shows it
+  private lastActivity = getTimestamp();
+  private backgroundedAt: Timestamp | null = null;
   private appState = 'active';
   private hasAccounts = false;
-  private walletChanges = 0;
-  private checks = 0;
-  private looks = 0;
-  private locks = 0;
-  private retryDelay = FIRST_RETRY;
+  private walletChangeCount = 0;
+  private lastCheck = 0;
+  private lastSettingsLoad = 0;
+  private lockCount = 0;
+  private retryDelay = FIRST_RETRY_DELAY;
 
   private readonly inactivityCheck = new RestartableTimer();
   private readonly inactivityTimer = new RestartableTimer();
@@ -65,27 +65,27 @@ export class AuthSession {
     });
   }
 
-  /** Runs until the returned function is called. */
+  /** Returns a function that stops the session. */
   start(): () => void {
     const unsubscribe = this.store.subscribe((state, previous) => {
       if (state.timeoutMinutes !== previous.timeoutMinutes) this.restartInactivityCheck();
-      if (state.isLocked !== previous.isLocked) this.report(state);
+      if (state.isLocked !== previous.isLocked) this.syncUnlockState(state);
     });
-    const stopHearing = onWalletChange((before, after) => {
-      this.walletChanges += 1;
+    const unsubscribeWallet = onWalletChange((before, after) => {
+      this.walletChangeCount += 1;
       this.hasAccounts = after.length > 0;
-      // The PIN of earlier accounts ended with the last of them, and so did their settings
+      // The PIN and its settings are removed with the last account
       if (before.length === 0 || after.length === 0) void this.reloadSettings();
-      // Writing down a first phrase takes long, and is no idleness
+      // Writing down the recovery phrase of the first account takes long, and must not count as inactivity
       if (before.length === 0) this.updateActivity();
     });
-    this.report(this.state);
+    this.syncUnlockState(this.state);
     this.restartInactivityCheck();
     void this.recheckAuthState();
     return () => {
       unsubscribe();
-      stopHearing();
-      this.checks += 1; // a check still under way is nobody's any more
+      unsubscribeWallet();
+      this.lastCheck += 1; // ignores the result of a running check
       this.inactivityCheck.stop();
       this.inactivityTimer.stop();
       this.backgroundTimer.stop();
@@ -94,69 +94,70 @@ export class AuthSession {
   }
 
   recheckAuthState = async (): Promise<void> => {
-    const check = ++this.checks;
-    const { walletChanges } = this;
+    const check = ++this.lastCheck;
+    const { walletChangeCount } = this;
     this.retryTimer.stop();
     if (this.state.startCheck === 'running') {
-      // A device that does not answer must not leave an empty screen; the check itself goes on
-      const giveUpWaiting = () => this.store.setState({ startCheck: 'unreadable' });
-      this.retryTimer.start(giveUpWaiting, LONGEST_SILENCE);
+      // If the device doesn't respond, a message replaces the empty screen. The check continues
+      const onTimeout = () => this.store.setState({ startCheck: 'unreadable' });
+      this.retryTimer.start(onTimeout, START_CHECK_TIMEOUT);
     }
     try {
-      const facts = await readLockFacts();
-      if (check !== this.checks) return;
-      const { hasAccounts, ...found } = facts;
-      if (walletChanges === this.walletChanges) this.hasAccounts = hasAccounts;
-      const isGuarded = this.hasAccounts && found.hasPin;
+      const conditions = await readLockConditions();
+      if (check !== this.lastCheck) return;
+      const { hasAccounts, ...found } = conditions;
+      if (walletChangeCount === this.walletChangeCount) this.hasAccounts = hasAccounts;
+      const needsLock = this.hasAccounts && found.hasPin;
       this.retryTimer.stop();
       this.backgroundedAt = null;
-      this.retryDelay = FIRST_RETRY;
-      this.store.setState({ ...found, startCheck: 'done', ...(!isGuarded && unlocked) });
-      if (isGuarded) this.lock();
+      this.retryDelay = FIRST_RETRY_DELAY;
+      this.store.setState({ ...found, startCheck: 'done', ...(!needsLock && unlocked) });
+      if (needsLock) this.lock();
     } catch (error) {
       console.error('Failed to check initial auth state:', error);
-      if (check !== this.checks) return;
+      if (check !== this.lastCheck) return;
       this.store.setState({ startCheck: 'unreadable' });
       this.retryTimer.start(this.recheckAuthState, this.retryDelay);
-      this.retryDelay = Math.min(this.retryDelay * 2, LONGEST_RETRY);
+      this.retryDelay = Math.min(this.retryDelay * 2, MAX_RETRY_DELAY);
     }
   };
 
-  /** Only the latest look counts: an earlier one may have missed what was set meanwhile. */
+  /** Only the latest load is applied: an earlier one may not have the newest settings. */
   private async reloadSettings(): Promise<void> {
-    const look = ++this.looks;
-    const facts = await readLockFacts().catch(() => undefined);
-    if (!facts || look !== this.looks) return;
-    const { hasPin, biometricEnabled, timeoutMinutes } = facts;
+    const load = ++this.lastSettingsLoad;
+    const conditions = await readLockConditions().catch(() => undefined);
+    if (!conditions || load !== this.lastSettingsLoad) return;
+    const { hasPin, biometricEnabled, timeoutMinutes } = conditions;
     this.store.setState({ hasPin, biometricEnabled, timeoutMinutes });
   }
 
-  /** False for a wrong PIN. Rejects when the PIN could not be checked: that is no wrong attempt. */
+  /** Returns false for a wrong PIN. Rejects when the PIN could not be checked, which doesn't count as an attempt. */
   unlock = async (pin: string): Promise<boolean> => {
     if (pin.length !== PIN_LENGTH) return false;
-    const { locks } = this;
+    const { lockCount } = this;
     try {
       if (!(await AccountSecureStorage.verifyPin(pin))) return false;
-      if (locks !== this.locks) throw new Error('The app was locked while the PIN was checked');
+      if (lockCount !== this.lockCount)
+        throw new Error('The app was locked while the PIN was checked');
     } catch (error) {
       console.error('Failed to unlock with PIN:', error);
       throw error;
     }
-    this.enter();
+    this.startSession();
     return true;
   };
 
   unlockWithBiometrics = async (): Promise<boolean> => {
     if (!this.state.biometricEnabled) return false;
-    const { locks } = this;
+    const { lockCount } = this;
     try {
       const result = await biometrics.authenticate({
         promptMessage: 'Unlock your wallet',
         fallbackLabel: 'Use PIN',
         cancelLabel: 'Cancel',
       });
-      const isRecognised = result.success && locks === this.locks;
-      if (isRecognised) this.enter();
+      const isRecognised = result.success && lockCount === this.lockCount;
+      if (isRecognised) this.startSession();
       return isRecognised;
     } catch (error) {
       console.error('Failed to unlock with biometrics:', error);
@@ -165,7 +166,7 @@ export class AuthSession {
   };
 
   lock = (): void => {
-    this.locks += 1; // an unlock that began before must not open the app for whoever holds it now
+    this.lockCount += 1; // an unlock that began before this must not succeed: someone else may have the phone now
     this.inactivityTimer.stop();
     this.backgroundTimer.stop();
     if (!this.state.hasPin || !this.hasAccounts) return;
@@ -175,7 +176,7 @@ export class AuthSession {
   };
 
   updateActivity = (): void => {
-    this.lastActivity = thisMoment();
+    this.lastActivity = getTimestamp();
     const { timeoutMinutes } = this.state;
     if (timeoutMinutes === 'never') this.inactivityTimer.stop();
     else this.inactivityTimer.start(this.lock, timeoutMinutes * MINUTE);
@@ -184,7 +185,7 @@ export class AuthSession {
   setupPin = async (pin: string): Promise<void> => {
     if (!isPin(pin)) throw new Error('PIN must be 6 digits');
     await setUpPin(pin);
-    this.updateActivity(); // nothing was recorded while there was nothing to lock
+    this.updateActivity(); // without a PIN, no activity was recorded
     this.store.setState({ hasPin: true });
     void this.reloadSettings();
   };
@@ -206,19 +207,19 @@ export class AuthSession {
     }
   };
 
-  /** Takes "active", "background" and the passing "inactive" as the platform reports them. */
+  /** Gets the states of React Native's `AppState`: "active", "background" and, in between, "inactive". */
   appStateChanged(next: string): void {
     const previous = this.appState;
     this.appState = next;
     if (next === 'background') {
-      this.backgroundedAt = thisMoment();
-      this.backgroundTimer.start(this.lock, BACKGROUND_LIMIT);
+      this.backgroundedAt = getTimestamp();
+      this.backgroundTimer.start(this.lock, MAX_BACKGROUND_TIME);
     } else if (next === 'active') {
       if (previous === 'background') {
         this.returnToForeground();
-        void this.lookForBiometrics();
+        void this.refreshBiometrics();
       }
-      // A phone that was locked itself gave nothing out of its keystore
+      // The keystore can't be read while the phone is locked
       if (this.state.startCheck === 'unreadable') void this.recheckAuthState();
     }
   }
@@ -227,30 +228,30 @@ export class AuthSession {
     return this.store.getState();
   }
 
-  private enter(): void {
+  private startSession(): void {
     this.store.setState({ ...unlocked, sessionId: SecurityUtils.generateSessionId() });
     this.updateActivity();
   }
 
   private returnToForeground(): void {
     this.backgroundTimer.stop();
-    // Timers stand still while a phone sleeps, so the time away counts too
-    if (this.backgroundedAt && timeSince(this.backgroundedAt) > BACKGROUND_LIMIT) {
+    // Timers don't run while a phone sleeps, so the time is also checked here
+    if (this.backgroundedAt && timeSince(this.backgroundedAt) > MAX_BACKGROUND_TIME) {
       this.lock();
     } else {
       this.backgroundedAt = null;
-      this.lastActivity = thisMoment();
+      this.lastActivity = getTimestamp();
     }
   }
 
-  /** They come and go in the phone's own settings. */
-  private async lookForBiometrics(): Promise<void> {
+  /** The user may have added or removed fingers in the phone's settings. */
+  private async refreshBiometrics(): Promise<void> {
     this.store.setState({ biometricEnabled: await canAskForBiometrics() });
   }
 
   private restartInactivityCheck(): void {
     if (this.state.timeoutMinutes === 'never') this.inactivityCheck.stop();
-    else this.inactivityCheck.startRepeating(this.lockIfInactive, INACTIVITY_CHECK_PERIOD);
+    else this.inactivityCheck.startRepeating(this.lockIfInactive, INACTIVITY_CHECK_INTERVAL);
   }
 
   private lockIfInactive = (): void => {
@@ -259,7 +260,7 @@ export class AuthSession {
     if (timeSince(this.lastActivity) > timeoutMinutes * MINUTE) this.lock();
   };
 
-  private report({ isAuthenticated, isLocked }: AuthState): void {
+  private syncUnlockState({ isAuthenticated, isLocked }: AuthState): void {
     const isUnlocked = isAuthenticated && !isLocked;
     console.log(
       `[AuthContext] Syncing unlock state: isAuthenticated=${isAuthenticated}, isLocked=${isLocked}, isUnlocked=${isUnlocked}`,

@@ -5,36 +5,36 @@ export interface AuthState {
   /** Always the opposite of `isAuthenticated`. */
   isLocked: boolean;
   isAuthenticated: boolean;
-  /** Tells one unlocked session from the next. */
+  /** Changes with each unlock. */
   sessionId: string | null;
-  /** Biometric unlock is switched on, and this device can do it. */
+  /** The user has enabled biometric unlock, and the device supports it. */
   biometricEnabled: boolean;
   timeoutMinutes: PinTimeout;
   hasPin: boolean;
-  /** "unreadable": nobody knows yet whether a PIN is set, so the app stays as it is and looks again. */
+  /** "unreadable": it could not be read whether a PIN is set. The app stays locked and retries. */
   startCheck: 'running' | 'done' | 'unreadable';
 }
 
-/** What the auth provider knows. Empty until one runs: without it there is nothing to lock. */
+/** The state of the `AuthSession`. Empty until there is one, and then `isLocked` is false. */
 export const authStore = createStore<Partial<AuthState>>(() => ({}));
 
-/** Whether the lock screen is up. For whoever draws above the navigation and has to stay away then. */
+/** Whether the lock screen is shown. For code that shows something above it, such as toasts. */
 export const isLocked = (): boolean => authStore.getState().isLocked === true;
 
 export const useIsLocked = (): boolean => useStore(authStore, (state) => state.isLocked === true);
 
-/** Calls the listener with the present state, if there is one yet, and with every later one. */
+/** Calls the listener with the current state, if there is one yet, and after each change. */
 export function onUnlockStateChange(listener: (isUnlocked: boolean) => void): () => void {
-  const tell = (state: Partial<AuthState>, previous?: Partial<AuthState>) => {
+  const notify = (state: Partial<AuthState>, previous?: Partial<AuthState>) => {
     if (state.isLocked !== previous?.isLocked) listener(!state.isLocked);
   };
-  tell(authStore.getState());
-  return authStore.subscribe(tell);
+  notify(authStore.getState());
+  return authStore.subscribe(notify);
 }
 
 /**
- * Runs the task now or, while the app is locked, once it is unlocked. For whatever the platform would draw
- * above the lock screen: routes presented as sheets, opened by a link or a request.
+ * Runs the task now or, if the app is locked, as soon as it is unlocked. For everything that would appear above the lock
+ * screen, such as sheets that a link opens.
  */
 export function whenUnlocked(task: () => void): void {
   if (!isLocked()) return task();

@@ -4,7 +4,7 @@ import type { PendingSignatureRequest, RemoteSignerActions, RemoteSignerState } 
 
 type Store = StoreApi<RemoteSignerState & RemoteSignerActions>;
 
-/** Requests that this wallet shows and whose answer it waits for, in memory only. */
+/** The requests that this wallet has shown as QR codes and that the signer phone has not answered yet. In memory only. */
 export function pendingSignatureActions(set: Store['setState'], get: Store['getState']) {
   const change = (work: (requests: Map<string, PendingSignatureRequest>) => void) => {
     const pendingSignatureRequests = new Map(get().pendingSignatureRequests);

@@ -26,8 +26,8 @@ export const readProcessedRequests = async (): Promise<Set<string>> =>
   new Set();
 
 /**
- * Changes what is stored, not what the app has in memory: that may lack entries which could not be read at
- * start. Rejects, and leaves everything as it was, when they still can't be read.
+ * Changes the stored signers, not those in memory, which may be incomplete if they could not be read at start. Rejects
+ * without a change if they still can't be read.
  */
 export const changePairedSigners = (change: (signers: Map<string, PairedSigner>) => void) =>
   runExclusive(async () => {

@@ -28,9 +28,9 @@ export interface RemoteSignerState {
 }
 
 export interface RemoteSignerActions {
-  /** Reads what is stored; never fails. */
+  /** Reads the stored state. Never rejects. */
   initialize(): Promise<void>;
-  /** The services of the new mode run from the next start of the app on. */
+  /** The services of the new mode are started when the app starts next time. */
   setAppMode(mode: AppMode): Promise<void>;
   /** Makes this phone a signer with a new device id. */
   initializeSignerConfig(deviceName: string): Promise<void>;
@@ -38,13 +38,13 @@ export interface RemoteSignerActions {
 
   setPendingRequest(request: RemoteSignerRequest | null): void;
   setSigningProgress(progress: Partial<SigningProgress>): void;
-  /** Whether this signer may sign a scanned request at all; the error is for its user. */
+  /** Whether this signer accepts a scanned request. The error is shown to the user. */
   validateRequest(request: RemoteSignerRequest): { valid: boolean; error?: string };
-  /** From then on the request is refused for good. */
+  /** From now on `validateRequest` refuses this request, also after a restart. */
   markRequestProcessed(requestId: string): void;
   isRequestProcessed(requestId: string): boolean;
 
-  /** Replaces an earlier record of the same device. */
+  /** Replaces an existing record of the same device. */
   addPairedSigner(signer: PairedSigner): Promise<void>;
   removePairedSigner(deviceId: string): Promise<void>;
   updateSignerActivity(deviceId: string): Promise<void>;

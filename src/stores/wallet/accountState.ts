@@ -6,8 +6,8 @@ export const noMultiNetworkBalance = {
   multiNetworkBalanceLastUpdated: 0,
 };
 
-/** What an account shows of the current network before anything was loaded. */
-const nothingOfNetwork = {
+/** The part of an account's state that belongs to the current network, before anything was loaded. */
+const noNetworkState = {
   ...noBalance,
   balanceError: null,
   isBalanceLoading: false,
@@ -20,7 +20,7 @@ const nothingOfNetwork = {
 } satisfies Partial<AccountState>;
 
 export const newAccountState: AccountState = Object.freeze({
-  ...nothingOfNetwork,
+  ...noNetworkState,
   ...noMultiNetworkBalance,
   assetHistories: {},
   ilumoName: null,
@@ -28,10 +28,10 @@ export const newAccountState: AccountState = Object.freeze({
   isMultiNetworkBalanceLoading: false,
   isMultiNetworkBalanceRefreshing: false,
   multiNetworkBalanceError: null,
-  hasAskedNetworks: false,
+  hasLoadedNetworks: false,
 });
 
-/** What readers get for an account that the store doesn't know. */
+/** Returned for accounts that are not in the store. */
 export const emptyAccountState: AccountState = Object.freeze({
   ...newAccountState,
   transactionsPagination: undefined,
@@ -44,7 +44,7 @@ export function accountStateOf({ accountStates }: States, accountId?: string): A
   return (accountId !== undefined && accountStates[accountId]) || emptyAccountState;
 }
 
-/** A change of one account's entry, made on the entry current at the moment of the write. */
+/** For `set`: changes one account's entry. */
 export function changeAccountState(accountId: string, change: Change) {
   return ({ accountStates }: States): States => {
     const entry = accountStates[accountId] ?? newAccountState;
@@ -61,5 +61,5 @@ export function changeAllAccountStates(changes: Partial<AccountState>) {
   });
 }
 
-/** Another network is current now: what was shown is not this one's. */
-export const forgetNetwork = changeAllAccountStates(nothingOfNetwork);
+/** For `set`, when another network becomes the current one. */
+export const clearNetworkState = changeAllAccountStates(noNetworkState);

@@ -3,31 +3,31 @@ import { changeAccountState } from './accountState';
 import { addressOf } from './walletState';
 import type { AccountState, GetWallet, SetWallet } from './types';
 
-interface Question<Answer> {
-  ask: (network: NetworkService, address: string) => Promise<Answer>;
-  show: (answer: Answer, entry: AccountState) => Partial<AccountState>;
-  fail: (error: unknown, entry: AccountState) => Partial<AccountState>;
+interface NetworkRequest<Response> {
+  fetch: (network: NetworkService, address: string) => Promise<Response>;
+  onSuccess: (answer: Response, entry: AccountState) => Partial<AccountState>;
+  onFailure: (error: unknown, entry: AccountState) => Partial<AccountState>;
 }
 
 /**
- * Asks the current network about an account. Another one can be current before the answer comes:
- * then neither the answer nor a failure is shown, for they would pass as the other network's.
+ * Sends a request about an account to the current network and updates the account's state. If another network is current
+ * when the response arrives, the response and any failure are ignored.
  */
-export function currentNetworkReader(set: SetWallet, get: GetWallet) {
-  return async <Answer>(
+export function currentNetworkFetcher(set: SetWallet, get: GetWallet) {
+  return async <Response>(
     accountId: string,
-    { ask, show, fail }: Question<Answer>,
-  ): Promise<Answer | undefined> => {
+    { fetch, onSuccess, onFailure }: NetworkRequest<Response>,
+  ): Promise<Response | undefined> => {
     const { networkId } = get();
     const isCurrent = () => get().networkId === networkId;
     try {
       const address = await addressOf(accountId, get);
-      const answer = await ask(NetworkService.getInstance(networkId), address);
+      const response = await fetch(NetworkService.getInstance(networkId), address);
       if (!isCurrent()) return undefined;
-      set(changeAccountState(accountId, (entry) => show(answer, entry)));
-      return answer;
+      set(changeAccountState(accountId, (entry) => onSuccess(response, entry)));
+      return response;
     } catch (error) {
-      if (isCurrent()) set(changeAccountState(accountId, (entry) => fail(error, entry)));
+      if (isCurrent()) set(changeAccountState(accountId, (entry) => onFailure(error, entry)));
       return undefined;
     }
   };

@@ -22,13 +22,13 @@ test.each([
   ['the order changed', balance(5n, [2, 20n], [1, 10n]), [2, 1]],
   ['the last asset is gone', balance(5n, [1, 10n]), [1]],
   ['an asset is new', balance(5n, [3, 10n], [1, 10n], [2, 20n]), [1, 2]],
-])('when %s, the new balance is shown with the rows that stayed', async (_, next, keptIds) => {
+])('when %s, unchanged assets keep their identity', async (_, next, keptIds) => {
   const merged = await mergeBalance(held, next);
   expect(merged).toEqual(next);
   const kept = merged.assets.filter((row) => held.assets.includes(row));
   expect(kept.map(({ assetId }) => assetId)).toEqual(keptIds);
 });
 
-test('an equal balance changes nothing', async () => {
+test('an equal balance keeps its identity', async () => {
   expect(await mergeBalance(held, balance(5n, [1, 10n], [2, 20n]))).toBe(held);
 });

@@ -5,31 +5,31 @@ import { processInChunks } from '@/utils/async/processInChunks';
 import { reuseUnchanged } from '@/utils/reuseUnchanged';
 import type { AccountState } from './types';
 
-/** In ms: what is younger is not asked for again. */
-export const freshFor = 30_000;
+/** In ms. Newer balances are not reloaded. */
+export const FRESH_TIME = 30_000;
 
-/** A time in the future comes from a clock that was wrong. */
-export function isFresh(lastUpdated: number, limit = freshFor): boolean {
+/** False for a time in the future, which comes from a wrong clock. */
+export function isFresh(lastUpdated: number, limit = FRESH_TIME): boolean {
   const age = Date.now() - lastUpdated;
   return age >= 0 && age <= limit;
 }
 
-/** The answer to an earlier question must not replace that to a later one. */
-export function isOvertaken(startedAt: number, lastUpdated: number): boolean {
+/** Whether a later request has already been answered, so that this response must be ignored. */
+export function isOutdated(startedAt: number, lastUpdated: number): boolean {
   return startedAt < lastUpdated && lastUpdated <= Date.now();
 }
 
-/** The account's balance on the current network, from the answer to a question of that time. */
-export const unlessOvertaken = (
+/** The changed state for a balance that was requested at `startedAt`. Empty if a later request has been answered. */
+export const unlessOutdated = (
   balance: AccountBalance,
   startedAt: number,
   held: AccountState,
 ): Partial<AccountState> =>
-  isOvertaken(startedAt, held.balanceLastUpdated)
+  isOutdated(startedAt, held.balanceLastUpdated)
     ? {}
     : { balance, balanceLastUpdated: startedAt, balanceError: null };
 
-/** The new balance; its assets that did not change keep their identity, and with it their rows. */
+/** Returns the new balance. Unchanged assets keep their identity, so that their rows don't render again. */
 export async function mergeBalance<Balance extends { assets: Row[] }>(
   held: Balance | undefined,
   balance: Balance,
@@ -52,7 +52,7 @@ type Row = AssetBalance & { primaryNetwork?: NetworkId };
 const assetKey = ({ primaryNetwork, assetType, assetId }: Row) =>
   `${primaryNetwork}/${assetType}/${assetId}`;
 
-/** What an account's last known balances say of its assets spares a request for each of them after a restart. */
+/** Fills the cache of asset parameters from the last known balances, which saves a request for each asset. */
 export function seedAssetCache(held: AccountState, networkId: NetworkId): void {
   for (const row of held.balance?.assets ?? []) seedAssetParameters(networkId, row);
   for (const { sourceBalances } of held.multiNetworkBalance?.assets ?? []) {
@@ -60,6 +60,6 @@ export function seedAssetCache(held: AccountState, networkId: NetworkId): void {
   }
 }
 
-export function messageOf(error: unknown, otherwise: string): string {
+export function errorMessage(error: unknown, otherwise: string): string {
   return (error instanceof Error && error.message) || otherwise;
 }

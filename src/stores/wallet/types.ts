@@ -28,9 +28,9 @@ export type ViewMode = 'multi-network' | 'single-network';
 export type AssetNetworkFilter = 'all' | 'zun' | 'algorand';
 
 export interface HistoryPaging {
-  /** Among rows older than this time, further pages have more to tell. */
+  /** Further pages can only have rows that are older than this time. */
   completeSince?: number;
-  /** Up to when each of the servers' lists is known. Absent until a first page was read. */
+  /** The time of the newest known row of each server's list. Undefined until the first page is loaded. */
   knownUntil?: readonly number[];
   nextToken?: string;
   hasMore: boolean;
@@ -39,61 +39,60 @@ export interface HistoryPaging {
 
 export type LoadState = 'running' | 'done' | 'failed';
 
-/** How the last load ended. Absent before the first: an empty list then says nothing yet. */
+/** The result of the last load. Undefined before the first, when an empty list may just not be loaded yet. */
 export type LoadOutcome = 'loaded' | 'failed';
 
-/** The movements of one token of one account, kept apart from the account's own history. */
+/** The transactions of one token of one account. */
 export interface AssetHistory extends HistoryPaging {
   transactions: TransactionRecord[];
   isLoading: boolean;
   outcome?: LoadOutcome;
 }
 
-/** What the wallet knows of one account at the moment. Times are ms since the epoch, 0 = never. */
+/** The state of one account. Times are in ms since the epoch, and 0 means never. */
 export interface AccountState {
-  /** On the current network, never of another. */
+  /** The balance on the current network. */
   balance?: AccountBalance;
-  /** No balance is shown yet, or the reload was asked for. */
+  /** True while the first balance is loading, or a forced reload is running. */
   isBalanceLoading: boolean;
-  /** A stale balance stays on screen while it is loaded again. */
+  /** True while a stale balance is shown and reloaded. */
   isBackgroundRefreshing: boolean;
-  /** When the load of the shown balance began. */
+  /** When the request for `balance` was sent. */
   balanceLastUpdated: number;
-  /** Why the last load failed, if it did. */
+  /** The error message if the last load failed. */
   balanceError: string | null;
-  /** The account's history on the current network; one token's is in `assetHistories`. */
+  /** The account's history on the current network. */
   recentTransactions: TransactionRecord[];
   isTransactionsLoading: boolean;
   transactionsError: string | null;
   transactionsPagination?: HistoryPaging;
-  /** Of the whole history, not of the recent rows alone. */
+  /** The result of `loadAllTransactions`, not of `loadAccountTransactions`. */
   historyOutcome?: LoadOutcome;
-  /** By network and token; read one with `useAssetHistory`. */
+  /** The histories of single tokens. Read them with `useAssetHistory`. */
   assetHistories: Record<string, AssetHistory>;
   ilumoName: NameInfo | null;
   isIlumoLoading: boolean;
-  /** While services are slow it holds what has answered. */
+  /** The balance on both networks. Incomplete until all services have responded. */
   multiNetworkBalance?: MultiNetworkBalance;
-  /** As the fields of the same names above, of the balance on both networks. */
   isMultiNetworkBalanceLoading: boolean;
   isMultiNetworkBalanceRefreshing: boolean;
   multiNetworkBalanceLastUpdated: number;
   multiNetworkBalanceError: string | null;
-  /** A load of it has ended in this run, whichever way. What is shown before is only what was last known. */
-  hasAskedNetworks: boolean;
+  /** Whether `multiNetworkBalance` has been loaded since the start, or failed to load. Before, it comes from the cache. */
+  hasLoadedNetworks: boolean;
 }
 
 export interface WalletState {
-  /** The wallet as last read from the account service, with the changes that are on their way there. */
+  /** The stored wallet, including changes that are still being stored. */
   wallet: WalletRecord | null;
-  /** `initialize` has ended at least once, whatever its outcome. */
+  /** `initialize` has finished or failed at least once. */
   isInitialized: boolean;
-  /** `initialize` runs, or an account is being added or deleted. */
+  /** True during `initialize`, and while an account is added or deleted. */
   isLoading: boolean;
   lastError: string | null;
-  /** The network whose balances and histories the accounts show. The network store sets it. */
+  /** The current network, set by the network store. */
   networkId: NetworkId;
-  /** By account id. Entries are replaced when they change and keep their identity otherwise. */
+  /** By account id. */
   accountStates: Record<string, AccountState>;
   tokenMetadataCache: Record<number, Arc200TokenMetadata>;
   pendingTokenRequests: ReadonlySet<number>;
@@ -111,11 +110,11 @@ export interface WalletState {
   selectedAccountType: AccountType | null;
 }
 
-/** Failures reach the caller unchanged, and their message stays in the store's `lastError`. */
+/** If an action fails, it rejects and sets `lastError`. */
 export interface AccountActions {
-  /** Reads the stored wallet and shows the last known balances; never fails. */
+  /** Reads the stored wallet and shows the cached balances. Never rejects. */
   initialize(): Promise<void>;
-  /** `initialize`, for whoever changed the stored wallet through the account service. */
+  /** The same as `initialize`. Call it after changing the stored wallet through the account service. */
   refresh(): Promise<void>;
   createAccount(request: CreateStandardAccountParams): Promise<AccountRecord>;
   importAccount(request: ImportStandardAccountParams): Promise<AccountRecord>;
@@ -126,7 +125,7 @@ export interface AccountActions {
   setActiveAccount(accountId: string): Promise<void>;
 }
 
-/** Shown at once and taken back when they can't be stored; the failure reaches the caller. */
+/** The changes are shown at once. If they can't be stored, they are undone and the action rejects. */
 export interface AccountEditActions {
   updateAccountLabel(accountId: string, label: string): Promise<void>;
   updateAccountColor(accountId: string, color: string): Promise<void>;
@@ -143,44 +142,46 @@ export interface PickerActions {
   clearAccountError(accountId: string): void;
 }
 
-/** The loads never fail to their callers: the account's `balanceError` tells. */
+/** These never reject. Failures are reported in the account's `balanceError`. */
 export interface BalanceActions {
   /** Does nothing while the balance is at most 30 s old, unless forced. */
   loadAccountBalance(accountId: string, force?: boolean): Promise<void>;
   refreshAllBalances(): Promise<void>;
-  /** What all accounts had when last asked, wherever nothing newer is shown. Asks no network. */
+  /** Shows the cached balances of all accounts, except where newer ones are shown. */
   showLastKnownBalances(): Promise<void>;
 }
 
-/** The load never fails to its caller: the account's `multiNetworkBalanceError` tells. */
 export interface MergedBalanceActions {
-  /** Asks again only after a few seconds, unless forced. */
+  /**
+   * Does nothing within a few seconds after the last load, unless forced. Never rejects: failures are reported in the
+   * account's `multiNetworkBalanceError`.
+   */
   loadMultiNetworkBalance(accountId: string, force?: boolean): Promise<void>;
-  /** Fails when the mappings can't be loaded. */
+  /** Rejects when the mappings can't be loaded. */
   loadTokenMappings(force?: boolean): Promise<void>;
   refreshTokenMappings(): Promise<void>;
 }
 
-export interface ForgettingActions {
+export interface BalanceCacheActions {
   clearSingleNetworkCache(accountId?: string): Promise<void>;
   clearMultiNetworkCache(accountId?: string): Promise<void>;
   clearAllBalanceCache(): Promise<void>;
-  /** Another network becomes the current one: nothing of the last one may stay under its name. */
+  /** Changes the current network and clears the balances and histories of the previous one. */
   showNetwork(networkId: NetworkId): void;
 }
 
-/** None of these fails to its caller. */
+/** These never reject. */
 export interface HistoryActions {
-  /** The account's 50 newest rows, without ARC-200 transfers, until the whole history is there. */
+  /** Loads the newest rows, without ARC-200 transfers. They don't replace the history of `loadAllTransactions`. */
   loadAccountTransactions(accountId: string): Promise<void>;
-  /** The first page of everything the account did. */
+  /** Loads the first page of the complete history. */
   loadAllTransactions(accountId: string): Promise<void>;
   loadMoreTransactions(accountId: string): Promise<void>;
 }
 
-/** None of these fails to its caller. The network is the current one when none is named. */
+/** These never reject. The default network is the current one. */
 export interface AssetHistoryActions {
-  /** The first page of one token's movements, for `useAssetHistory`. */
+  /** Loads the first page of a token's history, for `useAssetHistory`. */
   loadAssetTransactions(
     accountId: string,
     assetId: number,
@@ -195,7 +196,7 @@ export interface AssetHistoryActions {
   ): Promise<void>;
 }
 
-/** None of these fails to its caller. */
+/** These never reject. */
 export interface NameActions {
   loadIlumoName(accountId: string): Promise<void>;
   loadIlumoNamesBatch(accountIds: string[]): Promise<void>;
@@ -203,12 +204,12 @@ export interface NameActions {
 }
 
 export interface TokenMetadataActions {
-  /** Never fails to its caller. */
+  /** Never rejects. */
   loadTokenMetadata(contractIds: number[]): Promise<void>;
   getTokenMetadata(contractId: number): Arc200TokenMetadata | null;
 }
 
-/** The setters show the new value at once; one that can't be stored is only logged. */
+/** The setters never reject. A value that can't be stored applies until the app is closed. */
 export interface AssetListActions {
   setAssetSortBy(sortBy: AssetFilterSettings['sortBy']): Promise<void>;
   setAssetSortOrder(sortOrder: AssetFilterSettings['sortOrder']): Promise<void>;
@@ -216,7 +217,7 @@ export interface AssetListActions {
   setAssetFilterValueThreshold(threshold: number | null): Promise<void>;
   setAssetNativeTokensFirst(nativeTokensFirst: boolean): Promise<void>;
   loadAssetFilterSettings(): Promise<void>;
-  /** Fails, and changes nothing, when the stored settings can't be removed. */
+  /** Rejects without a change when the stored settings can't be removed. */
   resetAssetFilterSettings(): Promise<void>;
   setAssetNetworkFilter(filter: AssetNetworkFilter): Promise<void>;
   setViewMode(viewMode: ViewMode): Promise<void>;
@@ -229,7 +230,7 @@ export type WalletStore = WalletState &
   PickerActions &
   BalanceActions &
   MergedBalanceActions &
-  ForgettingActions &
+  BalanceCacheActions &
   HistoryActions &
   AssetHistoryActions &
   NameActions &
@@ -256,9 +257,9 @@ export interface IlumoNameView {
 export interface MultiNetworkBalanceView {
   readonly balance?: MultiNetworkBalance;
   readonly isLoading: boolean;
-  /** A balance stays on screen while it is loaded again. */
+  /** True while a balance is shown and reloaded. */
   readonly isRefreshing: boolean;
-  readonly hasAskedNetworks: boolean;
+  readonly hasLoadedNetworks: boolean;
   readonly lastUpdated: number;
   readonly error: string | null;
 }

@@ -14,15 +14,15 @@ import type {
 type Reloads = Pick<BalanceActions, 'loadAccountBalance'> & Pick<NameActions, 'loadIlumoName'>;
 
 /**
- * What screens read of an account's state. A view keeps its identity while its fields are the same,
- * so that a row showing a balance isn't drawn again because a history arrived.
+ * Parts of an account's state for screens. A view keeps its identity while its fields are the same, so that a component
+ * that shows a balance doesn't render again when the history changes.
  */
 export function accountViews(actions: () => Reloads) {
-  const forget: (() => void)[] = [];
+  const caches: (() => void)[] = [];
 
   function perAccount<View extends object>(build: (entry: AccountState, id: string) => View) {
     const views = new Map<string, { entry: AccountState; view: View }>();
-    forget.push(() => views.clear());
+    caches.push(() => views.clear());
     return (entry: AccountState, accountId: string): View => {
       const last = views.get(accountId);
       if (last?.entry === entry) return last.view;
@@ -35,7 +35,7 @@ export function accountViews(actions: () => Reloads) {
 
   function reloadPerAccount(reload: (accountId: string) => Promise<void>) {
     const reloads = new Map<string, () => Promise<void>>();
-    forget.push(() => reloads.clear());
+    caches.push(() => reloads.clear());
     return (accountId: string) => {
       const known = reloads.get(accountId) ?? (() => reload(accountId));
       reloads.set(accountId, known);
@@ -63,11 +63,11 @@ export function accountViews(actions: () => Reloads) {
       balance: entry.multiNetworkBalance,
       isLoading: entry.isMultiNetworkBalanceLoading,
       isRefreshing: entry.isMultiNetworkBalanceRefreshing,
-      hasAskedNetworks: entry.hasAskedNetworks,
+      hasLoadedNetworks: entry.hasLoadedNetworks,
       lastUpdated: entry.multiNetworkBalanceLastUpdated,
       error: entry.multiNetworkBalanceError,
     })),
-    clear: () => forget.forEach((clear) => clear()),
+    clear: () => caches.forEach((clear) => clear()),
   };
 }
 
@@ -75,13 +75,13 @@ function sameFields<T extends object>(a: T, b: T): boolean {
   return (Object.keys(b) as (keyof T)[]).every((key) => Object.is(a[key], b[key]));
 }
 
-/** When the network last told what `coinAmountOf` gives; 0 when nobody knows. */
-export function coinTimeOf(entry: AccountState, networkId: NetworkId): number {
+/** When `coinAmountOf` was last updated, or 0 if it is unknown. */
+export function coinUpdatedAt(entry: AccountState, networkId: NetworkId): number {
   const isMerged = !!entry.multiNetworkBalance?.sourceNetworks.includes(networkId);
   return Math.max(entry.balanceLastUpdated, isMerged ? entry.multiNetworkBalanceLastUpdated : 0);
 }
 
-/** The account's coins on the current network, by the newest of what is known of them. */
+/** The account's balance of the network's coin, from whichever of the two balances is newer. */
 export function coinAmountOf(entry: AccountState, networkId: NetworkId): bigint | undefined {
   const { balance, multiNetworkBalance: merged } = entry;
   const isMergedNewer =
@@ -91,7 +91,7 @@ export function coinAmountOf(entry: AccountState, networkId: NetworkId): bigint 
   return isMergedNewer ? onNetwork : (balance?.amount ?? onNetwork);
 }
 
-/** Shown while no account is active. */
+/** For when no account is active. */
 export const noBalanceView: BalanceView = Object.freeze({
   balance: emptyAccountState.balance,
   isLoading: false,
@@ -105,7 +105,7 @@ export interface DerivedAccounts {
   watch: AccountRecord[];
   rekeyed: AccountRecord[];
   signable: AccountRecord[];
-  /** Their own key is on this phone, also while another one signs for them on the active network. */
+  /** Accounts whose own key is on this phone, even if they are rekeyed on the current network. */
   withKey: AccountRecord[];
 }
 
@@ -118,7 +118,7 @@ const noAccounts: DerivedAccounts = {
 };
 const derivedAccounts = new WeakMap<WalletRecord, DerivedAccounts>();
 
-/** The accounts by kind, worked out once for each wallet record. */
+/** Groups the accounts by type, once for each wallet record. */
 export function ensureDerivedAccountCaches(wallet: WalletRecord | null): DerivedAccounts {
   if (!wallet) return noAccounts;
   let derived = derivedAccounts.get(wallet);

@@ -3,40 +3,40 @@ import type { AccountRecord, WalletRecord } from '@/services/model/types';
 import { reuseUnchanged } from '@/utils/reuseUnchanged';
 import type { GetWallet, WalletState } from './types';
 
-type HeldWallet = Pick<WalletState, 'wallet'>;
+type WalletSlice = Pick<WalletState, 'wallet'>;
 
-/** The wallet as it is stored now. Accounts that did not change keep their identity. */
-export async function readWallet(get: GetWallet): Promise<HeldWallet> {
+/** Reads the stored wallet. Unchanged accounts keep their identity. */
+export async function readWallet(get: GetWallet): Promise<WalletSlice> {
   const stored = await MultiAccountWalletService.getCurrentWallet();
-  return { wallet: reuseUnchanged(get().wallet, stored, accountId) };
+  return { wallet: reuseUnchanged(get().wallet, stored, idOf) };
 }
 
-function accountId(member: object): unknown {
+function idOf(member: object): unknown {
   return 'id' in member && member.id;
 }
 
 export function changeWallet(change: (wallet: WalletRecord) => Partial<WalletRecord>) {
-  return ({ wallet }: HeldWallet): HeldWallet => ({
+  return ({ wallet }: WalletSlice): WalletSlice => ({
     wallet: wallet && { ...wallet, ...change(wallet) },
   });
 }
 
-/** A change of one held account, made on its record at the moment of the write. */
+/** For `set`: changes one account's record. */
 export function changeAccount(
   accountId: string,
   change: (account: AccountRecord) => AccountRecord,
-): (state: HeldWallet) => HeldWallet {
+): (state: WalletSlice) => WalletSlice {
   return changeWallet(({ accounts }) => ({
     accounts: accounts.map((account) => (account.id === accountId ? change(account) : account)),
   }));
 }
 
-export function heldAccount({ wallet }: HeldWallet, accountId: string): AccountRecord | undefined {
+export function findAccount({ wallet }: WalletSlice, accountId: string): AccountRecord | undefined {
   return wallet?.accounts.find(({ id }) => id === accountId);
 }
 
-/** An address never changes, so the held record is as good as the stored one. */
+/** Prefers the account in the store, as an address never changes. */
 export async function addressOf(accountId: string, get: GetWallet): Promise<string> {
-  const account = heldAccount(get(), accountId);
+  const account = findAccount(get(), accountId);
   return (account ?? (await MultiAccountWalletService.getAccount(accountId))).address;
 }

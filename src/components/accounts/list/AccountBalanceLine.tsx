@@ -3,11 +3,11 @@ import { StyleSheet, Text } from 'react-native';
 
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
-import { freshFor } from '@/stores/wallet/loading';
+import { FRESH_TIME } from '@/stores/wallet/loading';
 import {
   useAccountBalance,
   useCoinAmount,
-  useIsCoinOlder,
+  useIsCoinUpdatedBefore,
   useWalletStore,
 } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
@@ -30,7 +30,7 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   const { error } = useAccountBalance(accountId);
   const known = useCoinAmount(accountId);
   const [opened] = useState(() => Date.now());
-  const isOld = useIsCoinOlder(accountId, opened - freshFor) && given === undefined;
+  const isOld = useIsCoinUpdatedBefore(accountId, opened - FRESH_TIME) && given === undefined;
   const amount = given ?? known;
 
   // Only a row that is on the screen asks, and again until it is answered

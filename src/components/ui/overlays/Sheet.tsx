@@ -18,7 +18,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { useInertBackground } from './SheetBackground';
 import { useExclusiveOverlay } from './useExclusiveOverlay';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
-import { useUndisturbed } from '@/components/hooks/useUndisturbed';
+import { useDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
 
 export interface SheetProps extends Pick<
   BottomSheetModalProps,
@@ -70,7 +70,7 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
   useBackToClose(isVisible, onClose);
   useInertBackground(isOpen && isRaised);
   useIgnoreFirstTouches(isOpen ? 'sheet' : undefined);
-  useUndisturbed(isVisible);
+  useDoNotDisturb(isVisible);
 
   // If the library's sheet renders at the moment it has closed, it opens again and stays open. So it always gets the
   // same element, whose content comes from a store

@@ -114,7 +114,7 @@ export function useClaim(
         summary: [...new Set(items.map(({ tokenSymbol }) => tokenSymbol))].join(', '),
         parties: [sender, to, ...items.map(({ owner }) => owner)],
         onSent() {
-          useClaimableStore.getState().noteClaimed(items);
+          useClaimableStore.getState().markClaimed(items);
           Toast.show({ type: 'success', text1: 'Claim submitted', position: 'top' });
           setTimeout(() => transactionHooks.reloadBalances?.([sender, to]), RELOAD_DELAY);
           showList();

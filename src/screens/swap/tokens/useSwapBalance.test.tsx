@@ -20,7 +20,7 @@ test.each([
     lacksTokens: true,
   } as unknown as MultiNetworkBalance;
   useWalletStore.setState({
-    accountStates: { a: { ...newAccountState, multiNetworkBalance, hasAskedNetworks: true } },
+    accountStates: { a: { ...newAccountState, multiNetworkBalance, hasLoadedNetworks: true } },
     loadMultiNetworkBalance: async () => {},
   });
 

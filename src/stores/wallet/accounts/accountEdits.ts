@@ -1,11 +1,11 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import type { AccountRecord } from '@/services/model/types';
-import { changeAccount, changeWallet, heldAccount, readWallet } from '@/stores/wallet/walletState';
+import { changeAccount, changeWallet, findAccount, readWallet } from '@/stores/wallet/walletState';
 import type { AccountEditActions, GetWallet, SetWallet, WalletStore } from '@/stores/wallet/types';
 
-/** Edits show at once and are stored behind the screen's back; nothing happens without a wallet. */
+/** Edits are shown at once and stored in the background. Without a wallet they do nothing. */
 export function accountEditActions(set: SetWallet, get: GetWallet): AccountEditActions {
-  /** When the edit can't be stored, what is stored shows again. */
+  /** If the edit can't be stored, the stored wallet is shown again. */
   async function edit(
     shown: (state: WalletStore) => Pick<WalletStore, 'wallet'>,
     store: () => Promise<unknown>,
@@ -29,14 +29,14 @@ export function accountEditActions(set: SetWallet, get: GetWallet): AccountEditA
     updateAccountLabel: async (accountId, text) => {
       if (!get().wallet) return;
       const label = text.trim() || undefined;
-      const previous = heldAccount(get(), accountId)?.label;
+      const previous = findAccount(get(), accountId)?.label;
       set(changeAccount(accountId, (account) => ({ ...account, label })));
-      const renamed = heldAccount(get(), accountId);
+      const renamed = findAccount(get(), accountId);
       try {
         const stored = await MultiAccountWalletService.updateAccountLabel(accountId, text);
         set(changeAccount(accountId, (account) => (account === renamed ? stored : account)));
       } catch (error) {
-        // Only the name goes back, and only if nobody has given another one meanwhile
+        // Restores only the label, and only if it has not been changed again
         set(
           changeAccount(accountId, (account) =>
             account.label === label ? { ...account, label: previous } : account,

@@ -1,18 +1,18 @@
-/** What the wallet needs of the push notifications when its accounts change. */
+/** The part of the notification services that the wallet store uses when accounts are added or deleted. */
 export interface AccountNotifications {
-  /** Null while this phone gets no notifications. */
+  /** Null if push notifications are not set up on this phone. */
   getDeviceId(): string | null;
-  /** Subscribes with the default preferences, except those given. */
+  /** The given preferences replace their defaults. */
   subscribeAccount(address: string, preferences: { messages?: boolean }): Promise<boolean>;
   unsubscribeAccount(address: string): Promise<boolean>;
-  /** The addresses that the realtime channel listens for. */
+  /** Adds the address to the realtime channel. */
   addAddress(address: string): void;
   removeAddress(address: string): void;
 }
 
 let service: AccountNotifications | undefined;
 
-/** The app connects the notifications at start-up; without them, accounts come and go silently. */
+/** Called at start-up. Until then, accounts are neither subscribed nor unsubscribed. */
 export function connectAccountNotifications(notifications: AccountNotifications): void {
   service = notifications;
 }

@@ -29,7 +29,7 @@ describe('start', () => {
       'a number that is none',
       '{"ID_multi": {"balance": {"assets": [], "perNetworkAmounts": {"zun-mainnet": {"__bigint": "1x"}}}}}',
     ],
-  ])('cached balances that are %s do not stop it', async (_, text) => {
+  ])('cached balances that are %s do not prevent it', async (_, text) => {
     const {
       accounts: [account],
       stores,
@@ -47,7 +47,7 @@ describe('start', () => {
     expect(wallet().accountStates[account!.id]!.balance?.amount).toBe(3n);
   });
 
-  test('a merged balance of an earlier version shows with its readable rows, and will be reloaded', async () => {
+  test('a cached balance of an earlier version is shown without its damaged assets, and counts as stale', async () => {
     const {
       accounts: [account],
       stores,
@@ -99,18 +99,18 @@ describe('start', () => {
 });
 
 describe('accounts', () => {
-  test('coming and going change the list, the notifications and nothing else', async () => {
+  test('adding and deleting an account change the list and the subscriptions, and nothing else', async () => {
     const calls: unknown[] = [];
-    const note =
+    const record =
       (name: string) =>
       (...args: unknown[]) =>
         void calls.push([name, ...args]);
     connectAccountNotifications({
       getDeviceId: () => 'device',
-      subscribeAccount: async (...args) => (note('subscribe')(...args), false),
-      unsubscribeAccount: async (...args) => (note('unsubscribe')(...args), true),
-      addAddress: note('listen'),
-      removeAddress: note('ignore'),
+      subscribeAccount: async (...args) => (record('subscribe')(...args), false),
+      unsubscribeAccount: async (...args) => (record('unsubscribe')(...args), true),
+      addAddress: record('addAddress'),
+      removeAddress: record('removeAddress'),
     });
     const {
       accounts: [first],
@@ -129,25 +129,25 @@ describe('accounts', () => {
     expect(wallet().wallet!.accounts[0]).toBe(recordBefore);
     expect(calls).toEqual([
       ['subscribe', address, { messages: false }],
-      ['listen', address],
+      ['addAddress', address],
       ['unsubscribe', address],
-      ['ignore', address],
+      ['removeAddress', address],
     ]);
   });
 
-  test('an account whose key comes back still shows its balance', async () => {
+  test('importing the key of an account that has lost it keeps the balance', async () => {
     const { stores } = await createWatchWallet(0);
     const { mnemonic } = MultiAccountWalletService.generateWallet();
     mockBalances((address) => balanceOf(address, 3n));
     const { id } = await wallet().importAccount({ mnemonic });
     await wallet().refreshAllBalances();
-    stores.secure.clear(); // as a phone that was restored from its system's backup
+    stores.secure.clear(); // as on a phone that was restored from a system backup
 
     await wallet().importAccount({ mnemonic });
     expect(wallet().accountStates[id]!.balance?.amount).toBe(3n);
   });
 
-  test('a failure reaches the caller and the screen', async () => {
+  test('a failure rejects and sets `lastError`', async () => {
     const {
       accounts: [account],
     } = await createWatchWallet(1);
@@ -160,7 +160,7 @@ describe('accounts', () => {
     });
   });
 
-  test('the active account changes at once, and back when that cannot be stored', async () => {
+  test('the active account changes at once, and is restored when the change cannot be stored', async () => {
     const {
       accounts: [first, second],
     } = await createWatchWallet(2);
@@ -177,7 +177,7 @@ describe('accounts', () => {
 });
 
 describe('edits', () => {
-  test('a name shows at once; a failure takes back the name and nothing else', async () => {
+  test('a label is shown at once; a failure restores the label and nothing else', async () => {
     const {
       accounts: [first, second],
     } = await createWatchWallet(2);
@@ -193,7 +193,7 @@ describe('edits', () => {
     expect(labels()).toEqual(['Account 1', 'Holiday']);
   });
 
-  test('a blank name is no name', async () => {
+  test('a blank label is removed', async () => {
     const {
       accounts: [account],
     } = await createWatchWallet(1);
@@ -201,7 +201,7 @@ describe('edits', () => {
     expect(labels()).toEqual([undefined]);
   });
 
-  test('the wallet settings outlive the next switch of accounts and the next start', async () => {
+  test('wallet settings survive a switch of accounts and a restart', async () => {
     const { accounts } = await createWatchWallet(2);
     await wallet().updateWalletSettings({ numberLocale: 'de-DE' });
     await wallet().setActiveAccount(accounts[1]!.id);

@@ -4,19 +4,19 @@ import type { AccountRecord } from '@/services/model/types';
 import { subscribe, unsubscribe } from './accountNotifications';
 import { changeAccountState, newAccountState } from '@/stores/wallet/accountState';
 import { readAssetListSettings } from '@/stores/wallet/assetList/assetList';
-import { changeWallet, heldAccount, readWallet } from '@/stores/wallet/walletState';
+import { changeWallet, findAccount, readWallet } from '@/stores/wallet/walletState';
 import { lastKnownBalances } from '@/stores/wallet/balances/lastKnownBalances';
-import { messageOf } from '@/stores/wallet/loading';
+import { errorMessage } from '@/stores/wallet/loading';
 import type { AccountActions, GetWallet, SetWallet } from '@/stores/wallet/types';
 
-/** Start-up, and what changes the list of accounts or the active one. */
+/** Initializes the store, and adds, deletes and selects accounts. */
 export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
-  /** A failure's message stays for the screen, the failure itself goes on to the caller. */
-  async function reporting<T>(otherwise: string, work: () => Promise<T>): Promise<T> {
+  /** If the work fails, stores the message in `lastError` and rethrows the error. */
+  async function withLastError<T>(otherwise: string, work: () => Promise<T>): Promise<T> {
     try {
       return await work();
     } catch (error) {
-      set({ lastError: messageOf(error, otherwise) });
+      set({ lastError: errorMessage(error, otherwise) });
       throw error;
     }
   }
@@ -24,27 +24,27 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
   async function whileLoading<T>(otherwise: string, work: () => Promise<T>): Promise<T> {
     set({ isLoading: true, lastError: null });
     try {
-      return await reporting(otherwise, work);
+      return await withLastError(otherwise, work);
     } finally {
       set({ isLoading: false });
     }
   }
 
-  function adding<Params>(
+  function addAccountAction<Params>(
     add: (params: Params) => Promise<AccountRecord>,
     { failure, kind, messages = true }: { failure: string; kind: string; messages?: boolean },
   ) {
     return (params: Params) =>
       whileLoading(failure, async () => {
         const account = await add(params);
-        // The account is in the wallet now, whether or not this look at it succeeds
-        const held = await readWallet(get).catch((error) => {
+        // The account was added, even if the wallet can't be read now
+        const changes = await readWallet(get).catch((error) => {
           console.error('Failed to read the wallet with its new account:', error);
           return {};
         });
         set((state) => ({
-          ...held,
-          // One whose key came back keeps what is known of it: nobody would load that again
+          ...changes,
+          // Importing the key of an existing account keeps its state, as nothing would load that again
           ...(!state.accountStates[account.id] &&
             changeAccountState(account.id, newAccountState)(state)),
         }));
@@ -68,45 +68,54 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
           set({ wallet, accountStates: Object.fromEntries(entries), isInitialized: true });
         }
       } catch (error) {
-        set({ lastError: messageOf(error, 'Failed to initialize wallet') });
+        set({ lastError: errorMessage(error, 'Failed to initialize wallet') });
       }
       set({ isInitialized: true, isLoading: false });
     },
     refresh: () => get().initialize(),
 
-    createAccount: adding((params) => MultiAccountWalletService.createStandardAccount(params), {
-      failure: 'Failed to create account',
-      kind: 'new',
-    }),
-    importAccount: adding((params) => MultiAccountWalletService.importStandardAccount(params), {
-      failure: 'Failed to import account',
-      kind: 'imported',
-    }),
-    addWatchAccount: adding((params) => MultiAccountWalletService.addWatchAccount(params), {
-      failure: 'Failed to add watch account',
-      kind: 'watch',
-      messages: false,
-    }),
-    detectRekeyedAccount: adding(
+    createAccount: addAccountAction(
+      (params) => MultiAccountWalletService.createStandardAccount(params),
+      {
+        failure: 'Failed to create account',
+        kind: 'new',
+      },
+    ),
+    importAccount: addAccountAction(
+      (params) => MultiAccountWalletService.importStandardAccount(params),
+      {
+        failure: 'Failed to import account',
+        kind: 'imported',
+      },
+    ),
+    addWatchAccount: addAccountAction(
+      (params) => MultiAccountWalletService.addWatchAccount(params),
+      {
+        failure: 'Failed to add watch account',
+        kind: 'watch',
+        messages: false,
+      },
+    ),
+    detectRekeyedAccount: addAccountAction(
       (params) => MultiAccountWalletService.detectRekeyedAccount(params),
       { failure: 'Failed to detect rekeyed account', kind: 'rekeyed' },
     ),
-    addRemoteSignerAccount: adding(
+    addRemoteSignerAccount: addAccountAction(
       (params) => MultiAccountWalletService.addRemoteSignerAccount(params),
       { failure: 'Failed to add remote signer account', kind: 'remote signer', messages: false },
     ),
 
     deleteAccount: (accountId) =>
       whileLoading('Failed to delete account', async () => {
-        const address = heldAccount(get(), accountId)?.address;
+        const address = findAccount(get(), accountId)?.address;
         await MultiAccountWalletService.deleteAccount(accountId);
-        // The account is gone now, whether or not this look at the wallet succeeds
-        const held = await readWallet(get).catch((error) => {
+        // The account was deleted, even if the wallet can't be read now
+        const changes = await readWallet(get).catch((error) => {
           console.error('Failed to read the wallet without its account:', error);
           return changeWallet((wallet) => withoutAccount(wallet, accountId))(get());
         });
         set(({ accountStates: { [accountId]: _deleted, ...accountStates } }) => ({
-          ...held,
+          ...changes,
           accountStates,
         }));
         if (address) unsubscribe(address);
@@ -115,9 +124,9 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
       }),
 
     setActiveAccount: (accountId) =>
-      reporting('Failed to set active account', async () => {
+      withLastError('Failed to set active account', async () => {
         const previous = get().wallet?.activeAccountId;
-        if (heldAccount(get(), accountId))
+        if (findAccount(get(), accountId))
           set(changeWallet(() => ({ activeAccountId: accountId })));
         try {
           await MultiAccountWalletService.setActiveAccount(accountId);

@@ -8,8 +8,8 @@ import { useWalletStore } from '@/stores/walletStore';
 const wallet = () => useWalletStore.getState();
 afterEach(() => jest.restoreAllMocks());
 
-/** The name service gives every address this name. */
-function answerName(name: Partial<NameInfo> | null) {
+/** Makes the name service return this name for every address. */
+function mockName(name: Partial<NameInfo> | null) {
   return jest
     .spyOn(IlumoService.prototype, 'getNames')
     .mockImplementation(
@@ -20,7 +20,7 @@ function answerName(name: Partial<NameInfo> | null) {
     );
 }
 
-test("a name's picture is kept with its account until that has another name or none", async () => {
+test("the avatar of a name is stored with its account until the name's avatar or the name is removed", async () => {
   const {
     accounts: [account],
   } = await createWatchWallet(1);
@@ -30,24 +30,24 @@ test("a name's picture is kept with its account until that has another name or n
     (await MultiAccountWalletService.getAccount(id)).avatarUrl,
   ];
 
-  answerName({ avatar: 'https://pictures.test/ann' });
+  mockName({ avatar: 'https://pictures.test/ann' });
   await wallet().loadIlumoName(id);
   expect(await picture()).toEqual(['https://pictures.test/ann', 'https://pictures.test/ann']);
 
   const confirm = jest.spyOn(IlumoService.prototype, 'findName');
   confirm.mockRejectedValue(new Error('offline'));
   await wallet().initialize();
-  answerName(null);
+  mockName(null);
   await wallet().loadIlumoName(id);
   expect(await picture()).toEqual(['https://pictures.test/ann', 'https://pictures.test/ann']);
   confirm.mockResolvedValue(null);
   await wallet().loadIlumoName(id);
   expect(await picture()).toEqual([undefined, undefined]);
 
-  answerName({ avatar: 'https://pictures.test/ann' });
+  mockName({ avatar: 'https://pictures.test/ann' });
   await wallet().loadIlumoName(id);
   await wallet().initialize();
-  const ask = answerName({ avatar: undefined });
+  const ask = mockName({ avatar: undefined });
   await wallet().loadIlumoName(id);
   expect(await picture()).toEqual([undefined, undefined]);
   ask.mockClear();
@@ -55,7 +55,7 @@ test("a name's picture is kept with its account until that has another name or n
   expect(ask).not.toHaveBeenCalled();
 });
 
-test('token data is asked for once, also by requests that overlap', async () => {
+test('the metadata of a token is requested once, also if loads overlap', async () => {
   await createWatchWallet(0);
   const token = (contractId: number) => ({ contractId, name: 'T', symbol: 'T', decimals: 2 });
   const ask = jest

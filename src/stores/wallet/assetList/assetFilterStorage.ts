@@ -4,9 +4,9 @@ import { settings } from '@/services/preferences/settings';
 export interface AssetFilterSettings {
   sortBy: 'name' | 'balance' | 'value';
   sortOrder: 'asc' | 'desc';
-  /** Smallest balance shown, in whole tokens; null is off. */
+  /** Hides assets with a lower balance, in whole tokens. Null shows all. */
   balanceThreshold: number | null;
-  /** Smallest value shown, in USD; null is off. */
+  /** Hides assets with a lower value, in USD. Null shows all. */
   valueThreshold: number | null;
   nativeTokensFirst: boolean;
 }
@@ -67,7 +67,7 @@ export const AssetFilterStorage = {
     save(keys.ASSET_NATIVE_TOKENS_FIRST, 'native tokens first', value),
   getNativeTokensFirst: () => read(keys.ASSET_NATIVE_TOKENS_FIRST, 'native tokens first'),
 
-  /** Never fails: what can't be read takes its default. */
+  /** Never rejects: a setting that can't be read gets its default. */
   async loadAssetFilterSettings(): Promise<AssetFilterSettings> {
     const defaults = DEFAULT_ASSET_FILTER_SETTINGS;
     const [sortBy, sortOrder, balanceThreshold, valueThreshold, nativeTokensFirst] =

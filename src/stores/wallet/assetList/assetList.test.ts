@@ -4,7 +4,7 @@ import { useWalletStore } from '@/stores/walletStore';
 const wallet = () => useWalletStore.getState();
 afterEach(() => jest.restoreAllMocks());
 
-const usual = {
+const defaults = {
   assetSortBy: 'value',
   assetSortOrder: 'desc',
   assetFilterBalanceThreshold: null,
@@ -14,7 +14,7 @@ const usual = {
 };
 
 test.each([
-  ['nothing', {}, usual],
+  ['nothing', {}, defaults],
   [
     'damaged values',
     {
@@ -23,10 +23,10 @@ test.each([
       'filter-balance-threshold': 'x',
       'network-filter': 'mars',
     },
-    usual,
+    defaults,
   ],
   [
-    'choices',
+    'valid values',
     {
       'sort-by': 'name',
       'sort-order': 'asc',
@@ -44,14 +44,14 @@ test.each([
       assetNetworkFilter: 'algorand',
     },
   ],
-])('%s in the store', async (_, stored, expected) => {
+])('loads the settings with %s stored', async (_, stored, expected) => {
   const { stores } = await createWatchWallet(0);
   for (const [name, text] of Object.entries(stored)) stores.app.set(`@wallet-asset-${name}`, text);
   await wallet().initialize();
   expect(wallet()).toMatchObject(expected);
 });
 
-test('choices outlive a restart, and a reset brings back the usual ones', async () => {
+test('settings survive a restart, and a reset restores the defaults', async () => {
   const { stores } = await createWatchWallet(0);
   await wallet().setAssetSortBy('name');
   await wallet().setAssetFilterValueThreshold(0);
@@ -62,13 +62,13 @@ test('choices outlive a restart, and a reset brings back the usual ones', async 
   restartStores();
   await wallet().initialize();
   expect(wallet()).toMatchObject({
-    ...usual,
+    ...defaults,
     assetSortBy: 'name',
     assetFilterValueThreshold: 0,
     assetNativeTokensFirst: false,
   });
 
   await wallet().resetAssetFilterSettings();
-  expect(wallet()).toMatchObject(usual);
+  expect(wallet()).toMatchObject(defaults);
   expect([...stores.app.keys()]).toEqual([]);
 });

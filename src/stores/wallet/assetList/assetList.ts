@@ -7,7 +7,7 @@ import {
 import { showLastKnownBalances } from '@/stores/wallet/balances/lastKnownBalances';
 import type { AssetListActions, GetWallet, SetWallet, WalletState } from '@/stores/wallet/types';
 
-function inStore(chosen: AssetFilterSettings) {
+function toState(chosen: AssetFilterSettings) {
   return {
     assetSortBy: chosen.sortBy,
     assetSortOrder: chosen.sortOrder,
@@ -17,7 +17,7 @@ function inStore(chosen: AssetFilterSettings) {
   };
 }
 
-/** What the user chose for the asset list; a choice that can't be read is the usual one. */
+/** A setting that can't be read gets its default. */
 export async function readAssetListSettings(): Promise<Partial<WalletState>> {
   const [assetNetworkFilter, chosen] = await Promise.all([
     settings.networkFilter
@@ -25,11 +25,11 @@ export async function readAssetListSettings(): Promise<Partial<WalletState>> {
       .catch((error) => console.error('Failed to load persisted asset network filter:', error)),
     AssetFilterStorage.loadAssetFilterSettings(),
   ]);
-  return { ...inStore(chosen), ...(assetNetworkFilter && { assetNetworkFilter }) };
+  return { ...toState(chosen), ...(assetNetworkFilter && { assetNetworkFilter }) };
 }
 
 export function assetListActions(set: SetWallet, get: GetWallet): AssetListActions {
-  /** Shows the new value at once; one that can't be stored lasts until the app ends. */
+  /** If the value can't be stored, it still applies until the app is closed. */
   async function choose(shown: Partial<WalletState>, name: string, save: Promise<void>) {
     set(shown);
     await save.catch((error) => console.error(`Failed to persist ${name}:`, error));
@@ -63,11 +63,11 @@ export function assetListActions(set: SetWallet, get: GetWallet): AssetListActio
         AssetFilterStorage.saveNativeTokensFirst(nativeTokensFirst),
       ),
     loadAssetFilterSettings: async () => {
-      set(inStore(await AssetFilterStorage.loadAssetFilterSettings()));
+      set(toState(await AssetFilterStorage.loadAssetFilterSettings()));
     },
     resetAssetFilterSettings: async () => {
       await AssetFilterStorage.resetAssetFilterSettings();
-      set(inStore(DEFAULT_ASSET_FILTER_SETTINGS));
+      set(toState(DEFAULT_ASSET_FILTER_SETTINGS));
     },
     setAssetNetworkFilter: (filter) =>
       choose(

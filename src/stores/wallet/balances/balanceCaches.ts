@@ -12,13 +12,12 @@ import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
 
 interface CacheEntry<Balance> {
   balance: Balance;
-  /** When the load of the balance began, in ms since the epoch. */
+  /** When the request for the balance was sent, in ms since the epoch. */
   lastUpdated: number;
 }
 
 export type MultiNetworkBalanceCacheEntry = CacheEntry<MultiNetworkBalance>;
 export interface BalanceCacheEntry extends CacheEntry<AccountBalance> {
-  /** The network that answered. */
   networkId: NetworkId;
 }
 
@@ -42,7 +41,7 @@ export const multiNetworkBalances = new PersistedEntries<MultiNetworkBalanceCach
   '@zun_wallet_multi_network_balance_cache',
   'multi-network balance cache',
   {
-    asset: mergedRow,
+    asset: mergedAsset,
     entry(stored) {
       const { balance, lastUpdated } = fields<MultiNetworkBalanceCacheEntry>(stored);
       return { balance: multiNetworkBalance(balance), lastUpdated: pastTime(lastUpdated) };
@@ -54,7 +53,7 @@ export const getSingleNetworkCacheKey = (accountId: string, networkId: NetworkId
   `${accountId}_single_${networkId}`;
 export const getMultiNetworkCacheKey = (accountId: string) => `${accountId}_multi`;
 
-// What follows mends stored values in place, as an earlier version or a broken write may have left them.
+// The following functions validate and complete stored values, which may be damaged or come from an earlier version.
 
 class DamagedValue extends Error {}
 
@@ -69,12 +68,12 @@ function network(value: unknown): NetworkId {
   return known;
 }
 
-/** A time in the future would keep the balance from ever being loaded again. */
+/** With a time in the future, the balance would not be loaded again. */
 function pastTime(value: unknown): number {
   return typeof value === 'number' && value <= Date.now() ? value : 0;
 }
 
-function readable<T>(values: unknown, read: (value: unknown) => T): T[] {
+function keepReadable<T>(values: unknown, read: (value: unknown) => T): T[] {
   if (!Array.isArray(values)) throw new DamagedValue();
   return values.flatMap((value) => {
     try {
@@ -114,16 +113,16 @@ function sourceBalance(value: unknown): SourceBalance {
   return { networkId: network(networkId), balance: assetBalance(balance) };
 }
 
-function mergedRow(value: unknown): MultiNetworkAssetBalance {
+function mergedAsset(value: unknown): MultiNetworkAssetBalance {
   const row = assetBalance(value) as MultiNetworkAssetBalance;
-  row.sourceBalances = readable(row.sourceBalances, sourceBalance);
+  row.sourceBalances = keepReadable(row.sourceBalances, sourceBalance);
   return row;
 }
 
 function multiNetworkBalance(value: unknown): MultiNetworkBalance {
   const balance = fields<MultiNetworkBalance>(value);
   const amounts = Object.entries(balance.perNetworkAmounts ?? {});
-  balance.sourceNetworks = readable(balance.sourceNetworks, network);
+  balance.sourceNetworks = keepReadable(balance.sourceNetworks, network);
   balance.perNetworkAmounts = Object.fromEntries(
     amounts.map(([id, amount]) => [id, parseBaseUnits(amount)]),
   );

@@ -34,13 +34,13 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-/** The networks answer at once that they are well. */
-function healthyNetworks() {
+/** Makes the health checks of a network switch fail at once. */
+function failHealthChecks() {
   jest.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('No network in this test'));
 }
 
-test('a balance that arrives after the network was switched is kept for its own network', async () => {
-  healthyNetworks();
+test('a balance that arrives after the network was switched is cached for its own network', async () => {
+  failHealthChecks();
   const {
     accounts: [account],
     stores,
@@ -64,9 +64,9 @@ test('a balance that arrives after the network was switched is kept for its own 
   expect(kept[`${id}_single_algorand-mainnet`].balance.amount).toEqual({ __bigint: '7' });
 });
 
-test('of a deleted account no balance stays stored, nor one that arrives later', async () => {
+test('deleting an account removes its cached balances, and those that arrive later are not cached', async () => {
   const { accounts, stores } = await createWatchWallet(2);
-  const [gone, kept] = accounts.map(({ id }) => id);
+  const [deleted, kept] = accounts.map(({ id }) => id);
   let answered = Promise.resolve();
   mockBalances((address) => answered.then(() => balanceOf(address, 5n)));
   jest
@@ -75,7 +75,7 @@ test('of a deleted account no balance stays stored, nor one that arrives later',
   useWalletStore.setState({ tokenMappings: [{} as TokenMapping] });
   const loadAll = () =>
     Promise.all(
-      [gone!, kept!].flatMap((id) => [
+      [deleted!, kept!].flatMap((id) => [
         wallet().loadAccountBalance(id, true),
         wallet().loadMultiNetworkBalance(id, true),
       ]),
@@ -88,20 +88,20 @@ test('of a deleted account no balance stays stored, nor one that arrives later',
     );
   await loadAll();
   await written();
-  expect(storedIds()).toEqual([gone, kept, gone, kept]);
+  expect(storedIds()).toEqual([deleted, kept, deleted, kept]);
 
   const answer = deferred<void>();
   answered = answer.promise;
   const loading = loadAll();
-  await wallet().deleteAccount(gone!);
+  await wallet().deleteAccount(deleted!);
   answer.resolve();
   await loading;
   await written();
   expect(storedIds()).toEqual([kept, kept]);
 });
 
-test('nothing of the last network stays under the name of the next one', async () => {
-  healthyNetworks();
+test('after a switch no balance of the previous network is shown for the new one', async () => {
+  failHealthChecks();
   const {
     accounts: [account],
   } = await createWatchWallet(1);
@@ -119,7 +119,7 @@ test('nothing of the last network stays under the name of the next one', async (
   expect(shown).toContainEqual(['algorand-mainnet', undefined]);
 });
 
-test('after a restart without network the last known balances are there', async () => {
+test('after a restart without a connection the cached balances are shown', async () => {
   const { accounts } = await createWatchWallet(2);
   mockBalances((address) => balanceOf(address, 12345678901234567890n));
   await wallet().refreshAllBalances();
@@ -139,7 +139,7 @@ test('after a restart without network the last known balances are there', async 
   }
 });
 
-test('a balance is fresh for 30 seconds, and later reloads behind the one shown', async () => {
+test('a balance is fresh for 30 seconds, and is then refreshed in the background', async () => {
   const {
     accounts: [account],
   } = await createWatchWallet(1);
@@ -162,7 +162,7 @@ test('a balance is fresh for 30 seconds, and later reloads behind the one shown'
   await forced;
 });
 
-test('after a restart the new merged balance comes in one update: each draws a long list', async () => {
+test('after a restart the new merged balance arrives in one update, as each renders a long list', async () => {
   const { accounts } = await createWatchWallet(1);
   const { id, address } = accounts[0]!;
   mockBalances(() => balanceOf(address, 1n));
@@ -174,11 +174,11 @@ test('after a restart the new merged balance comes in one update: each draws a l
 
   const shown = new Set<string>();
   const stop = useWalletStore.subscribe(() => {
-    const { multiNetworkBalance, hasAskedNetworks, ...state } = stateOf(id);
+    const { multiNetworkBalance, hasLoadedNetworks, ...state } = stateOf(id);
     const { isMultiNetworkBalanceLoading, isMultiNetworkBalanceRefreshing } = state;
     const isBusy = isMultiNetworkBalanceLoading || isMultiNetworkBalanceRefreshing;
     const amount = multiNetworkBalance!.perNetworkAmounts['zun-mainnet'];
-    shown.add(`${amount} ${isBusy || !hasAskedNetworks ? 'updating' : 'current'}`);
+    shown.add(`${amount} ${isBusy || !hasLoadedNetworks ? 'updating' : 'current'}`);
   });
   jest.advanceTimersByTime(60_000);
   await load();
@@ -186,25 +186,25 @@ test('after a restart the new merged balance comes in one update: each draws a l
   expect([...shown]).toEqual(['1 updating', '2 current']);
 });
 
-test('an early question answered late does not replace the newer answer', async () => {
+test('a late response to an early request does not replace a newer balance', async () => {
   const {
     accounts: [account],
   } = await createWatchWallet(1);
   const { id, address } = account!;
-  const beforePayment = deferred<AccountBalance>();
-  mockBalances(() => beforePayment.promise);
+  const lateResponse = deferred<AccountBalance>();
+  mockBalances(() => lateResponse.promise);
   const early = wallet().loadAccountBalance(id);
 
   jest.advanceTimersByTime(2_000);
   mockBalances(() => balanceOf(address, 40n));
   await wallet().loadAccountBalance(id, true);
-  beforePayment.resolve(balanceOf(address, 100n));
+  lateResponse.resolve(balanceOf(address, 100n));
   await early;
 
   expect(stateOf(id).balance?.amount).toBe(40n);
 });
 
-test('one account without an answer leaves the others alone', async () => {
+test('if the balance of one account fails to load, the others are still loaded', async () => {
   const { accounts } = await createWatchWallet(3);
   mockBalances((address) => {
     if (address === accounts[1]!.address) throw new Error('The node is down');
@@ -222,7 +222,7 @@ test('one account without an answer leaves the others alone', async () => {
   );
 });
 
-test('a name given while a rekeying is taken over is not lost', async () => {
+test('a label that is changed while a rekeying is stored is not lost', async () => {
   const {
     accounts: [account, signer],
   } = await createWatchWallet(2);
@@ -241,7 +241,7 @@ test('a name given while a rekeying is taken over is not lost', async () => {
   expect(await MultiAccountWalletService.getAccount(id)).toMatchObject(expected);
 });
 
-test('tokens are neither dropped nor stored as gone while their service is silent', async () => {
+test('tokens stay in the balance and in the cache while their service does not respond', async () => {
   const { accounts } = await createWatchWallet(1);
   const { id, address } = accounts[0]!;
   const token = { assetId: 9, amount: 5n, decimals: 0, assetType: 'arc200' } as const;

@@ -2,54 +2,57 @@ import { fillGaps } from '@/services/network/balances/fillGaps';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { getSingleNetworkCacheKey, singleNetworkBalances } from './balanceCaches';
-import { currentNetworkReader } from '@/stores/wallet/currentNetwork';
+import { currentNetworkFetcher } from '@/stores/wallet/currentNetwork';
 import { showLastKnownBalances } from './lastKnownBalances';
-import { heldAccount } from '@/stores/wallet/walletState';
+import { findAccount } from '@/stores/wallet/walletState';
 import {
   isFresh,
   mergeBalance,
-  messageOf,
+  errorMessage,
   seedAssetCache,
-  unlessOvertaken,
+  unlessOutdated,
 } from '@/stores/wallet/loading';
 import { createLimiter } from '@/utils/async/limiter';
-import { followRekeying } from './rekeyState';
+import { syncRekeyState } from './rekeyState';
 import type { BalanceActions, GetWallet, SetWallet } from '@/stores/wallet/types';
 
-/** Two hundred accounts are too many questions at once, for the phone and for the node. */
-const LOADS_AT_ONCE = 4;
+/** A wallet can have hundreds of accounts: too many parallel requests for the phone and for the node. */
+const MAX_PARALLEL_LOADS = 4;
 
 const notLoading = { isBalanceLoading: false, isBackgroundRefreshing: false };
 
-/** What the accounts have on the current network. */
+/** Loads the balances of accounts on the current network. */
 export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
-  const read = currentNetworkReader(set, get);
-  const paced = createLimiter(LOADS_AT_ONCE);
-  const refreshing = createLimiter(LOADS_AT_ONCE);
+  const read = currentNetworkFetcher(set, get);
+  const limitLoads = createLimiter(MAX_PARALLEL_LOADS);
+  const limitRefreshes = createLimiter(MAX_PARALLEL_LOADS);
 
   async function load(accountId: string): Promise<void> {
     const lastUpdated = Date.now();
     seedAssetCache(accountStateOf(get(), accountId), get().networkId);
     const balance = await read(accountId, {
-      ask: async (network, address) => {
+      fetch: async (network, address) => {
         const networkId = network.getCurrentNetworkId();
         const key = getSingleNetworkCacheKey(accountId, networkId);
         let answer = await network.getAccountBalance(address);
         if (answer.lacksTokens || answer.lacksPrices) {
           answer = fillGaps(answer, (await singleNetworkBalances.load())(key)?.balance);
         }
-        // Kept for its own network, whichever is current by now
+        // Cached for the network that was asked, even if another one is current by now
         const entry = { balance: answer, lastUpdated, networkId };
-        if (heldAccount(get(), accountId)) singleNetworkBalances.put(key, entry);
+        if (findAccount(get(), accountId)) singleNetworkBalances.put(key, entry);
         return mergeBalance(accountStateOf(get(), accountId).balance, answer);
       },
-      show: (answer, held) => ({ ...notLoading, ...unlessOvertaken(answer, lastUpdated, held) }),
-      fail: (error) => ({
+      onSuccess: (answer, held) => ({
         ...notLoading,
-        balanceError: messageOf(error, 'Failed to load balance'),
+        ...unlessOutdated(answer, lastUpdated, held),
+      }),
+      onFailure: (error) => ({
+        ...notLoading,
+        balanceError: errorMessage(error, 'Failed to load balance'),
       }),
     });
-    if (balance) await followRekeying(accountId, balance.rekeyInfo, set, get);
+    if (balance) await syncRekeyState(accountId, balance.rekeyInfo, set, get);
   }
 
   return {
@@ -63,14 +66,14 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
           balanceError: null,
         }),
       );
-      // What somebody waits for after a payment doesn't queue behind a long list
-      await (force ? load(accountId) : paced(() => load(accountId)));
+      // Forced reloads, for example after a payment, don't wait for those of a long list
+      await (force ? load(accountId) : limitLoads(() => load(accountId)));
     },
 
     refreshAllBalances: async () => {
       if ((await getAppModeEarly()) === 'signer') return;
       const accountIds = get().wallet?.accounts.map(({ id }) => id) ?? [];
-      await Promise.all(accountIds.map((id) => refreshing(() => load(id))));
+      await Promise.all(accountIds.map((id) => limitRefreshes(() => load(id))));
     },
 
     showLastKnownBalances: () => showLastKnownBalances('single-network', set),

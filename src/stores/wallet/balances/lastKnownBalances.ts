@@ -8,10 +8,10 @@ import {
 } from './balanceCaches';
 import type { AccountState, SetWallet, ViewMode } from '@/stores/wallet/types';
 
-/** The network is named last: another can have become current while the balances were read. */
+/** Takes the network as a parameter, as another one can have become current while the caches were read. */
 type LastKnown = (accountId: string, networkId: NetworkId) => Partial<AccountState>;
 
-/** What the view mode shows of each account, as it was when it was last loaded. */
+/** Reads the cached balances of the view mode. The returned function looks up those of one account. */
 export async function lastKnownBalances(viewMode: ViewMode): Promise<LastKnown> {
   if (viewMode === 'single-network') {
     const entryOf = await singleNetworkBalances.load();
@@ -32,7 +32,7 @@ export async function lastKnownBalances(viewMode: ViewMode): Promise<LastKnown> 
   };
 }
 
-/** Shows the last known balances wherever nothing newer is held. */
+/** Shows the cached balances, except where the store has newer ones. */
 export async function showLastKnownBalances(viewMode: ViewMode, set: SetWallet): Promise<void> {
   const lastKnown = await lastKnownBalances(viewMode);
   set((state) => {

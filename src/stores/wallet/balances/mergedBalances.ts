@@ -4,16 +4,16 @@ import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { getMultiNetworkCacheKey, multiNetworkBalances } from './balanceCaches';
-import { addressOf, heldAccount } from '@/stores/wallet/walletState';
+import { addressOf, findAccount } from '@/stores/wallet/walletState';
 import {
   isFresh,
-  isOvertaken,
+  isOutdated,
   mergeBalance,
-  messageOf,
+  errorMessage,
   seedAssetCache,
-  unlessOvertaken,
+  unlessOutdated,
 } from '@/stores/wallet/loading';
-import { followRekeying } from './rekeyState';
+import { syncRekeyState } from './rekeyState';
 import type {
   AccountState,
   GetWallet,
@@ -21,31 +21,31 @@ import type {
   SetWallet,
 } from '@/stores/wallet/types';
 
-/** Whoever looks at a balance sees what arrived meanwhile; to look twice in a row asks once. */
-const askedAgainAfter = 4_000;
+/** In ms. Opening several screens in a row reloads the balance only once. */
+const MIN_RELOAD_INTERVAL = 4_000;
 
-const ended = {
+const loadEnded = {
   isMultiNetworkBalanceLoading: false,
   isMultiNetworkBalanceRefreshing: false,
-  hasAskedNetworks: true,
+  hasLoadedNetworks: true,
 };
 
-/** What the accounts have on both networks together. */
+/** Loads the balances of accounts on both networks, merged into one list. */
 export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBalanceActions {
   const lastLoads = new Map<string, { startedAt: number; load: Promise<void> }>();
 
-  /** What the current network answered is the account's balance there, and tells who signs for it. */
-  async function takeOver(
+  /** The response of the current network also updates the account's balance there, and its rekeying. */
+  async function applyNetworkBalance(
     accountId: string,
     { networkId, balance }: NetworkBalance,
     startedAt: number,
   ) {
-    const isWanted = () => networkId === get().networkId && heldAccount(get(), accountId);
-    if (!isWanted()) return;
+    const isCurrent = () => networkId === get().networkId && findAccount(get(), accountId);
+    if (!isCurrent()) return;
     const merged = await mergeBalance(accountStateOf(get(), accountId).balance, balance);
-    if (!isWanted()) return;
-    set(changeAccountState(accountId, (held) => unlessOvertaken(merged, startedAt, held)));
-    await followRekeying(accountId, balance.rekeyInfo, set, get);
+    if (!isCurrent()) return;
+    set(changeAccountState(accountId, (held) => unlessOutdated(merged, startedAt, held)));
+    await syncRekeyState(accountId, balance.rekeyInfo, set, get);
   }
 
   async function load(accountId: string, startedAt: number): Promise<void> {
@@ -56,7 +56,7 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
     const show = (changes: Partial<AccountState>, always = {}) =>
       set(
         changeAccountState(accountId, (held) => ({
-          ...(!isOvertaken(startedAt, held.multiNetworkBalanceLastUpdated) && changes),
+          ...(!isOutdated(startedAt, held.multiNetworkBalanceLastUpdated) && changes),
           ...always,
         })),
       );
@@ -65,14 +65,14 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       AVAILABLE_NETWORKS,
       lastKnown(),
       {
-        onNetworkBalance: (answer) => void takeOver(accountId, answer, startedAt),
+        onNetworkBalance: (answer) => void applyNetworkBalance(accountId, answer, startedAt),
         onPartialBalance: async (part) =>
           show({ multiNetworkBalance: await mergeBalance(lastKnown(), part) }),
       },
     );
     const balance = await mergeBalance(lastKnown(), answer);
-    // One that was deleted meanwhile leaves nothing behind
-    if (heldAccount(get(), accountId)) {
+    // Not cached if the account has been deleted since
+    if (findAccount(get(), accountId)) {
       const entry = { balance, lastUpdated: startedAt };
       multiNetworkBalances.put(getMultiNetworkCacheKey(accountId), entry);
     }
@@ -81,7 +81,7 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       multiNetworkBalanceLastUpdated: startedAt,
       multiNetworkBalanceError: null,
     };
-    show(changes, ended); // at once: another update would have it all drawn again
+    show(changes, loadEnded); // in one update, as each renders the whole list
   }
 
   async function loadAndReport(accountId: string, startedAt: number): Promise<void> {
@@ -89,8 +89,8 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       await load(accountId, startedAt);
     } catch (error) {
       console.error('[WalletStore] Failed to load multi-network balance:', error);
-      const multiNetworkBalanceError = messageOf(error, 'Failed to load multi-network balance');
-      set(changeAccountState(accountId, { ...ended, multiNetworkBalanceError }));
+      const multiNetworkBalanceError = errorMessage(error, 'Failed to load multi-network balance');
+      set(changeAccountState(accountId, { ...loadEnded, multiNetworkBalanceError }));
     }
   }
 
@@ -98,12 +98,12 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
     loadMultiNetworkBalance: async (accountId, force = false) => {
       const held = accountStateOf(get(), accountId);
       const last = lastLoads.get(accountId);
-      if (!force && last && isFresh(last.startedAt, askedAgainAfter)) return last.load;
+      if (!force && last && isFresh(last.startedAt, MIN_RELOAD_INTERVAL)) return last.load;
       const isLoading = !held.multiNetworkBalance || force;
       set(
         changeAccountState(accountId, {
           isMultiNetworkBalanceLoading: isLoading,
-          isMultiNetworkBalanceRefreshing: !isLoading && held.hasAskedNetworks,
+          isMultiNetworkBalanceRefreshing: !isLoading && held.hasLoadedNetworks,
         }),
       );
       const startedAt = Date.now();

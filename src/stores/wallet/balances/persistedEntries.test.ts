@@ -28,7 +28,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('the stored form is one object by entry key, with big integers as texts', async () => {
+test('the stored format is one object with an entry for each key, and big integers as strings', async () => {
   const stores = crashingStores();
   cache().put('a "quoted" key', entry(12345678901234567890n));
   await written();
@@ -43,7 +43,7 @@ test('the stored form is one object by entry key, with big integers as texts', a
   });
 });
 
-test('fifty balances that arrive together are written in few writes, and none is lost', async () => {
+test('fifty balances in quick succession cause few writes, and none is lost', async () => {
   crashingStores();
   const write = jest.spyOn(appStorage, 'setItem');
   const balances = cache();
@@ -65,18 +65,18 @@ test('a balance can be read before it is written', async () => {
   expect((await balances.load())('a')).toEqual(entry(1n));
 });
 
-test('an amount of millions of digits is left out, and does not hold up the start', async () => {
+test('an asset with an amount of millions of digits is skipped, and does not delay the start', async () => {
   const stores = crashingStores();
   cache().put('a', entry(1n, 2));
   await written();
   const endless = `{"__bigint":"${'9'.repeat(5_000_000)}"}`;
   stores.app.set(key, stores.app.get(key)!.replace('{"__bigint":"1"}', endless));
   const loading = cache().load();
-  await written(); // a long text is read in turns
+  await written(); // a long text is parsed in chunks, which wait for timers
   expect((await loading)('a')!.balance.assets).toEqual([{ assetId: 1, amount: 1n }]);
 });
 
-test('what was cleared or reset elsewhere does not come back with the next write', async () => {
+test('entries that were cleared, or deleted from the storage, do not return with the next write', async () => {
   const stores = crashingStores();
   const balances = cache();
   balances.put('old', entry(1n));

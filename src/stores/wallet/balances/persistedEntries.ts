@@ -4,31 +4,29 @@ import { processInChunks, yieldToEventLoop } from '@/utils/async/processInChunks
 import { taskQueue } from '@/utils/async/taskQueue';
 import { parseJson } from '@/utils/json/parseJson';
 
-/** Entries that come in quick succession are written together. */
-const writeInterval = 1_000;
-/** To copy, parse or store a text of more characters than this is work enough for a turn. */
-const longText = 100_000;
+/** In ms. Entries that arrive within this time are written together. */
+const WRITE_INTERVAL = 1_000;
+/** In characters. Copying, parsing or storing a longer text blocks a phone's JavaScript thread noticeably. */
+const LONG_TEXT = 100_000;
 
 interface EntryOf<Row> {
   balance: { assets: readonly Row[] };
 }
 
-/** Makes an entry of what is stored, whoever stored it. Both fail on what is damaged. */
+/** Validates stored entries, also those of earlier versions. Both functions throw if the value is damaged. */
 export interface EntryReader<Entry extends EntryOf<unknown>> {
-  /** Gets the entry without its assets. */
+  /** Called with an empty list of assets. */
   entry(stored: unknown): Entry;
   asset(stored: unknown): Entry['balance']['assets'][number];
 }
 
 /**
- * Balances that outlive the app, stored as one JSON object under one key.
- *
- * An entry can hold thousands of assets, so it is read and encoded piece by piece, and an unchanged one
- * is not encoded again.
+ * A persistent cache of balances, stored as one JSON object under one key. An entry can have thousands of assets, so it
+ * is decoded and encoded in chunks, and is not encoded again if it has not changed.
  */
 export class PersistedEntries<Entry extends EntryOf<unknown>> {
   private readonly runExclusive = taskQueue();
-  private readonly unwritten = new Map<string, Entry>();
+  private readonly pending = new Map<string, Entry>();
   private readonly encoded = new WeakMap<Entry, string[]>();
   /** As last read or written. */
   private stored = { text: null as string | null, entries: new Map<string, Entry>() };
@@ -37,31 +35,31 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
 
   constructor(
     private readonly key: DataKey,
-    /** As log lines call it. */
+    /** For log messages. */
     private readonly name: string,
     private readonly reader: EntryReader<Entry>,
   ) {}
 
-  /** Gives access to the entries as they are now; an unreadable store is an empty one. */
+  /** Returns a function that looks up entries. If the storage can't be read, there are none. */
   async load(): Promise<(entryKey: string) => Entry | undefined> {
     await this.runExclusive(() => this.read());
-    return (entryKey) => this.unwritten.get(entryKey) ?? this.stored.entries.get(entryKey);
+    return (entryKey) => this.pending.get(entryKey) ?? this.stored.entries.get(entryKey);
   }
 
-  /** Returns at once; the entry is written soon. */
+  /** The entry is written later, in the background. */
   put(entryKey: string, entry: Entry): void {
-    this.unwritten.set(entryKey, entry);
+    this.pending.set(entryKey, entry);
     this.timer ??= setTimeout(
       () => {
         this.timer = undefined;
         void this.runExclusive(() => this.write());
       },
-      Math.max(0, this.lastWrite + writeInterval - performance.now()),
+      Math.max(0, this.lastWrite + WRITE_INTERVAL - performance.now()),
     );
   }
 
   remove(matches: (entryKey: string) => boolean): Promise<void> {
-    this.dropUnwritten(matches);
+    this.dropPending(matches);
     return this.runExclusive(async () => {
       const entries = await this.read();
       const kept = [...entries].filter(([entryKey]) => !matches(entryKey));
@@ -70,46 +68,46 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
   }
 
   clear(): Promise<void> {
-    this.dropUnwritten(() => true);
+    this.dropPending(() => true);
     return this.runExclusive(async () => {
       await appStorage.removeItem(this.key);
       this.stored = { text: null, entries: new Map() };
     });
   }
 
-  private dropUnwritten(matches: (entryKey: string) => boolean) {
-    for (const entryKey of this.unwritten.keys()) {
-      if (matches(entryKey)) this.unwritten.delete(entryKey);
+  private dropPending(matches: (entryKey: string) => boolean) {
+    for (const entryKey of this.pending.keys()) {
+      if (matches(entryKey)) this.pending.delete(entryKey);
     }
   }
 
   private async write(): Promise<void> {
     this.lastWrite = performance.now();
-    const batch = [...this.unwritten];
+    const batch = [...this.pending];
     try {
       await this.store(new Map([...(await this.read()), ...batch]));
     } catch (error) {
       console.error(`Failed to persist ${this.name}:`, error);
     }
     for (const [entryKey, entry] of batch) {
-      if (this.unwritten.get(entryKey) === entry) this.unwritten.delete(entryKey);
+      if (this.pending.get(entryKey) === entry) this.pending.delete(entryKey);
     }
   }
 
   private async store(entries: Map<string, Entry>): Promise<void> {
-    let pieces: string[] = [];
+    let parts: string[] = [];
     for (const [entryKey, entry] of entries) {
       const json = this.encoded.get(entry) ?? (await encode(entry));
       this.encoded.set(entry, json);
-      pieces = pieces.concat(`${pieces.length > 0 ? ',' : ''}${JSON.stringify(entryKey)}:`, json);
+      parts = parts.concat(`${parts.length > 0 ? ',' : ''}${JSON.stringify(entryKey)}:`, json);
     }
-    const text = ['{'].concat(pieces, '}').join('');
-    if (text.length > longText) await yieldToEventLoop();
+    const text = ['{'].concat(parts, '}').join('');
+    if (text.length > LONG_TEXT) await yieldToEventLoop();
     await appStorage.setItem(this.key, text);
     this.stored = { text, entries };
   }
 
-  /** Someone else may have removed or replaced the stored text: a reset, a restore. */
+  /** Always reads the storage, as a reset or a restored backup may have changed it. */
   private async read(): Promise<Map<string, Entry>> {
     const text = await this.readText();
     if (text !== this.stored.text) {
@@ -135,13 +133,13 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
 
 async function parseEntries(text: string | null): Promise<[string, unknown][]> {
   if (text === null) return [];
-  if (text.length > longText) await yieldToEventLoop();
+  if (text.length > LONG_TEXT) await yieldToEventLoop();
   const entries = parseJson(text, (stored: object) => Object.entries(stored)) ?? [];
-  if (text.length > longText) await yieldToEventLoop();
+  if (text.length > LONG_TEXT) await yieldToEventLoop();
   return entries;
 }
 
-/** An asset that can't be read is left out; an entry that can't be read counts as unknown. */
+/** Skips damaged assets. Returns undefined if the entry itself is damaged. */
 async function decode<Entry extends EntryOf<unknown>>(
   stored: unknown,
   reader: EntryReader<Entry>,
@@ -165,7 +163,7 @@ function unlessDamaged<T>(read: () => T): T | undefined {
   }
 }
 
-/** The pieces of an entry's JSON. They are joined only once, with all others: each joining copies the whole. */
+/** Returns an entry's JSON in parts, which are joined only once with those of all entries, as joining copies them. */
 async function encode({ balance, ...entry }: EntryOf<unknown>): Promise<string[]> {
   const { assets, ...rest } = balance;
   const start = toJson({ ...entry, balance: { ...rest, assets: [] } }).slice(0, -']}}'.length);

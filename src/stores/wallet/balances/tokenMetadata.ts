@@ -1,31 +1,33 @@
 import { LodanApiService } from '@/services/network/api/lodan';
 import type { GetWallet, SetWallet, TokenMetadataActions } from '@/stores/wallet/types';
 
-/** Name, symbol and decimals of the ARC-200 tokens that histories mention. */
+/** Loads the names, symbols and decimals of ARC-200 tokens in histories. */
 export function tokenMetadataActions(set: SetWallet, get: GetWallet): TokenMetadataActions {
-  const settle = (pending: ReadonlySet<number>, asked: number[]) =>
-    new Set([...pending].filter((id) => !asked.includes(id)));
+  const withoutRequested = (pending: ReadonlySet<number>, requested: number[]) =>
+    new Set([...pending].filter((id) => !requested.includes(id)));
 
   return {
     loadTokenMetadata: async (contractIds) => {
       const { tokenMetadataCache, pendingTokenRequests } = get();
-      const wanted = [...new Set(contractIds)].filter(
+      const missing = [...new Set(contractIds)].filter(
         (id) => !tokenMetadataCache[id] && !pendingTokenRequests.has(id),
       );
-      if (wanted.length === 0) return;
-      set({ pendingTokenRequests: new Set([...pendingTokenRequests, ...wanted]) });
+      if (missing.length === 0) return;
+      set({ pendingTokenRequests: new Set([...pendingTokenRequests, ...missing]) });
       try {
-        const { tokens } = await LodanApiService.getInstance().getArc200TokensMetadata(wanted);
+        const { tokens } = await LodanApiService.getInstance().getArc200TokensMetadata(missing);
         set((state) => ({
           tokenMetadataCache: {
             ...state.tokenMetadataCache,
             ...Object.fromEntries(tokens.map((token) => [token.contractId, token])),
           },
-          pendingTokenRequests: settle(state.pendingTokenRequests, wanted),
+          pendingTokenRequests: withoutRequested(state.pendingTokenRequests, missing),
         }));
       } catch (error) {
         console.error('Failed to load token metadata:', error);
-        set((state) => ({ pendingTokenRequests: settle(state.pendingTokenRequests, wanted) }));
+        set((state) => ({
+          pendingTokenRequests: withoutRequested(state.pendingTokenRequests, missing),
+        }));
       }
     },
     getTokenMetadata: (contractId) => get().tokenMetadataCache[contractId] ?? null,

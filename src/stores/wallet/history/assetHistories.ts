@@ -1,7 +1,7 @@
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
-import { extend, isContinuedBy, renew } from './history';
+import { addOlderPage, isNextPage, addNewestPage } from './history';
 import { addressOf } from '@/stores/wallet/walletState';
 import type {
   AccountState,
@@ -20,7 +20,7 @@ const notLoaded: AssetHistory = Object.freeze({
   isLoadingMore: false,
 });
 
-/** One token's part of an account's state. The other network can have another token of the same id. */
+/** Reads and changes the history of one token in an account's state. Token ids are only unique within a network. */
 export function historyOfAsset(networkId: NetworkId, assetId: number, isArc200: boolean) {
   const key = `${networkId}/${assetId}_${isArc200 ? 'arc200' : 'asa'}`;
   const read = ({ assetHistories }: AccountState) => assetHistories[key] ?? notLoaded;
@@ -30,17 +30,17 @@ export function historyOfAsset(networkId: NetworkId, assetId: number, isArc200: 
   return { read, change };
 }
 
-/** The movements of single tokens, each in a list of its own, whichever network is current. */
+/** Loads the histories of single tokens, on any network. */
 export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistoryActions {
   function open(accountId: string, assetId: number, isArc200: boolean, networkId: NetworkId) {
     const history = historyOfAsset(networkId, assetId, isArc200);
-    const ask = async (nextToken?: string) => {
+    const fetchPage = async (nextToken?: string) => {
       const address = await addressOf(accountId, get);
       const network = NetworkService.getInstance(networkId);
       return network.getAssetTransactionHistory(address, assetId, isArc200, pageSize, nextToken);
     };
     return {
-      ask,
+      fetchPage,
       read: () => history.read(accountStateOf(get(), accountId)),
       change: (changes: Partial<AssetHistory>) =>
         set(changeAccountState(accountId, (entry) => history.change(entry, changes))),
@@ -57,13 +57,13 @@ export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistor
       console.log(
         `Loading asset transactions for account: ${accountId}, assetId: ${assetId}, isArc200: ${isArc200}`,
       );
-      const { ask, read, change } = open(accountId, assetId, isArc200, networkId);
+      const { fetchPage, read, change } = open(accountId, assetId, isArc200, networkId);
       if (read().isLoading) return;
       change({ isLoading: true });
       try {
-        const page = await ask();
+        const page = await fetchPage();
         const held = read();
-        const { transactions, paging } = renew({ ...held, paging: held }, page);
+        const { transactions, paging } = addNewestPage({ ...held, paging: held }, page);
         change({ ...paging, transactions, isLoading: false, outcome: 'loaded' });
       } catch (error) {
         console.error('Failed to load asset transactions:', error);
@@ -77,15 +77,15 @@ export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistor
       isArc200 = false,
       networkId = get().networkId,
     ) => {
-      const { ask, read, change } = open(accountId, assetId, isArc200, networkId);
-      const { hasMore, isLoadingMore, nextToken: askedToken } = read();
+      const { fetchPage, read, change } = open(accountId, assetId, isArc200, networkId);
+      const { hasMore, isLoadingMore, nextToken: requestedToken } = read();
       if (!hasMore || isLoadingMore) return;
       change({ isLoadingMore: true });
       try {
-        const page = await ask(askedToken);
+        const page = await fetchPage(requestedToken);
         const held = read();
-        if (!isContinuedBy(held, askedToken)) return;
-        const { transactions, paging } = extend({ ...held, paging: held }, page);
+        if (!isNextPage(held, requestedToken)) return;
+        const { transactions, paging } = addOlderPage({ ...held, paging: held }, page);
         change({ ...paging, transactions });
       } catch (error) {
         console.error('Failed to load more asset transactions:', error);

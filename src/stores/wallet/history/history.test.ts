@@ -9,7 +9,7 @@ import { dedupeTransactions } from './dedupeTransactions';
 const wallet = () => useWalletStore.getState();
 const network = NetworkService.prototype;
 
-/** Of a page that is the only one. */
+/** The time spans of a page that is the only one. */
 const spans = [{ since: 0, until: 1 }];
 
 function row(id: string, changes: Partial<TransactionRecord> = {}): TransactionRecord {
@@ -40,13 +40,13 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('rows repeat by their id, or without one by what they say', () => {
+test('duplicates are found by id, or by content if there is no id', () => {
   const nameless = row('', { assetId: 0 });
   const rows = [row('x'), row('x', { amount: 2n }), nameless, { ...nameless }, row('')];
   expect(dedupeTransactions(rows)).toEqual([rows[0], rows[2], rows[4]]);
 });
 
-test('a call that moved tokens is listed as their movements', () => {
+test('an application call that transferred tokens is listed as these transfers', () => {
   const transfer = { type: 'arc200-transfer', isArc200: true } as const;
   const given = row('swap', { ...transfer, assetId: 1 });
   const taken = row('swap', { ...transfer, assetId: 2 });
@@ -59,7 +59,7 @@ test('a call that moved tokens is listed as their movements', () => {
   ]);
 });
 
-test("a token's movements and the account's history do not mix, in whatever order they arrive", async () => {
+test("the history of a token and the account's history don't mix, in whatever order they arrive", async () => {
   const { id, state, ids } = await singleAccount();
   const all = deferred<CombinedHistoryPage>();
   jest.spyOn(network, 'getAllTransactionHistory').mockReturnValue(all.promise);
@@ -84,7 +84,7 @@ test("a token's movements and the account's history do not mix, in whatever orde
   expect(listed(true).map((transaction) => transaction.id)).toEqual(['5 true']);
 });
 
-test("a token's movements stay with its network, whichever is current", async () => {
+test('the history of a token belongs to its network, whichever is current', async () => {
   const { id, state } = await singleAccount();
   jest.spyOn(network, 'getAssetTransactionHistory').mockImplementation(async function (
     this: NetworkService,
@@ -106,7 +106,7 @@ test("a token's movements stay with its network, whichever is current", async ()
   expect(listed('algorand-mainnet')).toEqual(['algorand-mainnet']);
 });
 
-test("the whole history does not give way to the home screen's recent rows", async () => {
+test("the recent rows of the home screen don't replace the complete history", async () => {
   const { id, ids } = await singleAccount();
   const recent = deferred<TransactionRecord[]>();
   jest.spyOn(network, 'getTransactionHistory').mockReturnValue(recent.promise);
@@ -123,7 +123,7 @@ test("the whole history does not give way to the home screen's recent rows", asy
   expect(ids()).toEqual(['token transfer', 'payment']);
 });
 
-test('further pages add what is new and end with the last one', async () => {
+test('further pages add their new rows, until there is no next page', async () => {
   const { id, ids, state } = await singleAccount();
   const ask = jest
     .spyOn(network, 'getAllTransactionHistory')
@@ -148,7 +148,7 @@ test('further pages add what is new and end with the last one', async () => {
   expect(ask.mock.calls.map(([, , token]) => token)).toEqual([undefined, 'next', 'next']);
 });
 
-test('a look at what is new keeps the older pages, and never leaves a gap', async () => {
+test('reloading the first page keeps the older pages, unless rows between them would be missing', async () => {
   const { id, ids, state } = await singleAccount();
   const ask = jest.spyOn(network, 'getAllTransactionHistory');
   const answer = (own: number[], tokens: number[], nextToken?: string) => {
@@ -172,14 +172,14 @@ test('a look at what is new keeps the older pages, and never leaves a gap', asyn
   expect(ids()).toEqual(['payment 60', ...older]);
   expect(state().transactionsPagination).toMatchObject({ hasMore: false });
 
-  // One that could not be renewed, as Home shows its recent rows again
+  // After a failed reload, the recent rows of the home screen still don't replace the history
   ask.mockRejectedValueOnce(new Error('No network'));
   await wallet().loadAllTransactions(id);
   jest.spyOn(network, 'getTransactionHistory').mockResolvedValue([row('payment 60')]);
   await wallet().loadAccountTransactions(id);
   expect(ids()).toHaveLength(6);
 
-  // The token transfers meet what is listed, the payments don't
+  // The token transfers overlap with the listed rows, but the payments have a gap
   answer([90, 80], [9], 'between');
   await wallet().loadAllTransactions(id);
   expect(ids()).toEqual(['payment 90', 'payment 80', 'token 9']);
@@ -206,7 +206,7 @@ test('history that arrives after the network was switched is dropped, and so is 
   });
 });
 
-test('an unread history is not an empty one', async () => {
+test('a history that failed to load is not reported as empty', async () => {
   const { id, state } = await singleAccount();
   const failure = new Error('No network');
   jest.spyOn(network, 'getAllTransactionHistory').mockRejectedValueOnce(failure);
@@ -222,7 +222,7 @@ test('an unread history is not an empty one', async () => {
   expect(outcomes()).toEqual(['failed', 'failed']);
 });
 
-test('a failed first page keeps the rows shown and says why', async () => {
+test('if the first page fails to load, the rows are kept and the error is set', async () => {
   const { id, ids, state } = await singleAccount();
   jest
     .spyOn(network, 'getTransactionHistory')

@@ -1,8 +1,8 @@
 import type { CombinedHistoryPage, TransactionRecord } from '@/services/network/types';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
-import { currentNetworkReader } from '@/stores/wallet/currentNetwork';
+import { currentNetworkFetcher } from '@/stores/wallet/currentNetwork';
 import { dedupeTransactions } from './dedupeTransactions';
-import { messageOf } from '@/stores/wallet/loading';
+import { errorMessage } from '@/stores/wallet/loading';
 import type {
   AccountState,
   GetWallet,
@@ -13,27 +13,30 @@ import type {
 
 const pageSize = 50;
 
-/** The rows of a further page among those already listed: token transfers come ahead of their time. */
+/** Merges the rows, as a page can contain token transfers that are older than rows of the next page. */
 function appendRows(listed: TransactionRecord[], page: TransactionRecord[]) {
   const newestFirst = (a: TransactionRecord, b: TransactionRecord) => b.timestamp - a.timestamp;
   return dedupeTransactions([...listed, ...page]).sort(newestFirst);
 }
 
-interface Listed {
+interface HistoryList {
   transactions: TransactionRecord[];
   paging?: HistoryPaging;
 }
 
 /**
- * The newest page on top of what is listed, so that whoever has read far down stays there. Where one of the servers'
- * lists has more new rows than the page holds, some would be missing in between: then the list starts anew.
+ * Adds the newest page, so that the user can stay at older rows. If one of the servers has more new rows than fit on the
+ * page, there would be a gap, and the page replaces the list instead.
  */
-export function renew({ transactions, paging }: Listed, page: CombinedHistoryPage): Listed {
+export function addNewestPage(
+  { transactions, paging }: HistoryList,
+  page: CombinedHistoryPage,
+): HistoryList {
   const newPaging = pagingAfter(page);
-  const isNext = page.spans.every(
+  const hasNoGap = page.spans.every(
     ({ since }, list) => since === 0 || since < (paging?.knownUntil?.[list] ?? 0),
   );
-  if (!paging?.knownUntil || !isNext)
+  if (!paging?.knownUntil || !hasNoGap)
     return { transactions: dedupeTransactions(page.transactions), paging: newPaging };
   return {
     transactions: appendRows(page.transactions, transactions),
@@ -41,8 +44,11 @@ export function renew({ transactions, paging }: Listed, page: CombinedHistoryPag
   };
 }
 
-/** A further page below what is listed. */
-export function extend({ transactions, paging }: Listed, page: CombinedHistoryPage): Listed {
+/** Adds the next page of older rows. */
+export function addOlderPage(
+  { transactions, paging }: HistoryList,
+  page: CombinedHistoryPage,
+): HistoryList {
   const newPaging = pagingAfter(page);
   return {
     transactions: appendRows(transactions, page.transactions),
@@ -50,9 +56,9 @@ export function extend({ transactions, paging }: Listed, page: CombinedHistoryPa
   };
 }
 
-/** A first page that arrived meanwhile starts the list anew; an older next page is then no part of it. */
-export function isContinuedBy(paging: HistoryPaging | undefined, askedToken?: string): boolean {
-  return !!paging?.isLoadingMore && paging.nextToken === askedToken;
+/** False if a new first page has replaced the list since the next page was requested. */
+export function isNextPage(paging: HistoryPaging | undefined, requestedToken?: string): boolean {
+  return !!paging?.isLoadingMore && paging.nextToken === requestedToken;
 }
 
 function pagingAfter({ nextToken, spans }: CombinedHistoryPage): HistoryPaging {
@@ -65,18 +71,18 @@ function pagingAfter({ nextToken, spans }: CombinedHistoryPage): HistoryPaging {
   };
 }
 
-const listedIn = (entry: AccountState): Listed => ({
+const historyOf = (entry: AccountState): HistoryList => ({
   transactions: entry.recentTransactions,
   paging: entry.transactionsPagination,
 });
-const fieldsOf = ({ transactions, paging }: Listed) => ({
+const toState = ({ transactions, paging }: HistoryList) => ({
   recentTransactions: transactions,
   transactionsPagination: paging,
 });
 
-/** What an account did on the current network. */
+/** Loads the history of accounts on the current network. */
 export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
-  const read = currentNetworkReader(set, get);
+  const read = currentNetworkFetcher(set, get);
   const recentLoads = new Map<string, Promise<unknown>>();
 
   function isLoading(accountId: string): boolean {
@@ -90,7 +96,7 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
 
   const failed = (otherwise: string) => (error: unknown) => ({
     isTransactionsLoading: false,
-    transactionsError: messageOf(error, otherwise),
+    transactionsError: errorMessage(error, otherwise),
   });
 
   return {
@@ -99,14 +105,14 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       if (isLoading(accountId)) return;
       start(accountId);
       const load = read(accountId, {
-        ask: (network, address) => network.getTransactionHistory(address),
-        show: (rows, { transactionsPagination }) => ({
+        fetch: (network, address) => network.getTransactionHistory(address),
+        onSuccess: (rows, { transactionsPagination }) => ({
           ...(!transactionsPagination?.knownUntil && {
             recentTransactions: dedupeTransactions(rows),
           }),
           isTransactionsLoading: false,
         }),
-        fail: failed('Failed to load transactions'),
+        onFailure: failed('Failed to load transactions'),
       });
       recentLoads.set(accountId, load);
       await load;
@@ -114,18 +120,18 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
 
     loadAllTransactions: async (accountId) => {
       console.log(`Loading all transactions for account: ${accountId}`);
-      // The recent rows lack the token transfers, so they are no reason to skip this
+      // A running load of the recent rows must not skip this one, as they don't include token transfers
       await recentLoads.get(accountId);
       if (isLoading(accountId)) return;
       start(accountId);
       await read(accountId, {
-        ask: (network, address) => network.getAllTransactionHistory(address, pageSize),
-        show: (page, entry) => ({
-          ...fieldsOf(renew(listedIn(entry), page)),
+        fetch: (network, address) => network.getAllTransactionHistory(address, pageSize),
+        onSuccess: (page, entry) => ({
+          ...toState(addNewestPage(historyOf(entry), page)),
           isTransactionsLoading: false,
           historyOutcome: 'loaded',
         }),
-        fail: (error) => ({
+        onFailure: (error) => ({
           ...failed('Failed to load all transactions')(error),
           historyOutcome: 'failed',
         }),
@@ -139,12 +145,12 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       const loading = { ...paging, isLoadingMore: true };
       set(changeAccountState(accountId, { transactionsPagination: loading }));
       await read(accountId, {
-        ask: (network, address) => network.getAllTransactionHistory(address, pageSize, nextToken),
-        show: (page, entry) =>
-          isContinuedBy(entry.transactionsPagination, nextToken)
-            ? fieldsOf(extend(listedIn(entry), page))
+        fetch: (network, address) => network.getAllTransactionHistory(address, pageSize, nextToken),
+        onSuccess: (page, entry) =>
+          isNextPage(entry.transactionsPagination, nextToken)
+            ? toState(addOlderPage(historyOf(entry), page))
             : {},
-        fail: (error, { transactionsPagination }) => {
+        onFailure: (error, { transactionsPagination }) => {
           console.error('Failed to load more transactions:', error);
           return {
             transactionsPagination: {

@@ -4,15 +4,15 @@ import { canAskForBiometrics } from '@/services/keyStore/biometrics';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { PinTimeout } from '@/services/keyStore/records/records';
 
-export interface LockFacts {
+export interface LockConditions {
   hasAccounts: boolean;
   hasPin: boolean;
   biometricEnabled: boolean;
   timeoutMinutes: PinTimeout;
 }
 
-/** What decides whether the app is locked. Rejects when the wallet or the PIN could not be read. */
-export async function readLockFacts(): Promise<LockFacts> {
+/** Reads what decides whether the app locks. Rejects when the wallet or the PIN can't be read. */
+export async function readLockConditions(): Promise<LockConditions> {
   const reading = readWallet();
   const [wallet, hasPin, biometricEnabled, timeoutMinutes] = await Promise.all([
     reading,
