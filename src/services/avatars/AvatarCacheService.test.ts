@@ -11,7 +11,7 @@ function openFolder(root = 'file:///container-1/avatars') {
   jest.spyOn(cacheFolder, 'openCacheFolder').mockReturnValue({
     locationOf: (name) => (files.has(name) ? at(name) : null),
     write: async (name, content) => {
-      await Promise.resolve(); // not there at once
+      await Promise.resolve(); // the file exists only after a moment
       files.set(name, content);
       return at(name);
     },
@@ -20,7 +20,7 @@ function openFolder(root = 'file:///container-1/avatars') {
   });
 }
 
-function answer(status = 200) {
+function mockResponse(status = 200) {
   return jest
     .spyOn(globalThis, 'fetch')
     .mockImplementation(async () => new Response(status === 200 ? 'picture' : null, { status }));
@@ -43,32 +43,32 @@ test.each([
   ['https://pictures.test/ann', 'jpg'],
   ['https://pictures.test/ann.png#../../x', 'jpg'],
   ['https://pictures.test/ann.', 'jpg'],
-])('%s is kept as %s', async (address, extension) => {
-  answer();
+])('%s is cached with the extension %s', async (address, extension) => {
+  mockResponse();
   await new AvatarCacheService().cacheAvatar(address);
   expect([...files.keys()]).toEqual([
     expect.stringMatching(new RegExp(`^[0-9a-f]{32}\\.${extension}$`)),
   ]);
 });
 
-test('what is no longer a picture but a flood is given up, and nothing of it is kept', async () => {
+test('aborts a download that is too large, and caches nothing of it', async () => {
   let sent = 0;
-  const flood = new ReadableStream({
+  const largeBody = new ReadableStream({
     pull(controller) {
       sent += 1_000_000;
       controller.enqueue(new Uint8Array(1_000_000));
       if (sent === 100_000_000) controller.close();
     },
   });
-  const download = answer().mockResolvedValue(new Response(flood));
+  const download = mockResponse().mockResolvedValue(new Response(largeBody));
   expect(await new AvatarCacheService().cacheAvatar(url)).toBeNull();
   expect(files.size).toBe(0);
   expect(sent).toBeLessThan(30_000_000);
   expect(download).toHaveBeenCalledTimes(1);
 });
 
-test('a copy lasts a day, also through a restart and a move of the folder', async () => {
-  const download = answer();
+test('a file is cached for a day, even if the app restarts and its folder moves', async () => {
+  const download = mockResponse();
   await new AvatarCacheService().cacheAvatar(url);
   openFolder('file:///container-2/avatars');
   const restarted = new AvatarCacheService();
@@ -84,28 +84,28 @@ test('a copy lasts a day, also through a restart and a move of the folder', asyn
   expect(restarted.getCacheStats()).toEqual({ size: 0, entries: 0 });
 });
 
-test('failed downloads and files deleted by the system leave nothing behind', async () => {
-  answer(404);
+test('failed downloads and files deleted by the system have no cache entry', async () => {
+  mockResponse(404);
   const cache = new AvatarCacheService();
   expect(await cache.cacheAvatar(url)).toBeNull();
-  answer();
+  mockResponse();
   await cache.cacheAvatar(url);
   files.clear();
   expect(await cache.getCachedAvatar(url)).toBeNull();
   expect(cache.getCacheStats().size).toBe(0);
 });
 
-test('clearing also deletes what an earlier run of the app has left', async () => {
-  answer();
+test('clearCache also deletes files from an earlier run of the app', async () => {
+  mockResponse();
   await new AvatarCacheService().cacheAvatar(url);
   await new AvatarCacheService().clearCache();
   expect(files.size).toBe(0);
 });
 
-test('a damaged index is an empty one', async () => {
+test('a damaged index counts as empty', async () => {
   const { app } = crashingStores();
   app.set('avatar_cache_index', '{"a":');
-  answer();
+  mockResponse();
   expect(await new AvatarCacheService().cacheAvatar(url)).toMatch('file:');
   expect(Object.values(JSON.parse(app.get('avatar_cache_index')!))).toMatchObject([
     { originalUrl: url },

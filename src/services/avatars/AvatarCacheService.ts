@@ -9,12 +9,12 @@ import type { CacheFolder } from '@/platform/types';
 interface AvatarCacheEntry {
   localUri: string;
   originalUrl: string;
-  /** Ms since the epoch, as `expiresAt`. */
+  /** Milliseconds since the epoch, like `expiresAt`. */
   timestamp: number;
   expiresAt: number;
 }
 
-/** Keeps the pictures of names as files for a day. No operation fails its caller. */
+/** Caches avatars as files for one day. No method rejects: failures are logged. */
 export class AvatarCacheService {
   private static instance?: AvatarCacheService;
   static readonly CACHE_DURATION = 86_400_000;
@@ -32,7 +32,7 @@ export class AvatarCacheService {
     return (this.initialized ??= this.open());
   }
 
-  /** The address of a fresh copy, or null. */
+  /** The path of a cached file, or null when there is none or it has expired. */
   getCachedAvatar(url: string): Promise<string | null> {
     return this.attempt('Failed to get cached avatar:', null, async () => {
       await this.initialize();
@@ -45,18 +45,18 @@ export class AvatarCacheService {
     });
   }
 
-  /** The address of a copy, downloaded when there is no fresh one; null when that failed. */
+  /** The path of a cached file. Downloads it if necessary, and returns null when that fails. */
   cacheAvatar(url: string): Promise<string | null> {
     return this.attempt(`Failed to cache avatar: ${url}`, null, async () => {
-      const known = await this.getCachedAvatar(url);
-      if (known || !url || !this.folder) return known;
-      const answer = await downloadPicture(url);
-      if (!answer.ok) {
-        console.warn('[AvatarCache] Failed to download avatar', url, answer.status);
+      const cached = await this.getCachedAvatar(url);
+      if (cached || !url || !this.folder) return cached;
+      const response = await downloadPicture(url);
+      if (!response.ok) {
+        console.warn('[AvatarCache] Failed to download avatar', url, response.status);
         return null;
       }
       const fileName = `${keyOf(url)}.${extensionOf(url)}`;
-      const localUri = await this.folder.write(fileName, answer.bytes);
+      const localUri = await this.folder.write(fileName, response.bytes);
       const timestamp = Date.now();
       const expiresAt = timestamp + AvatarCacheService.CACHE_DURATION;
       this.cache.set(keyOf(url), { localUri, originalUrl: url, timestamp, expiresAt });
@@ -110,7 +110,7 @@ export class AvatarCacheService {
     );
   }
 
-  /** Whether there was such an entry. It goes also when its file can't be deleted. */
+  /** Returns whether there was such an entry. It is removed even if its file can't be deleted. */
   private drop(key: string): boolean {
     const entry = this.cache.get(key);
     if (!entry) return false;
@@ -122,12 +122,12 @@ export class AvatarCacheService {
     return this.cache.delete(key);
   }
 
-  private async attempt<T>(failure: string, otherwise: T, work: () => Promise<T>): Promise<T> {
+  private async attempt<T>(failure: string, fallback: T, work: () => Promise<T>): Promise<T> {
     try {
       return await work();
     } catch (error) {
       console.error(`[AvatarCache] ${failure}`, error);
-      return otherwise;
+      return fallback;
     }
   }
 }
@@ -141,7 +141,7 @@ function extensionOf(url: string): string {
   return /^[a-z0-9]+$/i.test(extension) ? extension : 'jpg';
 }
 
-/** Of the address only the name counts: an update of the app can move the folder. */
+/** Only the file name of a stored path is valid for good, as an app update can move the folder. */
 function fileNameOf({ localUri }: AvatarCacheEntry): string {
   return localUri.split('/').pop() ?? '';
 }

@@ -7,18 +7,18 @@ interface Lookup {
   fullSize: boolean;
 }
 
-// Shared by all avatars of an address, for as long as the app runs
+// By address, so that all avatars of an address share one lookup. Kept while the app runs.
 const locations = new Map<string, string | null>();
 const listeners = new Map<string, Set<() => void>>();
 const inFlight = new Set<string>();
 let pending: Lookup[] = [];
 
-/** Where the picture found for an address is; null when it has none, or none was looked for. */
+/** The URL or local path of an address's picture. Null when there is none or `lookUpAvatar` hasn't finished. */
 export function getAvatarLocation(address: string): string | null {
   return locations.get(address) ?? null;
 }
 
-/** Tells when the picture of an address has been looked up. Gives the function that stops it. */
+/** Calls the listener after each lookup for the address. Returns the function that removes the listener. */
 export function onAvatarFound(address: string, listener: () => void): () => void {
   const others = listeners.get(address) ?? new Set();
   listeners.set(address, others.add(listener));
@@ -28,7 +28,7 @@ export function onAvatarFound(address: string, listener: () => void): () => void
   };
 }
 
-/** Looks for a picture in the name service: once per address, and for a whole list in one request. */
+/** Looks up the picture in the name service. Lookups that start at the same moment share one request. */
 export function lookUpAvatar(address: string, fullSize: boolean): void {
   if (inFlight.has(address)) return;
   inFlight.add(address);
@@ -37,11 +37,11 @@ export function lookUpAvatar(address: string, fullSize: boolean): void {
 }
 
 async function runPendingLookups(): Promise<void> {
-  const questions = pending;
+  const lookups = pending;
   pending = [];
-  // The service remembers the names, so that the single questions need no request of their own
-  await IlumoService.getInstance().getNames(questions.map(({ address }) => address));
-  questions.forEach(runLookup);
+  // Fills the service's cache with one request, so that the single lookups need none
+  await IlumoService.getInstance().getNames(lookups.map(({ address }) => address));
+  lookups.forEach(runLookup);
 }
 
 async function runLookup({ address, fullSize }: Lookup): Promise<void> {

@@ -23,22 +23,22 @@ export function isSupabaseConfigured(): boolean {
 }
 
 /**
- * The client of the hosted back end, or null in a build without one. Ask at every use: `setDeviceId`
- * replaces it. A request that fails answers with an `error` and does not throw.
+ * The Supabase client, or null in a build without a back end. Don't keep it: `setDeviceId` replaces it. Failed requests
+ * resolve with an `error` instead of rejecting.
  */
 export async function getSupabaseClient(): Promise<BackendClient | null> {
   if (!isSupabaseConfigured()) return null;
   const { createClient } = await import('@supabase/supabase-js');
   return (current ??= createClient(backend.supabaseUrl, backend.supabaseAnonKey, {
     auth: { persistSession: false, autoRefreshToken: false, detectSessionInUrl: false },
-    // Left alone, the library waits for ever and repeats a dropped read for seven seconds
+    // By default the library has no timeout, and retries a failed read for seven seconds
     db: { schema: SCHEMA, timeout: TIME_LIMIT, retry: false },
     realtime: { params: { eventsPerSecond: 10 } },
     global: { headers: { 'x-device-id': deviceId } },
   }));
 }
 
-/** The back end shows a device its own rows only, and knows it by this id. */
+/** The back end gives a device access only to the rows with its id. */
 export function setDeviceId(id: string): void {
   if (!isSupabaseConfigured()) return;
   deviceId = id;

@@ -5,7 +5,7 @@ interface OnChain {
   timestamp: number;
 }
 
-/** A row of "messages". Like all rows it is the back end's word, not the chain's. */
+/** A row of "messages". Rows of the back end can be wrong or forged, so check them against the chain. */
 export interface MessageRow extends OnChain {
   sender: string;
   receiver: string;

@@ -3,7 +3,7 @@ import { canBeRegistered } from '@/services/network/names/nameRows';
 import { isValidAddress } from '@/utils/codecs/address';
 import { isObject, asArray, asObject, asNumber, asText } from '@/utils/json/untrustedJson';
 
-/** The friends of a backup that have an address and a name that can be registered, each name once. */
+/** The valid friends of a backup, without duplicate names. Undefined when there are none. */
 export function checkedFriends(entries: unknown): Friend[] | undefined {
   const byName = new Map<string, Friend>();
   for (const friend of asArray(entries).map(asObject)) {

@@ -31,7 +31,7 @@ export class InvalidIlumoNameError extends FriendError {
   }
 }
 
-/** Nobody could tell whether the name exists. */
+/** The lookup failed, so it is not known whether the name exists. */
 export class NameLookupError extends FriendError {
   override name = 'NameLookupError';
 

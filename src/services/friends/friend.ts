@@ -3,10 +3,13 @@ import type { NameInfo } from '@/services/network/types';
 
 export interface Friend {
   id: string;
-  /** The record's key, whatever its case. */
+  /** Identifies the friend. Compared without regard to case. */
   ilumoName: string;
   address: string;
-  /** Whose the name is, where that is somebody else (null: nobody). The address follows it only when told to. */
+  /**
+   * Set when the name no longer belongs to `address`: its new owner, or null without one. `address` changes only when the
+   * user confirms it.
+   */
   nameMovedTo?: string | null;
   avatar?: string;
   bio?: string;
@@ -15,7 +18,7 @@ export interface Friend {
   addedAt: number;
   isFavorite: boolean;
   profileLastUpdated: number;
-  /** Private; never empty. */
+  /** The user's private notes. Undefined instead of empty. */
   notes?: string;
 }
 
@@ -34,25 +37,25 @@ export function newFriend({ name, address, avatar, bio, socialLinks }: NameInfo)
   };
 }
 
-/** With what the name service says of the name; null when nobody has it. */
+/** Updates a friend with the name's current profile, which is null when nobody owns the name any more. */
 export function withProfile(friend: Friend, profile: NameInfo | null): Friend {
   if (!profile) return { ...friend, nameMovedTo: null };
   const { address, avatar, bio, socialLinks } = profile;
-  const seen = { ...friend, profileLastUpdated: Date.now() };
-  if (address !== friend.address) return { ...seen, nameMovedTo: address };
-  return { ...seen, nameMovedTo: undefined, avatar, bio, socialLinks };
+  const updated = { ...friend, profileLastUpdated: Date.now() };
+  if (address !== friend.address) return { ...updated, nameMovedTo: address };
+  return { ...updated, nameMovedTo: undefined, avatar, bio, socialLinks };
 }
 
-/** As far as is known. */
+/** As of the last profile update. */
 export const ownsName = ({ nameMovedTo }: Friend) => nameMovedTo === undefined;
 
-/** Whoever has an address, unless the name that they are known by isn't theirs. */
+/** Ignores friends whose name no longer belongs to their address. */
 export const findFriendByAddress = (
   friends: readonly Friend[],
   address: string,
 ): Friend | undefined => friends.find((friend) => friend.address === address && ownsName(friend));
 
-/** What lists say of a friend who doesn't. */
+/** Shown in lists for a friend for whom `ownsName` is false. */
 export const NOT_THEIR_NAME = 'Not the name of this address';
 
 export const findFriendByName = (friends: Friend[], name: string): Friend | undefined =>
@@ -60,9 +63,9 @@ export const findFriendByName = (friends: Friend[], name: string): Friend | unde
 
 export function matchingFriends(friends: Friend[], query: string): Friend[] {
   if (!query.trim()) return friends;
-  const wanted = query.toLowerCase();
+  const text = query.toLowerCase();
   return friends.filter(({ ilumoName, bio, notes }) =>
-    [ilumoName, bio, notes].some((text) => text?.toLowerCase().includes(wanted)),
+    [ilumoName, bio, notes].some((field) => field?.toLowerCase().includes(text)),
   );
 }
 

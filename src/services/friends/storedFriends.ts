@@ -7,7 +7,7 @@ const UNREADABLE_KEY = '@friends/unreadable';
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
-/** A restored list was checked by nobody: what is no friend is left out. */
+/** Leaves out invalid records, which a list restored by an earlier version can contain. */
 const friendsIn = (records: (Friend | null)[]): Friend[] =>
   records.flatMap((record) => {
     if (!record || !textOf(record.ilumoName) || !textOf(record.address)) return [];
@@ -15,7 +15,7 @@ const friendsIn = (records: (Friend | null)[]): Friend[] =>
     return { ...record, bio: textOf(bio), notes: textOf(notes), isFavorite: isFavorite === true };
   });
 
-/** A value that is no list counts as an empty one, once it is put where the next write won't reach it. */
+/** An unreadable list counts as empty. It is first copied to another key, as the next write would overwrite it. */
 export async function readFriends(): Promise<Friend[]> {
   const text = await appStorage.getItem(FRIENDS_KEY);
   if (!text) return [];

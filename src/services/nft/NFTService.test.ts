@@ -14,7 +14,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-describe('with the index', () => {
+describe('with the devnet', () => {
   let devnet: Devnet;
   const { BASE_URL } = NFT_CONSTANTS;
 
@@ -27,7 +27,7 @@ describe('with the index', () => {
     await devnet.close();
   });
 
-  test('reads what an account has, and a collection page by page', async () => {
+  test("loads an account's NFTs, and a collection page by page", async () => {
     mintNft(devnet.world, HARBOUR_LIGHTS, bob, { name: 'Late', image: 'ipfs://late' });
     const { tokens } = await NFTService.fetchUserNFTs(bob);
     expect(tokens.map(NFTService.getDisplayName)).toEqual([
@@ -52,7 +52,7 @@ describe('with the index', () => {
   });
 });
 
-describe('whatever the index answers', () => {
+describe('with simulated responses', () => {
   const fetch = () => jest.mocked(globalThis.fetch);
   beforeEach(() => jest.spyOn(globalThis, 'fetch').mockResolvedValue(json({ collections: [] })));
 
@@ -63,41 +63,42 @@ describe('whatever the index answers', () => {
       { name: 'night birds', blacklisted: true, limit: 20, nextToken: 'a&b' },
       'name=night+birds&blacklisted=true&limit=20&next-token=a%26b',
     ],
-  ])('asks for collections with %j', async (options, query) => {
+  ])('fetchCollections sends %j as query parameters', async (options, query) => {
     await NFTService.fetchCollections(options);
     expect(String(fetch().mock.calls[0]![0]).split('?')[1]).toBe(query);
   });
 
-  test('asks nothing about what is no address', async () => {
-    const refusal = NFTService.fetchUserNFTs(bob.toLowerCase());
-    await expect(refusal).rejects.toThrow('Invalid wallet address format');
+  test('sends no request for an invalid address', async () => {
+    const request = NFTService.fetchUserNFTs(bob.toLowerCase());
+    await expect(request).rejects.toThrow('Invalid wallet address format');
     expect(fetch()).not.toHaveBeenCalled();
   });
 
-  test('shows the sound tokens among broken ones', async () => {
-    const sound = { contractId: 7, tokenId: '9'.repeat(78), owner: bob, metadata: '{"name":"A"}' };
-    const broken = [
+  test('leaves out invalid rows, and only drops other invalid fields', async () => {
+    const valid = { contractId: 7, tokenId: '9'.repeat(78), owner: bob, metadata: '{"name":"A"}' };
+    const invalid = [
       null,
       5,
       {},
       { contractId: 'x', tokenId: '1' },
       { contractId: 7, tokenId: '-' },
     ];
-    const odd = {
+    const withInvalidFields = {
       contractId: 7,
       tokenId: '1',
       owner: bob,
       metadata: { name: 'B' },
       metadataURI: {},
     };
-    fetch().mockResolvedValue(json({ tokens: [...broken, sound, odd], 'next-token': '' }));
+    const rows = [...invalid, valid, withInvalidFields];
+    fetch().mockResolvedValue(json({ tokens: rows, 'next-token': '' }));
     const { tokens, nextToken } = await NFTService.fetchUserNFTs(bob);
     expect(tokens.map(NFTService.getDisplayName)).toEqual(['A', 'Token #1']);
     expect(tokens[1]!.metadataURI).toBeUndefined();
     expect(nextToken).toBeUndefined();
   });
 
-  test('says what went wrong', async () => {
+  test('rejects with a message about an error status or a timeout', async () => {
     fetch().mockResolvedValueOnce(new Response('', { status: 503, statusText: 'Busy' }));
     const busy = NFTService.fetchTokensByCollection(7);
     await expect(busy).rejects.toThrow('Failed to fetch collection tokens: 503 Busy');
@@ -110,11 +111,11 @@ describe('whatever the index answers', () => {
           signal!.addEventListener('abort', () => reject(signal!.reason));
         }),
     );
-    const silent = NFTService.fetchUserNFTs(bob);
-    silent.catch(() => {});
+    const request = NFTService.fetchUserNFTs(bob);
+    request.catch(() => {});
     await jest.advanceTimersByTimeAsync(10_000);
     jest.useRealTimers();
-    await expect(silent).rejects.toThrow('Request timeout: NFT fetch took too long');
+    await expect(request).rejects.toThrow('Request timeout: NFT fetch took too long');
   });
 });
 
@@ -123,15 +124,15 @@ const token = (metadata: string) =>
 
 test.each([
   ['nothing', '', 'Token #3'],
-  ['no JSON', '<html>', 'Token #3'],
+  ['invalid JSON', '<html>', 'Token #3'],
   ['no object', 'null', 'Token #3'],
   ['an empty name', '{"name":""}', 'Token #3'],
   ['a number for a name', '{"name":5}', 'Token #3'],
-  ['as much as is read', `{"name":"A"}${' '.repeat(49_988)}`, 'A'],
-  ['more than is read', `{"name":"A"}${' '.repeat(49_989)}`, 'Token #3'],
-  ['an endless name', JSON.stringify({ name: '🐦'.repeat(5000) }), `${'🐦'.repeat(100)}…`],
-  ['a name that turns texts round', '{"name":"A\\u202E\\nB"}', 'A B'],
-])('an NFT with %s in its metadata has a name', (_, metadata, name) => {
+  ['the maximum length', `{"name":"A"}${' '.repeat(49_988)}`, 'A'],
+  ['more than the maximum length', `{"name":"A"}${' '.repeat(49_989)}`, 'Token #3'],
+  ['a very long name', JSON.stringify({ name: '🐦'.repeat(5000) }), `${'🐦'.repeat(100)}…`],
+  ['a name that reverses the text', '{"name":"A\\u202E\\nB"}', 'A B'],
+])('the name of an NFT whose metadata has %s', (_, metadata, name) => {
   expect(NFTService.getDisplayName(token(metadata))).toBe(name);
 });
 
@@ -148,7 +149,7 @@ test.each([
   expect(token(JSON.stringify({ image })).imageUrl).toBe(address);
 });
 
-test('properties of any shape become texts', () => {
+test('properties of any type are formatted as text', () => {
   const deep = `${'['.repeat(10_000)}${']'.repeat(10_000)}`;
   const { length, ...texts } = NFTService.formatProperties(
     token(

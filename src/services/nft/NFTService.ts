@@ -21,7 +21,7 @@ interface CollectionQuery extends Paging {
 
 type TokenId = Pick<NFTToken, 'contractId' | 'tokenId'>;
 
-/** Reads the Zun network's index of NFTs, and knows the rules that every NFT screen follows. */
+/** Loads NFTs from the Lodan API's NFT index, and has the helper functions that all NFT screens share. */
 export class NFTService {
   static readonly parseMetadata = parseMetadata;
   static readonly transformARC72Token = transformARC72Token;
@@ -34,7 +34,7 @@ export class NFTService {
     }
   }
 
-  /** One attempt, whose answer has to be there in time as a whole. */
+  /** Makes one attempt. The timeout applies to the complete response. */
   static async fetchWithTimeout(url: string): Promise<HttpResponse> {
     const settings = { timeout: NFT_CONSTANTS.REQUEST_TIMEOUT, retryAttempts: 1, retryDelay: 0 };
     try {
@@ -45,7 +45,7 @@ export class NFTService {
     }
   }
 
-  /** The first page of what the account has; the index decides how long it is. */
+  /** The first page of the account's NFTs. The server decides about its length. */
   static async fetchUserNFTs(address: string): Promise<NFTTokenPage> {
     NFTService.validateAlgorandAddress(address);
     return fetchTokens({ owner: address }, 'NFTs');
@@ -71,12 +71,12 @@ export class NFTService {
       'next-token': options.nextToken,
       ...(blacklisted === undefined && { blacklisted: 'false' }),
     };
-    const answer = await fetchPage('collections', query, 'collections', 'collections');
+    const page = await fetchPage('collections', query, 'collections', 'collections');
     return {
-      currentRound: answer['current-round'] as number,
-      totalCount: answer['total-count'] as number,
-      nextToken: getNextToken(answer),
-      collections: answer.rows as NFTCollection[],
+      currentRound: page['current-round'] as number,
+      totalCount: page['total-count'] as number,
+      nextToken: getNextToken(page),
+      collections: page.rows as NFTCollection[],
     };
   }
 
@@ -84,7 +84,7 @@ export class NFTService {
     return metadata.name.trim() ? metadata.name : defaultTokenName(tokenId);
   }
 
-  /** As a text that is shared names the token. */
+  /** How a shared text refers to the token. */
   static getContractIdentifier({ contractId, tokenId }: TokenId): string {
     return `${contractId}:${tokenId}`;
   }
@@ -110,26 +110,31 @@ type Query = Record<string, string | number | undefined>;
 type Page = Record<string, unknown> & { rows: unknown[] };
 
 async function fetchTokens(query: Query, what: string): Promise<NFTTokenPage> {
-  const answer = await fetchPage('tokens', query, 'tokens', what);
+  const page = await fetchPage('tokens', query, 'tokens', what);
   return {
-    tokens: answer.rows.filter(isTokenRow).map(transformARC72Token),
-    nextToken: getNextToken(answer),
+    tokens: page.rows.filter(isTokenRow).map(transformARC72Token),
+    nextToken: getNextToken(page),
   };
 }
 
-async function fetchPage(path: string, query: Query, list: string, what: string): Promise<Page> {
-  const given = Object.entries(query).flatMap(([key, value]) =>
+async function fetchPage(
+  path: string,
+  query: Query,
+  listField: string,
+  what: string,
+): Promise<Page> {
+  const parameters = Object.entries(query).flatMap(([key, value]) =>
     value ? [[key, String(value)]] : [],
   );
   try {
-    const url = `${NFT_CONSTANTS.BASE_URL}/${path}?${new URLSearchParams(given)}`;
-    const answer = await NFTService.fetchWithTimeout(url);
-    if (!answer.ok) {
-      throw new Error(`Failed to fetch ${what}: ${answer.status} ${answer.statusText}`);
+    const url = `${NFT_CONSTANTS.BASE_URL}/${path}?${new URLSearchParams(parameters)}`;
+    const response = await NFTService.fetchWithTimeout(url);
+    if (!response.ok) {
+      throw new Error(`Failed to fetch ${what}: ${response.status} ${response.statusText}`);
     }
-    const body = answer.json() as Record<string, unknown> | null;
-    const rows = body?.[list];
-    if (!Array.isArray(rows)) throw new Error(`The NFT index answered without ${list}`);
+    const body = response.json() as Record<string, unknown> | null;
+    const rows = body?.[listField];
+    if (!Array.isArray(rows)) throw new Error(`The NFT index answered without ${listField}`);
     return { ...body, rows };
   } catch (error) {
     console.error(`Error fetching ${what}:`, error);
@@ -137,5 +142,5 @@ async function fetchPage(path: string, query: Query, list: string, what: string)
   }
 }
 
-const getNextToken = (answer: Page): string | undefined =>
-  answer['next-token'] ? String(answer['next-token']) : undefined;
+const getNextToken = (page: Page): string | undefined =>
+  page['next-token'] ? String(page['next-token']) : undefined;

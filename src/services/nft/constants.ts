@@ -2,11 +2,11 @@ import { endpoints } from '@/platform/environment';
 
 export const NFT_CONSTANTS = {
   ALGORAND_ADDRESS_LENGTH: 58,
-  /** Longer metadata is not read. */
+  /** Longer metadata is ignored. */
   MAX_METADATA_SIZE: 50_000,
   /** Milliseconds. */
   REQUEST_TIMEOUT: 10_000,
-  /** NFTs live on the Zun network, whichever network is the current one. */
+  /** The same for every active network, as only the Zun network has NFTs. */
   BASE_URL: `${endpoints.lodan}/nft-indexer/v1`,
   MAX_IMAGE_CACHE_SIZE: 100,
 };

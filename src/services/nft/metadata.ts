@@ -8,16 +8,16 @@ const text = (value: unknown): string | undefined =>
 
 const MAX_NAME_LENGTH = 100;
 
-/** A name stands in the middle of other texts, and must not bury them either. */
+/** Removes unsafe characters and shortens long names, which would hide the text around them. */
 function sanitizeTokenName(name: string): string {
-  const letters = [...stripUnsafeCharacters(name)];
-  const isLong = letters.length > MAX_NAME_LENGTH;
-  return isLong ? `${letters.slice(0, MAX_NAME_LENGTH).join('')}…` : letters.join('');
+  const characters = [...stripUnsafeCharacters(name)];
+  const isLong = characters.length > MAX_NAME_LENGTH;
+  return isLong ? `${characters.slice(0, MAX_NAME_LENGTH).join('')}…` : characters.join('');
 }
 
 export const defaultTokenName = (tokenId: string): string => `Token #${tokenId}`;
 
-/** Reads what it can of an NFT's metadata; of the rest, only the token's number is left. */
+/** Invalid fields are left out. When the metadata can't be parsed, the result has only the default name. */
 export function parseMetadata(json: string, tokenId: string): NFTMetadata {
   const name = defaultTokenName(tokenId);
   if (json.length > NFT_CONSTANTS.MAX_METADATA_SIZE) {
@@ -25,11 +25,11 @@ export function parseMetadata(json: string, tokenId: string): NFTMetadata {
     return { name };
   }
   try {
-    const read: unknown = JSON.parse(json);
-    if (typeof read !== 'object' || read === null) {
+    const parsed: unknown = JSON.parse(json);
+    if (typeof parsed !== 'object' || parsed === null) {
       throw new Error(NFT_ERROR_MESSAGES.INVALID_METADATA_STRUCTURE);
     }
-    const fields = read as Record<string, unknown>;
+    const fields = parsed as Record<string, unknown>;
     const { properties } = fields;
     return {
       name: typeof fields.name === 'string' ? sanitizeTokenName(fields.name) : name,
@@ -46,7 +46,7 @@ export function parseMetadata(json: string, tokenId: string): NFTMetadata {
   }
 }
 
-/** The address when a picture may be loaded from it. */
+/** The address, with HTTPS, if it is a web address. Otherwise undefined. */
 export function validateImageUrl(address: unknown): string | undefined {
   if (typeof address !== 'string') return undefined;
   try {
@@ -69,7 +69,7 @@ export const listProperties = (properties: object = {}): NFTProperty[] =>
     value: formatValue(value),
   }));
 
-/** Lists nested deeper than this were made to overwhelm who reads them. */
+/** Deeper levels are shown as "…". */
 const MAX_DEPTH = 4;
 
 function formatValue(value: unknown, depth = 0): string {

@@ -1,7 +1,7 @@
 import { parseMetadata, defaultTokenName, validateImageUrl } from './metadata';
 import type { NFTToken } from './types';
 
-/** A token as the index answers it. */
+/** A token in the format of the NFT index. */
 export interface TokenRow {
   contractId: number;
   tokenId: string;
@@ -14,7 +14,7 @@ export interface TokenRow {
   isBurned?: boolean;
 }
 
-/** False for a row that can't be told from others: there is nothing to show, open or send. */
+/** Whether the row has the two ids that identify a token. */
 export function isTokenRow(row: unknown): row is TokenRow {
   const { contractId, tokenId } = (row ?? {}) as Partial<TokenRow>;
   return Number.isSafeInteger(contractId) && /^\d+$/.test(String(tokenId));

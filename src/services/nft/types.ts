@@ -1,6 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 
-/** What an NFT's maker wrote about it. Anybody can write anything there. */
+/** Written by the NFT's creator, so it can contain anything. */
 export interface NFTMetadata {
   name: string;
   description?: string;
@@ -22,15 +22,15 @@ export interface NFTToken {
   approved?: unknown;
   mintRound?: number;
   isBurned: boolean;
-  /** Present only when the picture may be loaded. */
+  /** Only if it is a valid web address. */
   imageUrl?: string;
-  /** The index leaves it open; screens name the network, as sending needs it. */
+  /** Not in the API's response: the screens set it, because sending needs it. */
   networkId?: NetworkId;
 }
 
 export interface NFTTokenPage {
   tokens: NFTToken[];
-  /** Present while there are more. */
+  /** Undefined on the last page. */
   nextToken?: string;
 }
 

@@ -11,13 +11,13 @@ type Changes = Partial<NotificationPreferences>;
 
 const now = () => new Date().toISOString();
 
-async function answer<T>(request: PromiseLike<{ data: T; error: { message: string } | null }>) {
+async function getData<T>(request: PromiseLike<{ data: T; error: { message: string } | null }>) {
   const { data, error } = await request;
   if (error) throw new Error(error.message, { cause: error });
   return data;
 }
 
-/** What the back end holds for one device. Every operation throws when the back end doesn't do it. */
+/** The back end's rows for one device: its push tokens and account subscriptions. Failed requests reject. */
 export class DeviceRows {
   private readonly client: BackendClient;
   private readonly device: { device_id: string };
@@ -36,16 +36,16 @@ export class DeviceRows {
       last_active_at: now(),
       is_valid: true,
     };
-    await answer(this.tokens.upsert(row, { onConflict: 'device_id,push_token' }));
+    await getData(this.tokens.upsert(row, { onConflict: 'device_id,push_token' }));
   }
 
   async touchToken(token: string): Promise<void> {
-    await answer(
+    await getData(
       this.tokens.update({ last_active_at: now() }).match({ ...this.device, push_token: token }),
     );
   }
 
-  /** With the defaults for all that isn't given. */
+  /** Preferences that are not given get their defaults. */
   async subscribe(
     accounts: [address: string, Changes][],
     existing: 'replace' | 'keep',
@@ -58,7 +58,7 @@ export class DeviceRows {
       ...toColumns(changes),
       updated_at: now(),
     }));
-    await answer(
+    await getData(
       this.subscriptions.upsert(rows, {
         onConflict: 'device_id,account_address',
         ignoreDuplicates: existing === 'keep',
@@ -67,7 +67,7 @@ export class DeviceRows {
   }
 
   async update(address: string, changes: Changes): Promise<void> {
-    const updated = await answer(
+    const updated = await getData(
       this.subscriptions
         .update({ ...toColumns(changes), updated_at: now() })
         .match(this.keyOf(address))
@@ -77,24 +77,24 @@ export class DeviceRows {
   }
 
   async preferences(address: string): Promise<NotificationPreferences | null> {
-    const row = await answer(
+    const row = await getData(
       this.subscriptions.select('*').match(this.keyOf(address)).maybeSingle(),
     );
     return row && fromColumns(row);
   }
 
   async addresses(): Promise<string[]> {
-    const rows = await answer(this.subscriptions.select('account_address').match(this.device));
+    const rows = await getData(this.subscriptions.select('account_address').match(this.device));
     return (rows ?? []).map((row) => row.account_address);
   }
 
   async unsubscribe(address: string): Promise<void> {
-    await answer(this.subscriptions.delete().match(this.keyOf(address)));
+    await getData(this.subscriptions.delete().match(this.keyOf(address)));
   }
 
   async deleteAll(): Promise<void> {
-    await answer(this.subscriptions.delete().match(this.device));
-    await answer(this.tokens.delete().match(this.device));
+    await getData(this.subscriptions.delete().match(this.device));
+    await getData(this.tokens.delete().match(this.device));
     await backendRows.clear();
   }
 

@@ -2,7 +2,7 @@ import { pushService } from '@/platform/push/pushService';
 import type { PushNotification } from '@/platform/push/types';
 import { appStorage } from '@/platform/storage/appStorage';
 
-/** Comes from outside the app: whoever uses a field checks it first. */
+/** Comes from outside the app, so validate each field before using it. */
 export interface NotificationTapData {
   /** "message", "payment", "arc200", "arc72", "key_registration", "test", or anything else */
   type?: string;
@@ -13,31 +13,31 @@ export interface NotificationTapData {
 
 export type NotificationTapHandler = (data: NotificationTapData) => unknown;
 
-/** The app connects this at start-up. */
+/** Set by `app/` at start-up. */
 export const notificationHooks = {
   showToast: (_title: string, _body: string | undefined, _onPress: () => void): void => undefined,
 };
 
 const LAST_HANDLED_KEY = '@zun_wallet/last_handled_notification';
 
-/** Brings each tap to the handler once, and holds the last one while there is no handler. */
+/** Passes each tap on a notification to the handler once. Until a handler is set, it keeps the last tap. */
 export class NotificationTaps {
   private handler?: NotificationTapHandler;
-  private held?: NotificationTapData;
-  /** The system may report the tap that opened the app twice: to the listener, and when asked. */
+  private pendingTap?: NotificationTapData;
+  /** Filters duplicates: the system may report the tap that opened the app to the listener and in `getLastTapped`. */
   private lastId?: string;
 
   setHandler(handler: NotificationTapHandler): void {
     this.handler = handler;
-    const { held } = this;
-    this.held = undefined;
-    if (held) this.deliver(held);
+    const { pendingTap } = this;
+    this.pendingTap = undefined;
+    if (pendingTap) this.deliver(pendingTap);
   }
 
   onTapped({ id, data = {} }: PushNotification): void {
     if (id === this.lastId) return;
     this.lastId = id;
-    // Or the next start would take this tap for the one that opened it
+    // Otherwise the next start would treat this tap as the one that opened the app
     appStorage
       .setItem(LAST_HANDLED_KEY, id)
       .catch((error) => console.warn('Failed to note a tap:', error));
@@ -63,7 +63,7 @@ export class NotificationTaps {
   private deliver(data: NotificationTapData): void {
     const { handler } = this;
     if (!handler) {
-      this.held = data;
+      this.pendingTap = data;
       return;
     }
     (async () => handler(data))().catch((error) =>

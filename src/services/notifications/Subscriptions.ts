@@ -21,10 +21,10 @@ function validateAddress(operation: string, account: Account): string | undefine
   return address;
 }
 
-/** Which accounts the back end reports to this device. Requests go one at a time, so the last wish holds. */
+/** The accounts for which this device gets notifications. Requests run one at a time, in the order of the calls. */
 export class Subscriptions {
   protected deviceId: string | null = null;
-  /** A deletion has failed: the back end may still report an account that is gone. */
+  /** Set when a deletion has failed. The device may still get notifications for deleted accounts. */
   protected hasPendingDeletions = false;
   private readonly runExclusive = taskQueue();
 
@@ -45,13 +45,13 @@ export class Subscriptions {
     });
   }
 
-  /** Of those that have no subscription and were not switched off. Stored preferences stay as they are. */
+  /** Skips accounts that the user has switched off. Existing subscriptions keep their preferences. */
   async subscribeAllAccounts(accounts: Pick<AccountRecord, 'address' | 'type'>[]): Promise<void> {
     await this.attempt('Failed to subscribe account:', async (rows) => {
       const disabled = await disabledAccounts.read();
-      const wanted = accounts.filter(({ address }) => !disabled.includes(address));
+      const enabled = accounts.filter(({ address }) => !disabled.includes(address));
       await rows.subscribe(
-        wanted.map(({ address, type }) => [address, { messages: type !== 'watch' }]),
+        enabled.map(({ address, type }) => [address, { messages: type !== 'watch' }]),
         'keep',
       );
     });
@@ -63,10 +63,10 @@ export class Subscriptions {
     return this.attempt('Failed to unsubscribe account:', (rows) => rows.unsubscribe(address));
   }
 
-  /** Unsubscribes an account that stays in the wallet, so that no later start subscribes it again. */
+  /** Unsubscribes an account and remembers that, so that `subscribeAllAccounts` skips it. */
   disableAccount(address: string): Promise<boolean> {
     return this.attempt('Failed to unsubscribe account:', async (rows) => {
-      await disabledAccounts.add(address); // first: if the app ends now, the next start deletes the row
+      await disabledAccounts.add(address); // first, so that the next start deletes the row if the app is killed here
       try {
         await rows.unsubscribe(address);
       } catch (error) {
@@ -76,7 +76,7 @@ export class Subscriptions {
     });
   }
 
-  /** False also when the account has no subscription. */
+  /** Also false when the account has no subscription. */
   async updatePreferences(
     account: Account,
     changes: Partial<NotificationPreferences>,
@@ -86,25 +86,25 @@ export class Subscriptions {
     return this.attempt('Failed to update preferences:', (rows) => rows.update(address, changes));
   }
 
-  /** Null when the account has no subscription; fails when that can't be told. */
+  /** Null when the account has no subscription. Rejects when the request fails. */
   async getPreferences(account: Account): Promise<NotificationPreferences | null> {
     const address = validateAddress('getPreferences', account);
     if (!address) return null;
     return this.runExclusive(async () => (await this.rows())?.preferences(address) ?? null);
   }
 
-  /** Deletes what the back end holds of accounts that are gone or switched off, however that came about. */
+  /** Deletes the subscriptions of accounts that are deleted or switched off, and all rows when no account is left. */
   protected async deleteStaleSubscriptions(): Promise<void> {
     try {
       await this.runExclusive(async () => {
-        const held = new Set((await getWalletAccounts()).map(({ address }) => address));
-        await disabledAccounts.keep((address) => held.has(address));
+        const current = new Set((await getWalletAccounts()).map(({ address }) => address));
+        await disabledAccounts.keep((address) => current.has(address));
         const rows = (await backendRows.mayExist()) && (await this.rows());
         if (!rows) return;
-        if (held.size === 0) return rows.deleteAll();
+        if (current.size === 0) return rows.deleteAll();
         const disabled = await disabledAccounts.read();
         for (const address of await rows.addresses())
-          if (!held.has(address) || disabled.includes(address)) await rows.unsubscribe(address);
+          if (!current.has(address) || disabled.includes(address)) await rows.unsubscribe(address);
       });
       this.hasPendingDeletions = false;
     } catch (error) {
@@ -113,7 +113,7 @@ export class Subscriptions {
     }
   }
 
-  /** True when the back end has done it. */
+  /** Returns whether the requests succeeded. Never rejects. */
   protected attempt(failure: string, work: (rows: DeviceRows) => Promise<void>): Promise<boolean> {
     return this.runExclusive(async () => {
       const rows = await this.rows();

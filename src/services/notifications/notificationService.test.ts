@@ -14,7 +14,7 @@ const newPhone = () => ({
   lastTapped: null as PushNotification | null,
   tap: (() => {}) as Listener,
   receive: (() => {}) as Listener,
-  comeToFront: () => {},
+  returnToForeground: () => {},
 });
 let mockPhone = newPhone();
 
@@ -35,15 +35,15 @@ jest.mock('@/platform/push/pushService', () => ({
   },
 }));
 jest.mock('@/platform/runtime/foreground', () => ({
-  onForeground: (listener: () => void) => ((mockPhone.comeToFront = listener), () => {}),
+  onForeground: (listener: () => void) => ((mockPhone.returnToForeground = listener), () => {}),
 }));
 
 const { running, injectFault } = networkOnDevnet();
 const [ann, ben] = [person('ann').address, person('ben').address];
 const rows = () => running.devnet.world.backend.rows;
 const subscribed = () => rows().account_subscriptions.map((row) => row.account_address);
-const goDown = () => injectFault({ kind: 'dropped', path: '/backend/*' });
-const comeBack = () => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+const startOutage = () => injectFault({ kind: 'dropped', path: '/backend/*' });
+const endOutage = () => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
 const wallet = async () =>
   (await import('@/services/accounts/MultiAccountWalletService')).MultiAccountWalletService;
 const accounts = async () => (await (await wallet()).getCurrentWallet())?.accounts ?? [];
@@ -51,17 +51,17 @@ const reset = async () => (await import('@/services/reset/resetWallet')).resetWa
 
 let service: NotificationService;
 
-/** Requests go one at a time: when this one has ended, so have all before it. */
+/** Waits for all earlier requests, as the service sends one at a time. */
 const settled = () => service.getPreferences(ann).catch(() => null);
 
-/** What a start of the app does, with nothing left in memory of the last. */
+/** Does what the app does when it starts, with a new service instance. */
 async function start() {
   service?.cleanup();
   service = new (await import('./notificationService')).NotificationService();
   await service.initialize();
-  const held = await accounts();
-  if (held.length > 0 && (await service.registerPushToken()))
-    await service.subscribeAllAccounts(held);
+  const all = await accounts();
+  if (all.length > 0 && (await service.registerPushToken()))
+    await service.subscribeAllAccounts(all);
   await settled();
 }
 
@@ -75,7 +75,7 @@ beforeEach(async () => {
 });
 
 describe('subscriptions', () => {
-  it('subscribes every account once, and never over stored preferences', async () => {
+  it('subscribes every account once, and keeps existing preferences', async () => {
     expect(rows().push_tokens).toMatchObject([
       { push_token: 'the token', device_id: service.getDeviceId() },
     ]);
@@ -90,7 +90,7 @@ describe('subscriptions', () => {
     });
   });
 
-  it('takes a preference that is none as it was at first', async () => {
+  it('replaces invalid preferences by their defaults', async () => {
     const row = rows().account_subscriptions.find((one) => one.account_address === ann)!;
     Object.assign(row, { min_zun_amount: { amount: 5 }, notify_zun_payments: null });
     Object.assign(row, { notify_price_alerts: true });
@@ -101,7 +101,7 @@ describe('subscriptions', () => {
     });
   });
 
-  it('leaves an account off over a restart, until it is switched on', async () => {
+  it('does not subscribe a disabled account at the next start', async () => {
     expect(await service.disableAccount(ann)).toBe(true);
     await start();
     expect(await service.getPreferences(ann)).toBeNull();
@@ -111,69 +111,69 @@ describe('subscriptions', () => {
     expect(subscribed()).toEqual([ben, ann]);
   });
 
-  it('says so when the back end is down, and changes nothing later', async () => {
-    await goDown();
+  it('reports failed requests, and does not repeat them later', async () => {
+    await startOutage();
     await expect(service.getPreferences(ann)).rejects.toThrow();
     expect(await service.disableAccount(ann)).toBe(false);
     expect(await service.subscribeAccount(ann)).toBe(false);
     expect(await service.registerPushToken()).toBeNull();
-    await comeBack();
+    await endOutage();
     await start();
     expect(subscribed()).toEqual([ann, ben]);
   });
 
-  it('refuses what is no address', async () => {
+  it('rejects an invalid address', async () => {
     expect(await service.subscribeAccount(ann.slice(1))).toBe(false);
     expect(await service.unsubscribeAccount({ address: ben })).toBe(true);
     expect(subscribed()).toEqual([ann]);
   });
 
   it.each(['isPermitted', 'isPhysicalDevice'] as const)(
-    'has no token unless the phone %s',
-    async (fact) => {
-      mockPhone = { ...newPhone(), [fact]: false };
+    'gets no push token unless the phone %s',
+    async (property) => {
+      mockPhone = { ...newPhone(), [property]: false };
       expect(await service.registerPushToken()).toBeNull();
       expect(mockPhone.channels).toEqual([]);
     },
   );
 });
 
-describe('nothing stays behind', () => {
+describe('deletes the rows of removed accounts', () => {
   const deleteAnn = async () => (await wallet()).deleteAccount((await accounts())[0]!.id);
   async function restoreBen() {
     const { replaceWallet } = await import('@/services/backup/restore/replaceWallet');
     await replaceWallet([{ account: (await accounts())[1]! }]);
   }
-  const left = () => [subscribed(), rows().push_tokens.length];
+  const backendState = () => [subscribed(), rows().push_tokens.length];
 
   describe.each([
     ['a deletion', deleteAnn, [[ben], 1]],
     ['a restore', restoreBen, [[ben], 1]],
     ['a reset', reset, [[], 0]],
-  ])('after %s', (_, leave, expected) => {
-    it('at once', async () => {
-      await leave();
+  ])('after %s', (_, removeAccounts, expected) => {
+    it('immediately', async () => {
+      await removeAccounts();
       await settled();
-      expect(left()).toEqual(expected);
+      expect(backendState()).toEqual(expected);
     });
 
     it.each([
       ['the next start', start],
-      ['the next return to the app', () => mockPhone.comeToFront()],
-    ])('without network: at %s', async (_, later) => {
-      await goDown();
-      await leave();
+      ['the next return to the foreground', () => mockPhone.returnToForeground()],
+    ])('at %s, if there was no network', async (_, retry) => {
+      await startOutage();
+      await removeAccounts();
       await settled();
-      await comeBack();
-      expect(left()).toEqual([[ann, ben], 1]);
+      await endOutage();
+      expect(backendState()).toEqual([[ann, ben], 1]);
       mockPhone.isPermitted = false;
-      await later();
+      await retry();
       await settled();
-      expect(left()).toEqual(expected);
+      expect(backendState()).toEqual(expected);
     });
   });
 
-  it('not even on the phone, of an account that was switched off', async () => {
+  it('and the phone’s own record that an account was disabled', async () => {
     await service.disableAccount(ann);
     await deleteAnn();
     await settled();
@@ -182,7 +182,7 @@ describe('nothing stays behind', () => {
     );
   });
 
-  it('and the wallet that follows a reset is notified without a restart', async () => {
+  it('and subscribes the accounts of a new wallet without a restart', async () => {
     await reset();
     const done = new Promise((resolve) => {
       const subscribe = service.subscribeAllAccounts.bind(service);
@@ -190,18 +190,18 @@ describe('nothing stays behind', () => {
     });
     await (await wallet()).addWatchAccount({ address: ben });
     await done;
-    expect(left()).toEqual([[ben], 1]);
+    expect(backendState()).toEqual([[ben], 1]);
     await start();
-    expect(left()).toEqual([[ben], 1]);
+    expect(backendState()).toEqual([[ben], 1]);
   });
 
-  it('and nobody hears of the accounts that a phone is restored with as a signer', async () => {
+  it('and does not subscribe the accounts of a phone that is restored as a signer', async () => {
     await reset();
     const { settings } = await import('@/services/preferences/settings');
     await settings.appMode.save('signer');
     await (await wallet()).addWatchAccount({ address: ben });
     for (let i = 0; i < 5; i++) await settled();
-    expect(left()).toEqual([[], 0]);
+    expect(backendState()).toEqual([[], 0]);
     await settings.appMode.remove();
   });
 });
@@ -214,13 +214,13 @@ describe('taps', () => {
     return senders;
   };
 
-  it('holds the last one for the handler, and hands it over once', () => {
+  it('keeps the last one until there is a handler, and delivers it once', () => {
     mockPhone.tap(notification('first'));
     mockPhone.tap(notification('second'));
     expect([handled(), handled()]).toEqual([['second'], []]);
   });
 
-  it('delivers the one that opened the app once, however often the system names it', async () => {
+  it('delivers the one that opened the app once, even if the system reports it several times', async () => {
     mockPhone.lastTapped = notification('opening');
     await start();
     const senders = handled();
@@ -239,13 +239,13 @@ describe('taps', () => {
       'a notification without a type',
       () => (mockPhone.lastTapped = { id: 'x', data: { sender: 'x' } }),
     ],
-  ])('does not take %s for the opening one', async (_, happen) => {
-    happen();
+  ])('does not treat %s as the tap that opened the app', async (_, arrange) => {
+    arrange();
     await start();
     expect(handled()).toEqual([]);
   });
 
-  it('shows what arrives as a toast that can be tapped', async () => {
+  it('shows a notification that arrives in the foreground as a toast', async () => {
     const toast = jest.spyOn((await import('./NotificationTaps')).notificationHooks, 'showToast');
     const senders = handled();
     mockPhone.receive(notification('silent'));

@@ -34,12 +34,12 @@ const CHANNELS: PushChannel[] = [
   { id: 'default', name: 'General', description: 'General notifications', importance: 'default' },
 ];
 
-const hasOthers = (accounts: AccountRecord[], known: AccountRecord[]) =>
-  accounts.some(({ address }) => !known.some((other) => other.address === address));
+const hasAccountsNotIn = (others: AccountRecord[], accounts: AccountRecord[]) =>
+  accounts.some(({ address }) => !others.some((other) => other.address === address));
 
 const logFailure = (error: unknown) => console.warn('[NotificationService]', error);
 
-/** Push notifications: this device's token, its accounts' subscriptions, and what a tap leads to. */
+/** Push notifications: the device's push token, the accounts' subscriptions and the handling of taps. */
 export class NotificationService extends Subscriptions {
   private readonly taps = new NotificationTaps();
   private pushToken: string | null = null;
@@ -67,7 +67,7 @@ export class NotificationService extends Subscriptions {
     await this.taps.deliverOpeningTap();
   }
 
-  /** A tap that came before there was a handler is handed over at once. */
+  /** Calls the handler at once if there is a pending tap. */
   setNotificationTapHandler(handler: NotificationTapHandler): void {
     this.taps.setHandler(handler);
   }
@@ -85,7 +85,7 @@ export class NotificationService extends Subscriptions {
     return true;
   }
 
-  /** Never asks the user. */
+  /** Never shows the system's permission dialog. */
   areNotificationsEnabled(): Promise<boolean> {
     return pushService.isPermitted();
   }
@@ -132,15 +132,16 @@ export class NotificationService extends Subscriptions {
 
   private async followWallet(before: AccountRecord[], after: AccountRecord[]): Promise<void> {
     if (after.length === 0) this.pushToken = null;
-    if (hasOthers(before, after)) void this.deleteStaleSubscriptions();
-    // A wallet made or restored since the start would show notifications as on, and get none until the next
-    if (this.pushToken || !hasOthers(after, before) || !(await pushService.isPermitted())) return;
-    if ((await settings.appMode.load()) === 'signer') return; // restored as one, before the app starts anew
+    if (hasAccountsNotIn(after, before)) void this.deleteStaleSubscriptions();
+    // Accounts that were added since the start get notifications at once, and not only after the next start
+    if (this.pushToken || !hasAccountsNotIn(before, after) || !(await pushService.isPermitted()))
+      return;
+    if ((await settings.appMode.load()) === 'signer') return; // a restore has just switched to signer mode
     await this.loadDeviceId();
     if (await this.registerPushToken()) await this.subscribeAllAccounts(await getWalletAccounts());
   }
 
-  /** Nothing is reported to this phone any more. Never fails. */
+  /** Deletes all rows of this device, so that it gets no more notifications. Never rejects. */
   async unregisterDevice(): Promise<void> {
     this.pushToken = null;
     this.hasPendingDeletions = !(await this.attempt(

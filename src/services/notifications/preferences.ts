@@ -1,4 +1,4 @@
-/** The app only stores these; the back end applies them. */
+/** Stored at the back end, which applies them when it sends notifications. */
 export interface NotificationPreferences {
   messages: boolean;
   zunPayments: boolean;
@@ -6,7 +6,7 @@ export interface NotificationPreferences {
   arc72Transfers: boolean;
   outgoingConfirmations: boolean;
   priceAlerts: boolean;
-  /** Base units, as the plain number that the back end's client can send. */
+  /** Base units. A number, because the Supabase client can't send a `bigint`. */
   minZunAmount: number;
   minArc200Amount: number;
   /** Percent */
@@ -39,7 +39,7 @@ const COLUMNS: Record<keyof NotificationPreferences, string> = {
 
 const FIELDS = Object.keys(COLUMNS) as (keyof NotificationPreferences)[];
 
-/** The columns of the fields that are given. */
+/** Leaves out the columns of undefined fields. */
 export const toColumns = (preferences: Partial<NotificationPreferences>) =>
   Object.fromEntries(
     FIELDS.filter((field) => preferences[field] !== undefined).map((field) => [
@@ -48,7 +48,7 @@ export const toColumns = (preferences: Partial<NotificationPreferences>) =>
     ]),
   );
 
-/** Each field as the row has it, or at first when it holds something else there. */
+/** Invalid values are replaced by the defaults. */
 export const fromColumns = (row: Record<string, unknown>): NotificationPreferences => ({
   ...DEFAULT_NOTIFICATION_PREFERENCES,
   ...Object.fromEntries(

@@ -3,9 +3,9 @@ import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { RealtimeService } from './realtimeService';
 
-let mockComeToFront = () => {};
+let mockForegroundListener = () => {};
 jest.mock('@/platform/runtime/foreground', () => ({
-  onForeground: (listener: () => void) => ((mockComeToFront = listener), () => {}),
+  onForeground: (listener: () => void) => ((mockForegroundListener = listener), () => {}),
 }));
 
 const { running } = networkOnDevnet();
@@ -22,15 +22,15 @@ afterEach(async () => {
   await (await client()).realtime.disconnect();
 });
 
-it('hands each event of a watched address to its handlers once, however often it was opened', async () => {
-  const heard: string[] = [];
+it('calls the handlers once for each event, even after several subscriptions', async () => {
+  const events: string[] = [];
   const connected = new Promise<void>((resolve) =>
     service.setHandlers({ onConnectionChange: (state) => state === 'connected' && resolve() }),
   );
   const message = new Promise((onMessage) => service.setHandlers({ onMessage }));
   service.setHandlers({
-    onAnyEvent: ({ event_type }) => heard.push(event_type),
-    onZunPayment: ({ amount }) => heard.push(`paid ${amount}`),
+    onAnyEvent: ({ event_type }) => events.push(event_type),
+    onZunPayment: ({ amount }) => events.push(`paid ${amount}`),
   });
   await Promise.all([service.subscribeToAddresses([ann]), service.subscribeToAddresses([ann])]);
   await connected;
@@ -40,13 +40,13 @@ it('hands each event of a watched address to its handlers once, however often it
   fund(chain, ann, 2_000_000n);
   pay(chain, ann, ben, 0n, { note: 'zun-msg:v2:e30=' });
   expect(await message).toMatchObject({ sender: ann, receiver: ben });
-  expect(heard).toEqual(['zun_payment', 'paid 2000000', 'message']);
+  expect(events).toEqual(['zun_payment', 'paid 2000000', 'message']);
 });
 
-it("is refused a table that is a device's own", async () => {
+it('can’t subscribe to the tables that only their device may read', async () => {
   const backend = await client();
   const channel = backend
-    .channel('spy')
+    .channel('other')
     .on(
       'postgres_changes',
       { event: 'INSERT', schema: 'zunwallet', table: 'push_tokens' },
@@ -56,17 +56,17 @@ it("is refused a table that is a device's own", async () => {
   await backend.removeChannel(channel);
 });
 
-it('reopens five times, ever later, and then only when the app comes to the front', async () => {
+it('reconnects five times with growing delays, and then only when the app returns to the foreground', async () => {
   const backend = await client();
   const openedAt: number[] = [];
-  const failing = {
-    on: () => failing,
+  const failingChannel = {
+    on: () => failingChannel,
     subscribe(report: (status: string) => void) {
       openedAt.push(Date.now() / 1000);
       report('CHANNEL_ERROR');
     },
   };
-  jest.spyOn(backend, 'channel').mockReturnValue(failing as never);
+  jest.spyOn(backend, 'channel').mockReturnValue(failingChannel as never);
   jest.spyOn(backend, 'removeChannel').mockResolvedValue('ok');
   jest.useFakeTimers({ now: 0 });
 
@@ -75,10 +75,10 @@ it('reopens five times, ever later, and then only when the app comes to the fron
   await jest.advanceTimersByTimeAsync(100_000);
   expect(openedAt).toEqual([0, 1, 3, 7, 15, 31]);
 
-  mockComeToFront();
+  mockForegroundListener();
   await jest.advanceTimersByTimeAsync(1_500);
   await service.unsubscribe();
-  mockComeToFront();
+  mockForegroundListener();
   await jest.advanceTimersByTimeAsync(100_000);
   expect(openedAt.slice(6)).toEqual([100, 101]);
 });

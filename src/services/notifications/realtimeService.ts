@@ -27,18 +27,18 @@ const MAX_RECONNECT_ATTEMPTS = 5;
 
 const isAddress = (text: string) => text.length === 58;
 
-/** Tells its handlers of the back end's new events that concern a watched address. */
+/** Calls its handlers for new events at the back end that concern a subscribed address. */
 export class RealtimeService {
   private readonly subscribedAddresses = new Set<string>();
   private readonly reconnectTimeout = new RestartableTimer();
   private handlers: RealtimeHandlers = {};
-  /** With the client that opened it, which may since have been replaced */
+  /** The open channel, and the client that opened it, as the current client may be another by now. */
   private open?: { client: BackendClient; channel: RealtimeChannel };
-  /** Grows with each closing, so that an opening which was overtaken can tell */
+  /** Counts the calls of `unsubscribe`, so that an older `openChannel` notices that it is outdated. */
   private closings = 0;
   private isConnected = false;
   private reconnectAttempts = 0;
-  private stopWatchingApp?: () => void;
+  private removeForegroundListener?: () => void;
 
   addAddress(address: string): void {
     if (isAddress(address)) this.subscribedAddresses.add(address);
@@ -52,7 +52,7 @@ export class RealtimeService {
     this.handlers = { ...this.handlers, ...handlers };
   }
 
-  /** True once the channel has been asked to open; `onConnectionChange` tells how that went. */
+  /** Returns whether opening the channel has started. `onConnectionChange` reports the result. */
   async subscribeToAddresses(addresses: string[]): Promise<boolean> {
     if (!isSupabaseConfigured()) {
       console.warn('Supabase not configured, cannot subscribe to realtime');
@@ -63,7 +63,7 @@ export class RealtimeService {
       return false;
     }
     for (const address of addresses) this.addAddress(address);
-    this.stopWatchingApp ??= onForeground(() => this.returnToForeground());
+    this.removeForegroundListener ??= onForeground(() => this.returnToForeground());
     await this.openChannel();
     return true;
   }
@@ -81,8 +81,8 @@ export class RealtimeService {
     const closed = this.unsubscribe();
     this.subscribedAddresses.clear();
     this.handlers = {};
-    this.stopWatchingApp?.();
-    this.stopWatchingApp = undefined;
+    this.removeForegroundListener?.();
+    this.removeForegroundListener = undefined;
     await closed;
   }
 
@@ -97,7 +97,7 @@ export class RealtimeService {
       .on<WalletEvent>(
         'postgres_changes',
         { event: 'INSERT', schema: SCHEMA, table: 'wallet_events' },
-        (change) => this.route(change.new),
+        (change) => this.dispatch(change.new),
       )
       .subscribe((status, error) => {
         if (closings === this.closings || status === 'CLOSED') this.onStatus(status, error);
@@ -108,7 +108,7 @@ export class RealtimeService {
     this.isConnected = status === 'SUBSCRIBED';
     if (this.isConnected) {
       this.reconnectAttempts = 0;
-      this.reconnectTimeout.stop(); // the library has found its way back by itself
+      this.reconnectTimeout.stop(); // the library may have reconnected by itself
       this.handlers.onConnectionChange?.('connected');
     } else if (status === 'CLOSED') {
       this.handlers.onConnectionChange?.('disconnected');
@@ -121,9 +121,9 @@ export class RealtimeService {
     }
   }
 
-  private route(event: WalletEvent): void {
-    const watched = this.subscribedAddresses;
-    if (!watched.has(event.receiver) && !watched.has(event.sender)) return;
+  private dispatch(event: WalletEvent): void {
+    const addresses = this.subscribedAddresses;
+    if (!addresses.has(event.receiver) && !addresses.has(event.sender)) return;
     console.log('Received wallet event:', event.event_type, event.id);
     this.handlers.onAnyEvent?.(event);
     const name = HANDLER_OF_TYPE.get(event.event_type as never);

@@ -27,7 +27,7 @@ async function read<T>(stored: Setting<T>, failure: string): Promise<T | null> {
   }
 }
 
-/** A few choices of the user. A read that fails finds nothing; a write that fails tells its caller. */
+/** Some of the user's settings. A failed read returns null, and a failed write rejects. */
 export const AppStorage = {
   saveSelectedNetwork: (networkId: NetworkId) =>
     change('Failed to save selected network:', () => keys.SELECTED_NETWORK.save(networkId)),
@@ -35,7 +35,7 @@ export const AppStorage = {
   clearSelectedNetwork: () =>
     change('Failed to clear selected network:', () => keys.SELECTED_NETWORK.remove()),
 
-  /** A copy: the lock obeys the setting kept with the PIN. */
+  /** Only a copy: the lock uses the timeout that is stored with the PIN. */
   savePinTimeout: (timeout: PinTimeout) =>
     change('Failed to save PIN timeout:', () => keys.PIN_TIMEOUT_MINUTES.save(timeout)),
   getPinTimeout: () => read(keys.PIN_TIMEOUT_MINUTES, 'Failed to retrieve PIN timeout:'),

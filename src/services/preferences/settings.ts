@@ -25,8 +25,8 @@ const checkedTimeout = (value: unknown): PinTimeout | undefined =>
   value === 'never' ? value : asNumber(value, 1, MAX_PIN_TIMEOUT);
 
 /**
- * Every choice of the user, and what else a backup takes along beside the accounts: where it is stored, which values
- * it has, and what becomes of it. Storing, backup, restore and reset all work from this list.
+ * All user settings, and everything else that a backup contains beside the accounts. Each entry has the storage key, the
+ * valid values, and what a backup and a reset do with it. Backup, restore and reset use this list.
  */
 export const settings = {
   ...storedTheme,
@@ -100,7 +100,7 @@ export const settings = {
   }),
 };
 
-/** These guard the keys, and are stored beside them. A restore leaves them alone where a key stays. */
+/** Settings that protect the keys and are stored with them. A restore changes them only if it replaces all keys. */
 export const lockSettings = {
   pinTimeout: {
     backupPath: 'settings.security.pinTimeout',
@@ -109,7 +109,7 @@ export const lockSettings = {
     load: () => runExclusive(readPinTimeout),
     async save(timeout: PinTimeout) {
       await settings.pinTimeoutCopy.save(timeout);
-      await AccountSecureStorage.setPinTimeout(timeout); // the one that the lock obeys
+      await AccountSecureStorage.setPinTimeout(timeout); // the one that the lock uses
     },
   },
   biometricEnabled: {
