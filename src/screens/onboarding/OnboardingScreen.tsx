@@ -11,9 +11,9 @@ import { OptionCardWithAnimation } from './OptionCardWithAnimation';
 import { useFirstAccountRoutes } from '@/components/accounts/add/accountRoutes';
 import { useEntrance } from '@/components/ui/motion/useEntrance';
 
-const mark = require('../../../assets/splash.png');
+const logo = require('../../../assets/splash.png');
 
-/** What a new user sees first: the ways to a wallet. */
+/** The first screen of a new user, with all ways to add an account. */
 export function OnboardingScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
@@ -30,9 +30,9 @@ export function OnboardingScreen() {
         contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
       >
         <Animated.View style={[styles.header, headerEntrance]}>
-          <Image source={mark} style={styles.mark} />
+          <Image source={logo} style={styles.mark} />
           <Text accessibilityRole="header" style={styles.title}>
-            {/* The name stays on one line */}
+            {/* The non-breaking space keeps the name on one line */}
             {'Welcome to Zun\u00A0Wallet'}
           </Text>
           <Text style={styles.subtitle}>
@@ -47,7 +47,7 @@ export function OnboardingScreen() {
         <View>
           <Pressable
             accessibilityRole="button"
-            // Nothing leads back from a wallet to its first-run screen
+            // A reset, so that the back button doesn't lead to this screen again
             onPress={() => navigation.reset({ index: 0, routes: [{ name: 'Main' }] })}
             style={({ pressed }) => [styles.link, pressed && styles.pressed]}
           >
@@ -66,7 +66,7 @@ export function OnboardingScreen() {
   );
 }
 
-const MARK = 56;
+const LOGO_SIZE = 56;
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
@@ -78,7 +78,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       paddingTop: spacing.md,
     },
     header: { alignItems: 'center', gap: spacing.sm },
-    mark: { width: MARK, height: MARK },
+    mark: { width: LOGO_SIZE, height: LOGO_SIZE },
     title: { ...typography.heading1, textAlign: 'center', color: colors.text },
     subtitle: { ...typography.body, textAlign: 'center', color: colors.textMuted },
     cards: { gap: spacing.sm },

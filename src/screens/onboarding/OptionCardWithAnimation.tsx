@@ -15,7 +15,7 @@ interface OptionCardProps {
   title: string;
   subtitle: string;
   onPress: () => void;
-  /** From 0; the cards enter one after another. */
+  /** Position in the list, from 0. The cards appear one after another. */
   index: number;
 }
 

@@ -5,17 +5,17 @@ import type { RouteParamList } from '@/navigation/routes';
 import { clearAccountSecret, storeAccountSecret } from '@/services/accountImport/accountSecrets';
 
 /**
- * Opens the security set-up for the account of a phrase. Navigation state can't be wiped, so the phrase
- * waits in memory for as long as the screen that handed it over.
+ * Opens the security setup for the account of a recovery phrase. The phrase isn't a route parameter, because navigation
+ * state can't be wiped. Instead it is kept in memory until the calling screen closes.
  */
 export function usePhraseSetup(source: 'create' | 'mnemonic') {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
-  const held = useRef<string>(undefined);
-  useEffect(() => () => clearAccountSecret(held.current), []);
+  const storedSecretId = useRef<string>(undefined);
+  useEffect(() => () => clearAccountSecret(storedSecretId.current), []);
 
   return (mnemonic: string, accountName = '') => {
-    clearAccountSecret(held.current);
-    const secretId = (held.current = storeAccountSecret({ mnemonic }));
+    clearAccountSecret(storedSecretId.current);
+    const secretId = (storedSecretId.current = storeAccountSecret({ mnemonic }));
     navigation.navigate('SecuritySetup', {
       source,
       secretId,

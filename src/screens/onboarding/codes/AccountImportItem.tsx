@@ -18,14 +18,14 @@ interface AccountImportItemProps {
   onNameChange: (id: string, name: string) => void;
 }
 
-type Mark = [icon: IconName, color: 'info' | 'success' | 'warning' | 'error', text: string];
+type Badge = [icon: IconName, color: 'info' | 'success' | 'warning' | 'error', text: string];
 
-const kinds: Record<ScannedAccount['type'], Mark> = {
+const kinds: Record<ScannedAccount['type'], Badge> = {
   standard: ['key', 'info', 'Full Account'],
   watch: ['eye', 'success', 'Watch Account'],
 };
 
-function statusOf({ isValid, errorMessage, isDuplicate, isUpgrade }: ScannedAccount): Mark {
+function statusOf({ isValid, errorMessage, isDuplicate, isUpgrade }: ScannedAccount): Badge {
   if (!isValid) return ['close-circle', 'error', errorMessage || 'Invalid'];
   if (isDuplicate) return ['warning', 'warning', 'Already exists'];
   if (isUpgrade) return ['arrow-up-circle', 'info', 'Upgrade watch account'];
@@ -37,7 +37,9 @@ export function AccountImportItem(props: AccountImportItemProps) {
   const { id, address } = account;
   const styles = useThemedStyles(createStyles);
   const canImport = isImportable(account);
-  const short = address ? `${address.slice(0, 6)}...${address.slice(-6)}` : 'Invalid Address';
+  const shortAddress = address
+    ? `${address.slice(0, 6)}...${address.slice(-6)}`
+    : 'Invalid Address';
   return (
     <GlassCard>
       <View style={styles.row}>
@@ -48,12 +50,12 @@ export function AccountImportItem(props: AccountImportItemProps) {
           style={!canImport && styles.faded}
         />
         <View style={styles.texts}>
-          <Text style={[styles.address, !canImport && styles.muted]}>{short}</Text>
-          <MarkLine mark={kinds[account.type]} />
-          <MarkLine mark={statusOf(account)} />
+          <Text style={[styles.address, !canImport && styles.muted]}>{shortAddress}</Text>
+          <BadgeLine mark={kinds[account.type]} />
+          <BadgeLine mark={statusOf(account)} />
         </View>
         <Toggle
-          accessibilityLabel={`Import ${short}`}
+          accessibilityLabel={`Import ${shortAddress}`}
           value={isSelected}
           disabled={!canImport}
           onValueChange={() => onToggleSelection(id)}
@@ -64,7 +66,7 @@ export function AccountImportItem(props: AccountImportItemProps) {
           <GlassInput
             size="sm"
             label="Account Name:"
-            accessibilityLabel={`Account name of ${short}`}
+            accessibilityLabel={`Account name of ${shortAddress}`}
             placeholder="Enter account name"
             maxLength={50}
             value={account.name}
@@ -76,7 +78,7 @@ export function AccountImportItem(props: AccountImportItemProps) {
   );
 }
 
-function MarkLine({ mark: [icon, name, text] }: { mark: Mark }) {
+function BadgeLine({ mark: [icon, name, text] }: { mark: Badge }) {
   const styles = useThemedStyles(createStyles);
   const color = useThemeColors()[name];
   return (

@@ -14,15 +14,15 @@ import type { ScannedAccount } from '@/services/accountImport/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountImportItem } from './AccountImportItem';
-import { counted } from './importTexts';
+import { formatAccountCount } from './importTexts';
 import { useImportPreview } from './useImportPreview';
 
-/** The accounts of a scanned code, to choose and name before any of them comes in. */
+/** Lets the user select and name the accounts of a scanned code before they are imported. */
 export function AccountImportPreviewScreen() {
   const navigation = useNavigation();
   const { params } = useRoute<RouteProp<RouteParamList, 'AccountImportPreview'>>();
   const styles = useThemedStyles(createStyles);
-  const { accounts, selected, isImporting, ...preview } = useImportPreview(params.accounts);
+  const { accounts, selectedIds, isImporting, ...preview } = useImportPreview(params.accounts);
   return (
     <Screen>
       <UniversalHeader
@@ -37,19 +37,19 @@ export function AccountImportPreviewScreen() {
           <AccountImportItem
             key={account.id}
             account={account}
-            isSelected={selected.includes(account.id)}
+            isSelected={selectedIds.includes(account.id)}
             onToggleSelection={preview.toggle}
             onNameChange={preview.rename}
           />
         ))}
       </KeyboardAwareScrollView>
-      <BottomBar hint={`${selected.length} of ${accounts.filter(isImportable).length} selected`}>
+      <BottomBar hint={`${selectedIds.length} of ${accounts.filter(isImportable).length} selected`}>
         <GlassButton
           icon={isImporting ? undefined : 'download-outline'}
           label={isImporting ? 'Importing...' : 'Import Selected'}
           loading={isImporting}
-          disabled={selected.length === 0}
-          onPress={preview.askToImport}
+          disabled={selectedIds.length === 0}
+          onPress={preview.confirmImport}
         />
       </BottomBar>
     </Screen>
@@ -59,7 +59,7 @@ export function AccountImportPreviewScreen() {
 function Summary({ accounts }: { accounts: ScannedAccount[] }) {
   const styles = useThemedStyles(createStyles);
   const count = (test: (account: ScannedAccount) => boolean) => accounts.filter(test).length;
-  const refused = accounts.length - count(isImportable);
+  const blockedCount = accounts.length - count(isImportable);
   const counts = {
     'Full Accounts': count(({ type }) => type === 'standard'),
     'Watch Accounts': count(({ type }) => type === 'watch'),
@@ -67,9 +67,12 @@ function Summary({ accounts }: { accounts: ScannedAccount[] }) {
   };
   return (
     <DetailCard title="Review Accounts">
-      <Text style={styles.text}>{`Found ${counted(accounts.length)} in QR code`}</Text>
-      {refused > 0 && (
-        <Note icon="warning" color="warning">{`${counted(refused)} cannot be imported`}</Note>
+      <Text style={styles.text}>{`Found ${formatAccountCount(accounts.length)} in QR code`}</Text>
+      {blockedCount > 0 && (
+        <Note
+          icon="warning"
+          color="warning"
+        >{`${formatAccountCount(blockedCount)} cannot be imported`}</Note>
       )}
       <View style={styles.counts}>
         {Object.entries(counts).map(([label, number]) => (

@@ -21,9 +21,9 @@ const formats = [
 const refusal = {
   text: 'We need access to your camera to scan QR codes containing account information.',
 };
-const veils = { processing: 'Processing...', paused: 'Scanning paused' };
+const overlayTexts = { processing: 'Processing...', paused: 'Scanning paused' };
 
-/** Reads one code with accounts in it. */
+/** Scans a QR code that contains accounts. */
 export function QRAccountImportScreen() {
   const styles = useThemedStyles(createStyles);
   const { top } = useSafeAreaInsets();
@@ -31,9 +31,9 @@ export function QRAccountImportScreen() {
   const [isFront, setIsFront] = useState(false);
   const { state, scan, close } = useAccountScan();
 
-  const veil = state !== 'scanning' && (
+  const overlay = state !== 'scanning' && (
     <View accessibilityLiveRegion="polite" style={styles.veil}>
-      <Text style={styles.title}>{veils[state]}</Text>
+      <Text style={styles.title}>{overlayTexts[state]}</Text>
     </View>
   );
   return (
@@ -56,7 +56,7 @@ export function QRAccountImportScreen() {
         onRead={scan}
         onCancel={close}
       >
-        <ScanFrame side={250} inside={veil}>
+        <ScanFrame side={250} inside={overlay}>
           <View style={[styles.card, { marginBottom: endSpace }]}>
             <PreviewTitle icon="qr-code-outline">Scan Account QR Code</PreviewTitle>
             <Text style={styles.text}>
@@ -84,7 +84,7 @@ function HeaderButton(props: { icon: IconName; label: string; onPress: () => voi
   );
 }
 
-/** Around a camera picture, whatever the theme. */
+/** The same in every theme, as the area around the camera picture is always dark. */
 const white = '#FFFFFF';
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>

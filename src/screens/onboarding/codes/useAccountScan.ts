@@ -7,17 +7,17 @@ import { AccountQRParser } from '@/services/accountImport/AccountQRParser';
 import { clearAllAccountSecrets } from '@/services/accountImport/accountSecrets';
 import { readKnownAccounts } from '@/services/accountImport/scannedAccounts';
 
-/** Takes one code from the camera to the review, or says why not. */
+/** Reads the accounts of one scanned code and opens their preview, or tells the user why there are none. */
 export function useAccountScan() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const [state, setState] = useState<'scanning' | 'processing' | 'paused'>('scanning');
-  // The camera reports faster than the screen is drawn
-  const isTaken = useRef(false);
+  // A ref, because the camera may report the same code again before the next render
+  const hasCode = useRef(false);
   useEffect(() => clearAllAccountSecrets, []);
 
   const close = () => navigation.goBack();
   const resume = () => {
-    isTaken.current = false;
+    hasCode.current = false;
     setState('scanning');
   };
   const offerRetry = (title: string, message: string) =>
@@ -32,10 +32,10 @@ export function useAccountScan() {
       [{ text: 'OK', onPress: close }],
     );
 
-  async function take(text: string): Promise<void> {
+  async function openPreview(text: string): Promise<void> {
     clearAllAccountSecrets();
     const known = await readKnownAccounts();
-    // Closed meanwhile: nobody would wipe the code's secrets any more
+    // The screen was closed in the meantime, so nothing would wipe the code's secrets any more
     if (!navigation.isFocused()) return;
     const { isAccountData, accounts, errorMessage } = AccountQRParser.parseQRContent(text, known);
     if (accounts.length > 0) {
@@ -55,11 +55,11 @@ export function useAccountScan() {
   }
 
   async function scan(text: string): Promise<void> {
-    if (isTaken.current) return;
-    isTaken.current = true;
+    if (hasCode.current) return;
+    hasCode.current = true;
     setState('processing');
     try {
-      await take(text);
+      await openPreview(text);
     } catch (error) {
       console.error('QR Account Import error:', error);
       offerRetry('Scan Error', 'Failed to process the QR code. Please try again.');

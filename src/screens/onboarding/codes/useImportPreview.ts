@@ -10,50 +10,53 @@ import { isImportable } from '@/services/accountImport/scannedAccounts';
 import type { ScannedAccount } from '@/services/accountImport/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
-import { importQuestion, importReport } from './importTexts';
+import { confirmationTexts, importReport } from './importTexts';
 
-/** Which of a code's accounts come in, under which names. Their secrets last as long as the screen. */
+/** The selection, the names and the import of scanned accounts. Their secrets are wiped when the screen closes. */
 export function useImportPreview(scanned: ScannedAccount[]) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
   const [accounts, setAccounts] = useState(scanned);
-  const [selected, setSelected] = useState(() => scanned.filter(isImportable).map(({ id }) => id));
+  const [selectedIds, setSelected] = useState(() =>
+    scanned.filter(isImportable).map(({ id }) => id),
+  );
   const { isBusy: isImporting, run } = useOneAtATime();
-  const chosen = accounts.filter(({ id }) => selected.includes(id));
+  const selectedAccounts = accounts.filter(({ id }) => selectedIds.includes(id));
 
   useEffect(() => () => wipeSecrets(scanned), [scanned]);
-  // Leaving would wipe the secrets of the accounts that are still to come
+  // Closing the screen would wipe the secrets of the accounts that aren't imported yet
   usePreventRemove(isImporting, () => {});
 
-  const setUpPin = () => navigation.navigate('SecuritySetup', { accounts: chosen, source: 'qr' });
-  // Going to the wallet would leave scanner and preview open beneath it
+  const setUpPin = () =>
+    navigation.navigate('SecuritySetup', { accounts: selectedAccounts, source: 'qr' });
+  // A reset, because `navigate` would leave the scanner and the preview open below the wallet
   const openWallet = () =>
     navigation.reset({ index: 0, routes: [{ name: 'Main', params: { screen: 'Home' } }] });
 
-  async function bringIn(): Promise<void> {
-    const tally = await importScannedAccounts(chosen);
+  async function importSelected(): Promise<void> {
+    const result = await importScannedAccounts(selectedAccounts);
     await useWalletStore
       .getState()
       .refresh()
       .catch((error) => console.error('Failed to reload the wallet:', error));
-    if (tally.imported === 0) return showDialog('Import Failed', importReport(tally));
+    if (result.imported === 0) return showDialog('Import Failed', importReport(result));
     wipeSecrets(scanned);
-    showDialog('Import Complete', importReport(tally), [{ text: 'OK', onPress: openWallet }]);
+    showDialog('Import Complete', importReport(result), [{ text: 'OK', onPress: openWallet }]);
   }
 
   return {
     accounts,
-    selected,
+    selectedIds,
     isImporting,
     toggle: (id: string) =>
       setSelected((ids) => (ids.includes(id) ? ids.filter((one) => one !== id) : [...ids, id])),
     rename: (id: string, name: string) =>
       setAccounts((all) => all.map((one) => (one.id === id ? { ...one, name } : one))),
-    askToImport() {
-      const { title, message, button } = importQuestion(chosen);
+    confirmImport() {
+      const { title, message, button } = confirmationTexts(selectedAccounts);
       showDialog(title, message, [
         { text: 'Cancel', style: 'cancel' },
-        { text: button, onPress: () => (hasPin ? void run(bringIn) : setUpPin()) },
+        { text: button, onPress: () => (hasPin ? void run(importSelected) : setUpPin()) },
       ]);
     },
   };

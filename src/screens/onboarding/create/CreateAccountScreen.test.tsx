@@ -26,8 +26,8 @@ function Lock() {
   return <Text onPress={() => unlock(PIN)}>{state}</Text>;
 }
 
-/** Up to the question whether the phrase is written down. */
-async function backUp({ hasPin }: { hasPin: boolean }) {
+/** Creates a phrase and opens the dialog that asks whether it is written down. */
+async function openBackupConfirmation({ hasPin }: { hasPin: boolean }) {
   const { account } = Accounts.generateWallet();
   await Accounts.addWatchAccount({ address: account.address, label: 'Watched' });
   if (hasPin) await AccountSecureStorage.storePin(PIN);
@@ -54,7 +54,7 @@ async function backUp({ hasPin }: { hasPin: boolean }) {
 const lastDialog = () => alert.mock.lastCall?.[1];
 
 /** Presses a button of the dialog that opened last. */
-const answer = (text: string, times = 1) =>
+const pressDialogButton = (text: string, times = 1) =>
   act(async () => {
     const button = alert.mock.lastCall?.[2]?.find((other) => other.text === text);
     for (let i = 0; i < times; i += 1) button?.onPress?.();
@@ -72,37 +72,37 @@ afterEach(async () => {
 });
 
 test.each(['setActiveAccount', 'getCurrentWallet'] as const)(
-  'an account that is in the wallet is a success, also when %s then fails',
+  'reports success once the account is stored, even if %s fails afterwards',
   async (step) => {
-    await backUp({ hasPin: true });
+    await openBackupConfirmation({ hasPin: true });
     jest.spyOn(Accounts, step).mockRejectedValue(new Error('Disk full'));
-    await answer("Yes, I've Saved It", 2);
+    await pressDialogButton("Yes, I've Saved It", 2);
 
     await waitFor(() => expect(lastDialog()).toBe('New account created successfully!'));
     expect(await Accounts.getAllAccounts()).toMatchObject([
       { label: 'Watched' },
       { label: 'Savings' },
     ]);
-    await answer('OK');
+    await pressDialogButton('OK');
     expect(navigation.getRootState()?.routes.map(({ name }) => name)).toEqual(['Main']);
   },
 );
 
-test('an account that cannot be stored can be confirmed again', async () => {
+test('the user can try again when the account could not be stored', async () => {
   const store = jest.spyOn(AccountSecureStorage, 'storeAccount');
   store.mockRejectedValueOnce(new Error('Disk full'));
-  await backUp({ hasPin: true });
-  await answer("Yes, I've Saved It");
+  await openBackupConfirmation({ hasPin: true });
+  await pressDialogButton("Yes, I've Saved It");
   await waitFor(() => expect(lastDialog()).toBe('Failed to create new account'));
 
   await fireEvent.press(screen.getByRole('button', { name: "I've Saved My Recovery Phrase" }));
-  await answer("Yes, I've Saved It");
+  await pressDialogButton("Yes, I've Saved It");
   await waitFor(() => expect(lastDialog()).toBe('New account created successfully!'));
   expect(await Accounts.getAllAccounts()).toHaveLength(2);
 });
 
-test('a phrase that is being written down outlasts a visit to another screen', async () => {
-  await backUp({ hasPin: true });
+test('the phrase stays the same after a visit to another screen', async () => {
+  await openBackupConfirmation({ hasPin: true });
   const words = () =>
     screen.getAllByLabelText(/^\d+: [a-z]+$/).map((word) => word.props.accessibilityLabel);
   const before = words();
@@ -112,9 +112,9 @@ test('a phrase that is being written down outlasts a visit to another screen', a
   expect(words()).toEqual(before);
 });
 
-test('no key is stored before there is a PIN: its phrase waits in memory while the screen lasts', async () => {
-  await backUp({ hasPin: false });
-  await answer("Yes, I've Saved It");
+test('without a PIN no key is stored: the phrase is kept in memory until the screen closes', async () => {
+  await openBackupConfirmation({ hasPin: false });
+  await pressDialogButton("Yes, I've Saved It");
   await screen.findByText('Security Setup');
   expect(await Accounts.getAllAccounts()).toHaveLength(1);
   const { secretId, ...others } = navigation.getCurrentRoute()!.params as { secretId: string };

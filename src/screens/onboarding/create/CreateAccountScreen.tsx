@@ -6,19 +6,19 @@ import { MnemonicBackupFlow } from './MnemonicBackupFlow';
 import { NewAccountForm } from './NewAccountForm';
 import { generatePhrase } from './generatePhrase';
 import { useNewAccount } from './useNewAccount';
-import { useQuestionBeforeLosing } from './useQuestionBeforeLosing';
-import { useSettingsBeneath } from '@/screens/onboarding/useSettingsBeneath';
+import { useConfirmPhraseLoss } from './useConfirmPhraseLoss';
+import { useBackToSettings } from '@/screens/onboarding/useBackToSettings';
 
-/** Adds an account with a new key, once its phrase is written down. */
+/** Creates an account with a new key, and adds it once the user has written down its recovery phrase. */
 export function CreateAccountScreen() {
   const navigation = useNavigation();
   const [accountName, setAccountName] = useState('');
   const [mnemonic, setMnemonic] = useState('');
   const { isBusy, addAccount } = useNewAccount();
-  useSettingsBeneath();
-  // Writing 25 words down may outlast the time after which the app locks
+  useBackToSettings();
+  // The app may lock while the user writes down the 25 words, which must still be there afterwards
   useSecretScreen(undefined, { outlivesLock: true });
-  useQuestionBeforeLosing(mnemonic !== '' && !isBusy, () => setMnemonic(''));
+  useConfirmPhraseLoss(mnemonic !== '' && !isBusy, () => setMnemonic(''));
 
   return (
     <Screen>

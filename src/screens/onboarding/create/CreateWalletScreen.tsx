@@ -14,12 +14,12 @@ import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { generatePhrase } from './generatePhrase';
-import { askIfBackedUp } from './askIfBackedUp';
+import { confirmBackup } from './confirmBackup';
 import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
 import { usePhraseSetup } from '@/screens/onboarding/usePhraseSetup';
-import { useQuestionBeforeLosing } from './useQuestionBeforeLosing';
+import { useConfirmPhraseLoss } from './useConfirmPhraseLoss';
 
-/** Starts a wallet: the user writes down its phrase, the security set-up does the rest. */
+/** Shows the recovery phrase of a new wallet. The security setup, which comes next, adds its account. */
 export function CreateWalletScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
@@ -30,11 +30,11 @@ export function CreateWalletScreen() {
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
 
   useEffect(() => {
-    // eslint-disable-next-line react-hooks/set-state-in-effect -- the screen opens first
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- generated after the first render, so that the screen opens at once
     setMnemonic(generatePhrase());
   }, []);
-  useSecretScreen(); // the set-up, which comes next, leads back to these words
-  useQuestionBeforeLosing(mnemonic !== '');
+  useSecretScreen(); // keeps the phrase, as the user can come back to it from the security setup
+  useConfirmPhraseLoss(mnemonic !== '');
 
   return (
     <Screen>
@@ -83,7 +83,7 @@ export function CreateWalletScreen() {
               size="lg"
               fullWidth
               glow
-              onPress={() => askIfBackedUp(() => openSetup(mnemonic))}
+              onPress={() => confirmBackup(() => openSetup(mnemonic))}
             />
           </>
         )}

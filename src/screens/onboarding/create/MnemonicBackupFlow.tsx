@@ -8,13 +8,13 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { Note } from '@/components/ui/content/Note';
 import { SecurityTips } from '@/components/phrase/SecurityTips';
-import { askIfBackedUp } from './askIfBackedUp';
+import { confirmBackup } from './confirmBackup';
 import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
 
 interface MnemonicBackupFlowProps {
   mnemonic: string;
   onBackupConfirmed: () => void;
-  /** What follows the confirmation is under way. */
+  /** Whether the work started by `onBackupConfirmed` is still running. */
   isBusy?: boolean;
   title: string;
   subtitle: string;
@@ -22,7 +22,7 @@ interface MnemonicBackupFlowProps {
   onBack?: () => void;
 }
 
-/** Has the user write a phrase down before anything depends on it. */
+/** Shows a recovery phrase and continues once the user confirms that it is written down. */
 export function MnemonicBackupFlow({
   mnemonic,
   onBackupConfirmed,
@@ -63,7 +63,7 @@ export function MnemonicBackupFlow({
           size="lg"
           fullWidth
           loading={isBusy}
-          onPress={() => askIfBackedUp(onBackupConfirmed)}
+          onPress={() => confirmBackup(onBackupConfirmed)}
         />
       </KeyboardAwareScrollView>
     </>

@@ -43,7 +43,7 @@ const facts: {
   },
 ];
 
-/** What a new account is, and its name. */
+/** Explains what a new account is, and asks for its name. */
 export function NewAccountForm({
   accountName,
   onChangeAccountName,

@@ -1,7 +1,7 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 
-/** The phrase of a new key, or an empty one after telling that there is none. */
+/** Returns the recovery phrase of a new key. After a failure it shows an error and returns an empty text. */
 export function generatePhrase(): string {
   try {
     return MultiAccountWalletService.generateWallet().mnemonic;

@@ -6,7 +6,7 @@ import { useWalletStore } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
 import { usePhraseSetup } from '@/screens/onboarding/usePhraseSetup';
 
-/** Adds the account of a new phrase to the wallet and goes home. */
+/** Adds the account of a new recovery phrase to the wallet and opens the home screen. */
 export function useNewAccount() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
@@ -25,13 +25,13 @@ export function useNewAccount() {
     try {
       await setActiveAccount(id);
     } catch (error) {
-      // The account is in the wallet all the same, where it can be chosen at any time
+      // The account was added anyway, and the user can select it at any time
       console.error('Failed to activate the new account:', error);
     }
   };
 
   return {
-    /** Until the screen has gone, too. */
+    /** Stays true after a success, until the screen closes. */
     isBusy,
     addAccount(mnemonic: string, accountName: string) {
       // No key is stored unless a PIN protects it

@@ -7,7 +7,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 
-/** What coins an address has on every network, so that people recognise their accounts. */
+/** The coin balances of an address on all networks, by which users recognise their accounts. */
 export function CoinBalances({ address }: { address: string }) {
   const styles = useThemedStyles(createStyles);
   const { answer } = useDebouncedQuery(address, () => readCoins(address));

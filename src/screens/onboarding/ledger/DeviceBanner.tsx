@@ -11,7 +11,7 @@ interface DeviceBannerProps {
   onPress: () => void;
 }
 
-/** The device that the accounts come from. Pressed, it lets the user connect one. */
+/** The Ledger to import from. A press on it lets the user connect one. */
 export function DeviceBanner({ device, onPress }: DeviceBannerProps) {
   const styles = useThemedStyles(createStyles);
   const { primary, success } = useThemeColors();

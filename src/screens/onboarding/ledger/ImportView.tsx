@@ -11,18 +11,18 @@ import type { ImportProcess } from './process/useImportProcess';
 
 interface ImportViewProps {
   process: ImportProcess;
-  /** Goes on with the accounts that the wallet has. */
+  /** Continues without importing more accounts. */
   onContinue?: () => void;
 }
 
-/** The device, its accounts, and the details of one of them. */
+/** Shows the device, its accounts and the details of one of them. */
 export function ImportView({ process, onContinue }: ImportViewProps) {
   const { state, dispatch, device, scanner, importer, rows } = process;
   const { accounts, selectedIndexes, startIndex, count, isScanning, hasScanned } = state;
   return (
     <>
       <LedgerAccountImport
-        headerComponent={<Progress process={process} />}
+        headerComponent={<ScanStatus process={process} />}
         range={{
           startIndex,
           count,
@@ -57,7 +57,7 @@ export function ImportView({ process, onContinue }: ImportViewProps) {
   );
 }
 
-function Progress({ process }: { process: ImportProcess }) {
+function ScanStatus({ process }: { process: ImportProcess }) {
   const styles = useThemedStyles(createStyles);
   const { device, scanner, state } = process;
   return (
@@ -68,9 +68,9 @@ function Progress({ process }: { process: ImportProcess }) {
           {state.statusMessage}
         </Text>
       )}
-      {scanner.task && (
+      {scanner.instruction && (
         <Note icon="hardware-chip-outline" color="primary">
-          {scanner.task}
+          {scanner.instruction}
         </Note>
       )}
     </>

@@ -13,7 +13,7 @@ interface LedgerAccountImportProps {
   footerComponent: ReactElement;
 }
 
-/** The window of a scan and, below it, what the scan has found. */
+/** The range of derivation indexes to scan and, below it, the accounts found. */
 export function LedgerAccountImport({
   range,
   list,

@@ -13,7 +13,7 @@ import { useImportDialogs } from './process/useImportDialogs';
 import { useImportProcess } from './process/useImportProcess';
 import { AuthAccountDiscovery } from '@/screens/onboarding/rekeyed/AuthAccountDiscovery';
 
-/** Brings in accounts whose keys a Ledger holds, and then the accounts that these sign for. */
+/** Imports the accounts of a Ledger, and then the accounts that are rekeyed to them. */
 export function LedgerAccountImportScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'LedgerAccountImport'>>();
   const isFirstRun = params?.isOnboarding === true;
@@ -24,7 +24,7 @@ export function LedgerAccountImportScreen() {
   useBackToClose(isDiscovering, backToImport);
 
   return (
-    // Phones present this screen above everything else, so its sheet has to open inside it
+    // Phones show this screen as a modal above everything else, so its sheet must be rendered inside it
     <BottomSheetModalProvider>
       <SheetBackground>
         <Screen>
@@ -36,7 +36,7 @@ export function LedgerAccountImportScreen() {
           />
           {isDiscovering ? (
             <AuthAccountDiscovery
-              ledgerAccounts={process.importer.chosen}
+              ledgerAccounts={process.importer.lastImported}
               onImportComplete={dialogs.showAllDone}
               onSkip={dialogs.skipDiscovery}
             />

@@ -12,7 +12,7 @@ export interface LedgerAccountListProps {
   selectedIndexes: ReadonlySet<number>;
   onToggleSelect: (account: DetectedLedgerAccount) => void;
   onPreviewAccount?: (account: DetectedLedgerAccount) => void;
-  /** The rows are still arriving and can't be chosen yet. */
+  /** During a scan, rows are still being added and can't be selected yet. */
   isScanning: boolean;
   hasScanned: boolean;
   emptyMessage?: string;

@@ -21,7 +21,7 @@ interface LedgerAccountPreviewProps {
   onAccountLabelChange: (text: string) => void;
 }
 
-/** One account in full: to be compared with the device, and to get a name. */
+/** The details of one account, which the user can name here and verify on the device. */
 export function LedgerAccountPreview({
   account,
   device,

@@ -13,13 +13,13 @@ export interface RangeControlsProps {
   onChangeCount: (value: number) => void;
   onScan: () => void;
   isScanning: boolean;
-  /** Nothing else can be done yet. */
+  /** Whether scanning is the only thing to do, which makes its button the primary one. */
   isFirstStep?: boolean;
 }
 
 const START_STEP = 5;
 
-/** The derivation indexes that a scan goes through. */
+/** Lets the user choose which derivation indexes to scan. */
 export function RangeControls({
   startIndex,
   count,
@@ -37,7 +37,7 @@ export function RangeControls({
           <Stepper
             label="Start Index"
             value={startIndex}
-            least={0}
+            min={0}
             step={START_STEP}
             disabled={isScanning}
             onChange={onChangeStart}
@@ -46,7 +46,7 @@ export function RangeControls({
           <Stepper
             label="Account Count"
             value={count}
-            least={1}
+            min={1}
             step={1}
             disabled={isScanning}
             onChange={onChangeCount}

@@ -7,14 +7,14 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 interface StepperProps {
   label: string;
   value: number;
-  least: number;
+  min: number;
   step: number;
   disabled: boolean;
   onChange: (value: number) => void;
 }
 
 /** A number between two buttons that change it. */
-export function Stepper({ label, value, least, step, disabled, onChange }: StepperProps) {
+export function Stepper({ label, value, min, step, disabled, onChange }: StepperProps) {
   const styles = useThemedStyles(createStyles);
   const change = (difference: number) => onChange(Math.max(0, value + difference));
   return (
@@ -24,7 +24,7 @@ export function Stepper({ label, value, least, step, disabled, onChange }: Stepp
         <StepButton
           icon="remove"
           label={`Decrease ${label}`}
-          disabled={disabled || value <= least}
+          disabled={disabled || value <= min}
           onPress={() => change(-step)}
         />
         <Text accessibilityLabel={`${label}: ${value}`} style={styles.value}>

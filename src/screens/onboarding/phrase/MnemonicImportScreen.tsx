@@ -17,9 +17,9 @@ import { SuggestionBar, suggestionBarHeight } from './SuggestionBar';
 import { WordSlot } from './WordSlot';
 import { useMnemonicImport } from './useMnemonicImport';
 import { usePhraseEntry } from './usePhraseEntry';
-import { useSettingsBeneath } from '@/screens/onboarding/useSettingsBeneath';
+import { useBackToSettings } from '@/screens/onboarding/useBackToSettings';
 
-/** Brings in an account by its 25 words, typed or pasted. */
+/** Imports an account by its recovery phrase of 25 words, typed or pasted. */
 export function MnemonicImportScreen() {
   const navigation = useNavigation();
   const { params } = useRoute<RouteProp<RouteParamList, 'MnemonicImport'>>();
@@ -28,17 +28,19 @@ export function MnemonicImportScreen() {
   const tabBarHeight = use(TabBarHeight);
   const [accountName, setAccountName] = useState('');
   const phrase = usePhraseEntry();
-  const { isImporting, isRefused, importPhrase } = useMnemonicImport(params?.isOnboarding === true);
+  const { isImporting, hasWrongChecksum, importPhrase } = useMnemonicImport(
+    params?.isOnboarding === true,
+  );
   const { active, suggestions, clear } = phrase;
 
-  useSettingsBeneath();
+  useBackToSettings();
   useSecretScreen(clear);
 
   const buttonState = {
     disabled: !phrase.isComplete || isImporting,
-    onPress: () => importPhrase(phrase.slots, accountName, forget),
+    onPress: () => importPhrase(phrase.slots, accountName, clearForm),
   };
-  const forget = () => {
+  const clearForm = () => {
     clear();
     setAccountName('');
   };
@@ -73,17 +75,17 @@ export function MnemonicImportScreen() {
                 text={text}
                 isWrong={phrase.wrongSlots.includes(slot)}
                 attach={phrase.attach}
-                onChange={phrase.enter}
-                onFocus={phrase.focused}
-                onBlur={phrase.blurred}
-                onSubmit={phrase.submitted}
+                onChange={phrase.handleChange}
+                onFocus={phrase.handleFocus}
+                onBlur={phrase.handleBlur}
+                onSubmit={phrase.handleSubmit}
               />
             </View>
           ))}
         </View>
         <PhraseProblem
           wrongSlots={phrase.wrongSlots}
-          isRefused={isRefused(phrase.slots)}
+          hasWrongChecksum={hasWrongChecksum(phrase.slots)}
           onCorrect={phrase.focus}
         />
         <GlassInput
@@ -105,10 +107,10 @@ export function MnemonicImportScreen() {
       {active !== undefined && suggestions.length > 0 && (
         <SuggestionBar
           suggestions={suggestions}
-          typed={phrase.slots[active]?.trim().length ?? 0}
+          typedLength={phrase.slots[active]?.trim().length ?? 0}
           bottomInset={tabBarHeight ?? 0}
-          onPressIn={phrase.holdSuggestions}
-          onChoose={phrase.choose}
+          onPressIn={phrase.keepSuggestions}
+          onChoose={phrase.chooseSuggestion}
         />
       )}
     </Screen>

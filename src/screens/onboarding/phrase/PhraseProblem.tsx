@@ -1,37 +1,37 @@
 import { Pressable, View } from 'react-native';
 import { Note } from '@/components/ui/content/Note';
-import { refusalAdvice } from './useMnemonicImport';
+import { checksumAdvice } from './useMnemonicImport';
 
 interface PhraseProblemProps {
   wrongSlots: number[];
-  /** All words are in the list, but they aren't a phrase. */
-  isRefused: boolean;
+  /** All words are in the word list, but the last one, the checksum, doesn't match the others. */
+  hasWrongChecksum: boolean;
   onCorrect: (slot: number) => void;
 }
 
-/** Says what keeps a phrase from being imported: the marked words may be out of sight. */
-export function PhraseProblem({ wrongSlots, isRefused, onCorrect }: PhraseProblemProps) {
+/** Tells why a phrase can't be imported, as the words marked as wrong may be scrolled out of view. */
+export function PhraseProblem({ wrongSlots, hasWrongChecksum, onCorrect }: PhraseProblemProps) {
   const [first] = wrongSlots;
   if (first !== undefined) {
     return (
       <Pressable accessibilityRole="button" onPress={() => onCorrect(first)}>
         <Note icon="close-circle" color="error">
-          {`${named(wrongSlots)} not in the word list. Tap to correct.`}
+          {`${listWords(wrongSlots)} not in the word list. Tap to correct.`}
         </Note>
       </Pressable>
     );
   }
-  if (!isRefused) return null;
+  if (!hasWrongChecksum) return null;
   return (
     <View accessibilityRole="alert">
       <Note icon="close-circle" color="error">
-        {refusalAdvice}
+        {checksumAdvice}
       </Note>
     </View>
   );
 }
 
-function named(slots: number[]): string {
+function listWords(slots: number[]): string {
   const numbers = slots.map((slot) => slot + 1);
   const last = numbers.pop();
   return numbers.length === 0 ? `Word ${last} is` : `Words ${numbers.join(', ')} and ${last} are`;

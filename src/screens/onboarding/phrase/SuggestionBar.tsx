@@ -8,18 +8,18 @@ export const suggestionBarHeight = 56;
 
 interface SuggestionBarProps {
   suggestions: WordSuggestion[];
-  /** How many letters are typed already. */
-  typed: number;
-  /** What lies between the screen's lower edge and that of the window. */
+  /** How many letters of the word the user has typed. */
+  typedLength: number;
+  /** The distance between the bottom of this screen and the bottom of the window. */
   bottomInset: number;
   onPressIn: () => void;
   onChoose: (word: string) => void;
 }
 
-/** Completions of the word that is typed, just above the keyboard. */
+/** Suggested completions of the current word, shown above the keyboard. */
 export function SuggestionBar({
   suggestions,
-  typed,
+  typedLength,
   bottomInset,
   onPressIn,
   onChoose,
@@ -43,8 +43,8 @@ export function SuggestionBar({
             style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
           >
             <Text style={styles.word}>
-              <Text style={styles.typed}>{word.slice(0, typed)}</Text>
-              {word.slice(typed)}
+              <Text style={styles.typed}>{word.slice(0, typedLength)}</Text>
+              {word.slice(typedLength)}
             </Text>
           </Pressable>
         ))}

@@ -18,7 +18,7 @@ interface WordSlotProps {
   onSubmit: (slot: number) => void;
 }
 
-/** One numbered word of a recovery phrase. Typing draws only its own slot again. */
+/** The field for one word of a recovery phrase. It is memoised, so that typing renders only the changed field. */
 export const WordSlot = memo(function WordSlot({
   slot,
   text,
@@ -96,7 +96,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       backgroundColor: colors.inputBackground,
     },
     valid: { borderColor: colors.success },
-    // The text keeps its place beside a thicker border
+    // Less padding makes up for the thicker border, so that the text doesn't move
     focused: {
       paddingHorizontal: spacing.sm - 1,
       borderWidth: 2,

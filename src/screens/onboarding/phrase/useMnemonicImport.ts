@@ -12,20 +12,20 @@ import type { RouteParamList } from '@/navigation/routes';
 import { usePhraseSetup } from '@/screens/onboarding/usePhraseSetup';
 import type { PhraseSlots } from './phraseSlots';
 
-export const refusalAdvice =
+export const checksumAdvice =
   "All words are in the word list, but they don't belong together. At least one is another word, or stands in another place: compare them one by one with your backup.";
 
-/** Takes the typed phrase into the wallet, or to the security set-up where no PIN protects it yet. */
+/** Imports the account of the entered phrase, or opens the security setup if there is no PIN yet. */
 export function useMnemonicImport(isOnboarding: boolean) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
   const openSetup = usePhraseSetup('mnemonic');
   const { isBusy: isImporting, run } = useOneAtATime();
-  const [refused, setRefused] = useState<PhraseSlots>();
+  const [rejectedSlots, setRejectedSlots] = useState<PhraseSlots>();
 
-  const bringIn = async (slots: PhraseSlots, accountName: string, clear: () => void) => {
+  const importOrSetUp = async (slots: PhraseSlots, accountName: string, clear: () => void) => {
     const mnemonic = BIP39Utils.getMnemonicFromWords(slots);
-    // Before the PIN is chosen: the set-up has no way to correct a word
+    // Checked before the security setup opens, because the user can't correct the words there
     if (!MultiAccountWalletService.validateMnemonic(mnemonic)) throw new InvalidMnemonicError();
     if (isOnboarding || !hasPin) return openSetup(mnemonic, accountName);
     const label = accountName || `Imported Account ${new Date().toLocaleDateString()}`;
@@ -44,14 +44,14 @@ export function useMnemonicImport(isOnboarding: boolean) {
       return;
     }
     try {
-      await bringIn(slots, accountName.trim(), clear);
+      await importOrSetUp(slots, accountName.trim(), clear);
     } catch (error) {
       console.error('Failed to import account:', error);
       const message = error instanceof Error && error.message;
-      const isRefusal = error instanceof InvalidMnemonicError;
-      if (isRefusal) setRefused(slots);
-      const advice = isRefusal
-        ? refusalAdvice
+      const isChecksumError = error instanceof InvalidMnemonicError;
+      if (isChecksumError) setRejectedSlots(slots);
+      const advice = isChecksumError
+        ? checksumAdvice
         : error instanceof AccountExistsError && error.advice;
       showDialog(
         'Import Failed',
@@ -64,8 +64,8 @@ export function useMnemonicImport(isOnboarding: boolean) {
 
   return {
     isImporting,
-    /** These very words were refused: all of them are in the list, but they aren't a phrase. */
-    isRefused: (slots: PhraseSlots) => slots === refused,
+    /** Whether these words were rejected because their checksum is wrong. */
+    hasWrongChecksum: (slots: PhraseSlots) => slots === rejectedSlots,
     importPhrase: (...words: Parameters<typeof importPhrase>) => run(() => importPhrase(...words)),
   };
 }

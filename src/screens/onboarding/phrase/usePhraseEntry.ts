@@ -5,48 +5,48 @@ import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { BIP39Utils } from '@/utils/codecs/BIP39Utils';
 import { type PhraseSlots, emptySlots, enterText, lastSlot, withText } from './phraseSlots';
 
-/** The screen has slid in by then, and the keyboard doesn't disturb it. */
-const FIRST_FOCUS = 500;
-/** Long enough to tap a suggestion, which takes the focus from the field in a browser. */
-const SUGGESTIONS_STAY = 200;
+/** The first field gets the focus after the screen's transition, which the keyboard would disturb. */
+const FIRST_FOCUS_DELAY_MS = 500;
+/** Suggestions stay after a blur, because in a browser a tap on a suggestion takes the focus from the field first. */
+const HIDE_SUGGESTIONS_DELAY_MS = 200;
 
-/** The 25 fields of a recovery phrase: what they hold, where the focus goes, and what is suggested. */
+/** The state of the 25 fields of a recovery phrase: their texts, the focus and the suggested words. */
 export function usePhraseEntry() {
   const [slots, setSlots] = useState(emptySlots);
   const [active, setActive] = useState<number>();
-  // The latest slots, in a ref: state changes only with the next render
+  // A ref, because several changes can come before the next render
   const latest = useRef(slots);
   const fields = useRef<(ComponentRef<typeof TextInput> | null)[]>([]);
-  const [moving] = useState(() => new RestartableTimer());
-  const [leaving] = useState(() => new RestartableTimer());
+  const [focusTimer] = useState(() => new RestartableTimer());
+  const [blurTimer] = useState(() => new RestartableTimer());
 
-  const change = (next: PhraseSlots) => {
+  const updateSlots = (next: PhraseSlots) => {
     latest.current = next;
     setSlots(next);
   };
   const focus = (slot: number) => fields.current[slot]?.focus();
 
   useEffect(() => {
-    moving.start(() => fields.current[0]?.focus(), FIRST_FOCUS);
+    focusTimer.start(() => fields.current[0]?.focus(), FIRST_FOCUS_DELAY_MS);
     return () => {
-      moving.stop();
-      leaving.stop();
+      focusTimer.stop();
+      blurTimer.stop();
     };
-  }, [moving, leaving]);
+  }, [focusTimer, blurTimer]);
 
   const suggestions =
     active === undefined ? [] : BIP39Utils.getWordSuggestions(slots[active] ?? '');
   const isWrong = (text: string, slot: number) => {
-    const canStillGrow = slot === active && suggestions.length > 0;
-    return text.trim() !== '' && !canStillGrow && !BIP39Utils.isValidWord(text);
+    const canBeCompleted = slot === active && suggestions.length > 0;
+    return text.trim() !== '' && !canBeCompleted && !BIP39Utils.isValidWord(text);
   };
 
   return {
     slots,
     isComplete: BIP39Utils.validateMnemonicWords(slots),
-    /** Those whose text is no word of the list, nor the beginning of one that is being typed. */
+    /** Slots whose text is not in the word list, except for a word that is still being typed. */
     wrongSlots: slots.flatMap((text, slot) => (isWrong(text, slot) ? slot : [])),
-    /** The slot that is typed in and whose word can be completed. */
+    /** The slot that suggestions are shown for. */
     active,
     suggestions,
     focus,
@@ -54,35 +54,37 @@ export function usePhraseEntry() {
     attach: useStableCallback((slot: number, field: ComponentRef<typeof TextInput> | null) => {
       fields.current[slot] = field;
     }),
-    enter: useStableCallback((slot: number, text: string) => {
-      const { slots: entered, next, isSpread } = enterText(latest.current, slot, text);
-      change(entered);
-      setActive(isSpread ? undefined : slot);
-      if (next?.delay) moving.start(() => focus(next.slot), next.delay);
-      else if (next) focus(next.slot); // at once: the next letter may be on its way
+    handleChange: useStableCallback((slot: number, text: string) => {
+      const { slots: entered, next, hasManyWords } = enterText(latest.current, slot, text);
+      updateSlots(entered);
+      setActive(hasManyWords ? undefined : slot);
+      if (next?.delay) focusTimer.start(() => focus(next.slot), next.delay);
+      else if (next) focus(next.slot); // without a timer, because the user may already be typing the next letter
     }),
-    focused: useStableCallback((slot: number) => {
-      moving.stop();
-      leaving.stop();
+    handleFocus: useStableCallback((slot: number) => {
+      focusTimer.stop();
+      blurTimer.stop();
       setActive(slot);
     }),
-    blurred: useStableCallback(() => leaving.start(() => setActive(undefined), SUGGESTIONS_STAY)),
-    submitted: useStableCallback((slot: number) => {
+    handleBlur: useStableCallback(() =>
+      blurTimer.start(() => setActive(undefined), HIDE_SUGGESTIONS_DELAY_MS),
+    ),
+    handleSubmit: useStableCallback((slot: number) => {
       if (slot < lastSlot) focus(slot + 1);
       else Keyboard.dismiss();
     }),
 
-    /** A finger is on a suggestion: it stays until the finger lifts. */
-    holdSuggestions: () => leaving.stop(),
-    choose(word: string) {
+    /** To be called when a suggestion is touched, so that it stays until the finger is lifted. */
+    keepSuggestions: () => blurTimer.stop(),
+    chooseSuggestion(word: string) {
       if (active === undefined) return;
-      change(withText(latest.current, active, word));
+      updateSlots(withText(latest.current, active, word));
       setActive(undefined);
-      moving.start(() => focus(Math.min(active + 1, lastSlot)), 0);
+      focusTimer.start(() => focus(Math.min(active + 1, lastSlot)), 0);
     },
     clear: useStableCallback(() => {
-      moving.stop();
-      change(emptySlots);
+      focusTimer.stop();
+      updateSlots(emptySlots);
       setActive(undefined);
     }),
   };

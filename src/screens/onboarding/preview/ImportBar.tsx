@@ -7,19 +7,19 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
 interface ImportBarProps {
-  /** What one account of these is called, as in "Import Account". */
+  /** The name of one such account on the button, as in "Import Account". */
   noun: string;
   selectedCount: number;
-  /** What becomes of several accounts. */
+  /** Shown when several accounts are selected. */
   hint: string;
   isImporting: boolean;
   importDisabled: boolean;
   onImport: () => void;
-  /** Leaves without importing more. */
+  /** Continues without importing more accounts. */
   onContinue?: () => void;
 }
 
-/** The import stays in reach below a list of accounts, however long it is. */
+/** The import button, which stays visible below a scrolling list of accounts. */
 export function ImportBar({
   noun,
   selectedCount,

@@ -10,7 +10,7 @@ interface NothingChosenProps {
   children: string;
 }
 
-/** Stands where the details of an account will be. */
+/** A placeholder for the details of an account while none is selected. */
 export function NothingChosen({ icon, title, children }: NothingChosenProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();

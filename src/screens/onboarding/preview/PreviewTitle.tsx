@@ -8,7 +8,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 interface PreviewTitleProps {
   icon: IconName;
   children: string;
-  /** Beside the title, at the right. */
+  /** Shown to the right of the title. */
   badge?: ReactNode;
 }
 

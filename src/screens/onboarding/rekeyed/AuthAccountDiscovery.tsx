@@ -15,14 +15,14 @@ import { useAuthAccountImport } from './useAuthAccountImport';
 import { useAuthAccountSearch } from './useAuthAccountSearch';
 
 interface AuthAccountDiscoveryProps {
-  /** Accounts that these sign for are searched. */
+  /** The search finds accounts that are rekeyed to these. */
   ledgerAccounts: readonly DetectedLedgerAccount[];
   onImportComplete?: (imported: number) => void;
-  /** Called with the search's result when the user goes on without an import. */
+  /** Called with the result of the search when the user continues without an import. */
   onSkip: (result: AuthAccountDiscoveryResult) => void;
 }
 
-/** Finds the accounts that were rekeyed to the Ledger's, and adds them to the wallet. */
+/** Finds accounts that are rekeyed to accounts of the Ledger, and imports them. */
 export function AuthAccountDiscovery({
   ledgerAccounts,
   onImportComplete,

@@ -12,7 +12,7 @@ import { PreviewTitle } from '@/screens/onboarding/preview/PreviewTitle';
 import { assetText, coinText } from './coinText';
 import { describeOtherKey, type FoundAccount } from './foundAccounts';
 
-/** One of the found accounts in full. */
+/** The details of one of the accounts found. */
 export function AuthAccountPreview({ account }: { account?: FoundAccount }) {
   const styles = useThemedStyles(createStyles);
   if (!account) {
@@ -24,7 +24,7 @@ export function AuthAccountPreview({ account }: { account?: FoundAccount }) {
     );
   }
   const { address, authAddress, networkId, networkName, assetCount, firstSeen } = account;
-  const { existsInWallet, othersSignOn } = account;
+  const { existsInWallet, otherKeyNetworks } = account;
   return (
     <GlassCard>
       <View style={styles.content}>
@@ -47,9 +47,9 @@ export function AuthAccountPreview({ account }: { account?: FoundAccount }) {
           value={existsInWallet ? 'Already imported' : 'Ready to import'}
           look={existsInWallet ? 'muted' : 'primary'}
         />
-        {othersSignOn.length > 0 && (
+        {otherKeyNetworks.length > 0 && (
           <Note icon="warning" color="warning">
-            {describeOtherKey(othersSignOn)}
+            {describeOtherKey(otherKeyNetworks)}
           </Note>
         )}
         <Note icon="information-circle" color="primary">

@@ -18,12 +18,12 @@ interface AuthAccountRowProps {
   onPreview: () => void;
 }
 
-/** Its check box chooses the account, the rest of it shows the details. */
+/** The check box selects the account. A press on the rest of the row shows its details. */
 export function AuthAccountRow({ account, isSelected, onToggle, onPreview }: AuthAccountRowProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   const { address, authAddress, networkId, networkName, assetCount, existsInWallet } = account;
-  const { othersSignOn } = account;
+  const { otherKeyNetworks } = account;
   const short = formatAddress(address);
   return (
     <View style={[styles.row, isSelected && styles.selected]}>
@@ -53,9 +53,9 @@ export function AuthAccountRow({ account, isSelected, onToggle, onPreview }: Aut
             {assetCount > 0 && ` • ${assetText(assetCount)}`}
           </Text>
           <Text style={styles.auth}>Rekeyed to: {formatAddress(authAddress)}</Text>
-          {othersSignOn.length > 0 && (
+          {otherKeyNetworks.length > 0 && (
             <Text style={styles.partly}>
-              Another key signs on {othersSignOn.map(getNetworkDisplayName).join(' and ')}
+              Another key signs on {otherKeyNetworks.map(getNetworkDisplayName).join(' and ')}
             </Text>
           )}
         </View>

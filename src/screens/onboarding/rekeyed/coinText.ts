@@ -2,12 +2,12 @@ import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discov
 import { getNetworkConfig } from '@/services/network/networks';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
 
-const LEAST_SHOWN = 1_000n;
+const MIN_SHOWN = 1_000n;
 
-/** An account's coins with so many digits after the point. */
+/** The account's coin balance, with this number of decimals. */
 export function coinText({ balance, networkId }: DiscoveredAuthAccount, decimals: number): string {
   const amount =
-    balance < LEAST_SHOWN
+    balance < MIN_SHOWN
       ? '< 0.001'
       : formatNativeBalance(balance, undefined, { decimals, showTrailingZeros: true });
   return `${amount} ${getNetworkConfig(networkId).currency}`;

@@ -2,29 +2,30 @@ import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discov
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 
 export interface FoundAccount extends DiscoveredAuthAccount {
-  /** Networks where the search didn't find it: another key signs there, perhaps a stranger's. */
-  othersSignOn: NetworkId[];
+  /** Networks where the account isn't rekeyed to the Ledger: another key signs there, perhaps a stranger's. */
+  otherKeyNetworks: NetworkId[];
 }
 
 /**
- * Anybody can rekey accounts of theirs to a Ledger on one network, hundreds of them. Those that it signs for
- * everywhere come first, then those with the most coins.
+ * Sorts accounts that the Ledger signs for on all networks first, then by balance. Otherwise a stranger could hide the
+ * user's accounts by rekeying hundreds of others to the same Ledger on one network.
  */
-export function inOrder(
+export function sortFoundAccounts(
   accounts: readonly DiscoveredAuthAccount[],
   searched: readonly NetworkId[],
 ): FoundAccount[] {
-  const places = new Map<string, Set<NetworkId>>();
+  const networksOf = new Map<string, Set<NetworkId>>();
   for (const { address, networkId } of accounts)
-    places.set(address, (places.get(address) ?? new Set()).add(networkId));
+    networksOf.set(address, (networksOf.get(address) ?? new Set()).add(networkId));
   return accounts
     .map((account) => ({
       ...account,
-      othersSignOn: searched.filter((id) => !places.get(account.address)!.has(id)),
+      otherKeyNetworks: searched.filter((id) => !networksOf.get(account.address)!.has(id)),
     }))
     .sort(
       (one, other) =>
-        one.othersSignOn.length - other.othersSignOn.length || Number(other.balance - one.balance),
+        one.otherKeyNetworks.length - other.otherKeyNetworks.length ||
+        Number(other.balance - one.balance),
     );
 }
 

@@ -13,7 +13,7 @@ const found = (zun: number, algorand: number, errors?: []) =>
     searchedNetworks: [],
   })[1];
 
-test('a search tells where it found how many accounts, and whether it was complete', () => {
+test('describes how many accounts were found on each network, and whether the search was complete', () => {
   expect(found(3, 1)).toBe(
     'Found 4 rekeyed accounts:\n• 3 on Zun Network\n• 1 on Algorand Network',
   );

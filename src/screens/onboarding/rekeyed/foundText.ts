@@ -1,17 +1,17 @@
 import type { AuthAccountDiscoveryResult } from '@/services/accounts/discovery/discoveredAccounts';
 
-/** Title and text that tell what a search has found. */
+/** The title and the text of the dialog after a search. */
 export function describeFound({
   totalFound,
   zunAccounts,
   algorandAccounts,
   errors,
 }: AuthAccountDiscoveryResult): [title: string, text: string] {
-  const gap = errors ? '\n\nSome networks could not be searched completely.' : '';
+  const incompleteNote = errors ? '\n\nSome networks could not be searched completely.' : '';
   if (totalFound === 0) {
     const text =
       'No accounts were found that are rekeyed to your Ledger accounts on Zun or Algorand networks.';
-    return ['No Rekeyed Accounts Found', text + gap];
+    return ['No Rekeyed Accounts Found', text + incompleteNote];
   }
   const onZun = zunAccounts.length;
   const onAlgorand = algorandAccounts.length;
@@ -19,6 +19,6 @@ export function describeFound({
   if (onZun > 0 && onAlgorand > 0) {
     places = `:\n• ${onZun} on Zun Network\n• ${onAlgorand} on Algorand Network`;
   }
-  const sum = `Found ${totalFound} rekeyed account${totalFound === 1 ? '' : 's'}`;
-  return ['Rekeyed Accounts Found', sum + places + gap];
+  const summary = `Found ${totalFound} rekeyed account${totalFound === 1 ? '' : 's'}`;
+  return ['Rekeyed Accounts Found', summary + places + incompleteNote];
 }

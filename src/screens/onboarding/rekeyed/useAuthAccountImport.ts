@@ -5,9 +5,9 @@ import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discov
 import { useWalletStore } from '@/stores/walletStore';
 import { wait } from '@/utils/async/wait';
 
-const PAUSE = 100;
+const PAUSE_MS = 100;
 
-/** Adds accounts to the wallet, each once, on however many networks it was found. */
+/** Imports the accounts found. An account that was found on several networks is imported once. */
 export function useAuthAccountImport(
   found: DiscoveredAuthAccount[],
   onImportComplete: (imported: number) => void = () => undefined,
@@ -26,17 +26,17 @@ export function useAuthAccountImport(
         const label = `Auth Account (${authAccount.networkName})`;
         await MultiAccountWalletService.importAuthAccount({ authAccount, label });
         imported += 1;
-        await wait(PAUSE);
+        await wait(PAUSE_MS);
       } catch (error) {
         console.error(`Failed to import auth account ${authAccount.address}:`, error);
       }
     }
-    // Neither of them fails
+    // Neither of these rejects
     await useWalletStore.getState().refresh();
     await useWalletStore.getState().refreshAllBalances();
     const failed = accounts.length - imported;
-    const sum = `Imported ${imported} auth account${imported === 1 ? '' : 's'}`;
-    showDialog('Import Complete', failed > 0 ? `${sum}\nFailed: ${failed}` : sum, [
+    const summary = `Imported ${imported} auth account${imported === 1 ? '' : 's'}`;
+    showDialog('Import Complete', failed > 0 ? `${summary}\nFailed: ${failed}` : summary, [
       { text: 'Done', onPress: () => onImportComplete(imported) },
     ]);
   };

@@ -5,10 +5,10 @@ import { authAccountDiscoveryService } from '@/services/accounts/discovery/AuthA
 import type { AuthAccountDiscoveryResult } from '@/services/accounts/discovery/discoveredAccounts';
 import { NetworkId } from '@/services/network/networks';
 import { useAccounts } from '@/stores/walletStore';
-import { type FoundAccount, inOrder } from './foundAccounts';
+import { type FoundAccount, sortFoundAccounts } from './foundAccounts';
 import { describeFound } from './foundText';
 
-/** Searches by itself when the view opens, and from then on when asked to. */
+/** Searches for rekeyed accounts when the view opens, and again whenever `start` is called. */
 export function useAuthAccountSearch(ledgerAccounts: readonly { address: string }[]) {
   const [result, setResult] = useState<AuthAccountDiscoveryResult>();
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
@@ -33,8 +33,8 @@ export function useAuthAccountSearch(ledgerAccounts: readonly { address: string 
       });
       if (!isOpen.current) return;
       setResult(found);
-      const accounts = inOrder(found.authAccounts, found.searchedNetworks);
-      const own = accounts.filter(({ othersSignOn }) => othersSignOn.length === 0);
+      const accounts = sortFoundAccounts(found.authAccounts, found.searchedNetworks);
+      const own = accounts.filter(({ otherKeyNetworks }) => otherKeyNetworks.length === 0);
       setSelected(new Set(own.map(({ address }) => address)));
       setPreviewed(accounts[0]);
       showDialog(...describeFound(found));
@@ -51,10 +51,10 @@ export function useAuthAccountSearch(ledgerAccounts: readonly { address: string 
     }
   };
 
-  const startAtOnce = useEffectEvent(start);
+  const startOnOpen = useEffectEvent(start);
   useEffect(() => {
     isOpen.current = true;
-    void startAtOnce();
+    void startOnOpen();
     return () => {
       isOpen.current = false;
     };
@@ -63,16 +63,16 @@ export function useAuthAccountSearch(ledgerAccounts: readonly { address: string 
   return {
     start,
     isLoading,
-    /** Of the last search, once it is over. */
+    /** The result of the last search. Undefined during a search. */
     result,
-    /** What it found, with what the wallet has by now. */
-    accounts: (result ? inOrder(result.authAccounts, result.searchedNetworks) : []).map(
+    /** The accounts found, each compared with the current wallet. */
+    accounts: (result ? sortFoundAccounts(result.authAccounts, result.searchedNetworks) : []).map(
       (account) => ({
         ...account,
         existsInWallet: isKnown(account.address),
       }),
     ),
-    /** Addresses: an account found on both networks is one account. */
+    /** Addresses, because an account that was found on both networks is selected as one. */
     selected: new Set([...selected].filter((address) => !isKnown(address))),
     previewed: previewed && { ...previewed, existsInWallet: isKnown(previewed.address) },
     preview: setPreviewed,

@@ -13,17 +13,17 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { AddressInput } from './AddressInput';
-import { useSettingsBeneath } from '@/screens/onboarding/useSettingsBeneath';
+import { useBackToSettings } from '@/screens/onboarding/useBackToSettings';
 import { useWatchAccount } from './useWatchAccount';
 
-/** Follows an address without its key. */
+/** Adds an account to watch, by its address and without its key. */
 export function AddWatchAccountScreen() {
   const navigation = useNavigation();
   const { params } = useRoute<RouteProp<RouteParamList, 'AddWatchAccount'>>();
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();
   const form = useWatchAccount(params?.isOnboarding === true);
-  useSettingsBeneath();
+  useBackToSettings();
 
   return (
     <Screen>

@@ -13,7 +13,7 @@ interface AddressInputProps {
   onPaste: () => void;
 }
 
-/** Takes an address, and shows with its border whether it is one. */
+/** A field for an address. The colour of its border shows whether the address is valid. */
 export function AddressInput({ value, isValid, onChangeText, onPaste }: AddressInputProps) {
   const styles = useThemedStyles(createStyles);
   const { success, error } = useThemeColors();
@@ -46,9 +46,9 @@ export function AddressInput({ value, isValid, onChangeText, onPaste }: AddressI
   );
 }
 
-/** Where the field begins below its label. */
-const LABEL = 22;
-const PASTE = 96;
+/** The height of the label above the field. */
+const LABEL_HEIGHT = 22;
+const PASTE_BUTTON_WIDTH = 96;
 
 const createStyles = ({ spacing, typography }: Theme) =>
   StyleSheet.create({
@@ -56,9 +56,9 @@ const createStyles = ({ spacing, typography }: Theme) =>
       ...typography.mono,
       minHeight: 80,
       paddingVertical: spacing.sm,
-      marginRight: PASTE,
+      marginRight: PASTE_BUTTON_WIDTH,
       fontFamily: monospace,
       textAlignVertical: 'top',
     },
-    paste: { position: 'absolute', top: LABEL + spacing.xs, right: spacing.xs },
+    paste: { position: 'absolute', top: LABEL_HEIGHT + spacing.xs, right: spacing.xs },
   });

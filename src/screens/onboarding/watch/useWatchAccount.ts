@@ -10,7 +10,7 @@ import { isValidAddress } from '@/utils/codecs/address';
 import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 import type { RouteParamList } from '@/navigation/routes';
 
-/** An address to watch as it is typed, and its way into the wallet. */
+/** The form for a watch account, and how it is added. */
 export function useWatchAccount(isFirstRun: boolean) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
@@ -26,7 +26,7 @@ export function useWatchAccount(isFirstRun: boolean) {
     else navigation.goBack();
   };
 
-  const handOver = () => {
+  const openSecuritySetup = () => {
     const account = {
       id: `watch-${Date.now()}`,
       type: 'watch' as const,
@@ -64,8 +64,8 @@ export function useWatchAccount(isFirstRun: boolean) {
     setNotes,
     isValid,
     isBusy,
-    /** The PIN comes first, and brings the account with it. */
-    add: isFirstRun && !hasPin ? handOver : () => run(add),
+    /** A first account without a PIN is added by the security setup, after the user has chosen the PIN. */
+    add: isFirstRun && !hasPin ? openSecuritySetup : () => run(add),
     async paste() {
       const pasted = stripUnsafeCharacters(await getFromClipboard()).trim();
       if (isValidAddress(pasted)) setText(pasted);

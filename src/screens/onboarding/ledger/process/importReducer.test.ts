@@ -4,7 +4,7 @@ import {
   type ImportState,
   importReducer,
   initialImportState,
-  listing,
+  listAccounts,
 } from './importReducer';
 
 const account = (derivationIndex: number, existsInWallet = false): DetectedLedgerAccount => ({
@@ -14,21 +14,21 @@ const account = (derivationIndex: number, existsInWallet = false): DetectedLedge
   publicKey: '',
   existsInWallet,
 });
-const after = (...actions: ImportAction[]): ImportState =>
+const reduce = (...actions: ImportAction[]): ImportState =>
   actions.reduce(importReducer, initialImportState);
 
-test('a list begins with the first account that the wallet lacks', () => {
-  const { selectedIndexes, previewAccount } = after(listing([account(5, true), account(6)]));
+test('a new list selects the first account that is not in the wallet', () => {
+  const { selectedIndexes, previewAccount } = reduce(listAccounts([account(5, true), account(6)]));
   expect([...selectedIndexes]).toEqual([6]);
   expect(previewAccount).toEqual(account(6));
-  const complete = after(listing([account(5, true), account(6, true)]));
+  const complete = reduce(listAccounts([account(5, true), account(6, true)]));
   expect(complete.selectedIndexes.size).toBe(0);
   expect(complete.previewAccount).toEqual(account(5, true));
 });
 
-test('an account is chosen and unchosen, and its details show both times', () => {
-  const list = listing([account(0), account(1)]);
-  const chosen = after(list, { type: 'toggleIndex', account: account(1) });
+test('toggling an account selects or deselects it, and always shows its details', () => {
+  const list = listAccounts([account(0), account(1)]);
+  const chosen = reduce(list, { type: 'toggleIndex', account: account(1) });
   expect([...chosen.selectedIndexes]).toEqual([0, 1]);
   const unchosen = importReducer(chosen, { type: 'toggleIndex', account: account(0) });
   expect([...unchosen.selectedIndexes]).toEqual([1]);
@@ -36,7 +36,7 @@ test('an account is chosen and unchosen, and its details show both times', () =>
   expect([...chosen.selectedIndexes]).toEqual([0, 1]);
 });
 
-test('the window begins at 0 or later and has at least one index', () => {
-  const state = after({ type: 'setStartIndex', value: -5 }, { type: 'setCount', value: 0 });
+test('the range starts at 0 or later and has at least one index', () => {
+  const state = reduce({ type: 'setStartIndex', value: -5 }, { type: 'setCount', value: 0 });
   expect(state).toMatchObject({ startIndex: 0, count: 1 });
 });

@@ -1,17 +1,17 @@
 import type { DetectedLedgerAccount } from '@/services/model/types';
 
 export interface ImportState {
-  /** What the last successful scan found, by rising derivation index. */
+  /** The result of the last successful scan, sorted by derivation index. */
   accounts: readonly DetectedLedgerAccount[];
   /** Derivation indexes of the accounts to import. */
   selectedIndexes: ReadonlySet<number>;
   previewAccount?: DetectedLedgerAccount;
   isScanning: boolean;
-  /** Whether a scan has ended, with accounts or without. */
+  /** Whether a scan has finished, even if it failed or found nothing. */
   hasScanned: boolean;
   isImporting: boolean;
   isVerifying: boolean;
-  /** The window of derivation indexes that a scan asks the device for. */
+  /** The range of derivation indexes to scan. */
   startIndex: number;
   count: number;
   statusMessage: string;
@@ -67,13 +67,13 @@ export function importReducer(state: ImportState, action: ImportAction): ImportS
   }
 }
 
-/** A list as it is shown first: the first account that is still to be imported is chosen. */
-export function listing(accounts: readonly DetectedLedgerAccount[]): ImportAction {
-  const next = accounts.find(({ existsInWallet }) => !existsInWallet);
+/** Shows new accounts, with the first one selected that isn't in the wallet yet. */
+export function listAccounts(accounts: readonly DetectedLedgerAccount[]): ImportAction {
+  const firstNew = accounts.find(({ existsInWallet }) => !existsInWallet);
   return {
     type: 'setAccounts',
     accounts,
-    selectedIndexes: new Set(next && [next.derivationIndex]),
-    previewAccount: next ?? accounts[0],
+    selectedIndexes: new Set(firstNew && [firstNew.derivationIndex]),
+    previewAccount: firstNew ?? accounts[0],
   };
 }

@@ -4,7 +4,7 @@ import type { DetectedLedgerAccount } from '@/services/model/types';
 
 type Accounts = readonly DetectedLedgerAccount[];
 
-/** The names that the user gives to listed accounts, by derivation index. */
+/** The names that the user has entered for the listed accounts, by derivation index. */
 export function useAccountNames(accounts: Accounts) {
   const [typed, setTyped] = useState({ accounts, names: new Map<number, string>() });
   if (typed.accounts !== accounts) {

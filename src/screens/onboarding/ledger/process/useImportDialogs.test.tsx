@@ -10,7 +10,7 @@ jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({ goBack: j
 
 test.each([
   ['wallet', ['Search for Rekeyed Accounts']],
-  ['signer', ['Done']], // it asks no network
+  ['signer', ['Done']], // it is offline
 ] as const)('after an import a %s offers %j', async (appMode, offers) => {
   await act(async () => useRemoteSignerStore.setState({ appMode }));
   const { result } = await renderHook(() => useImportDialogs(false, jest.fn()));

@@ -6,11 +6,11 @@ import { useAuth } from '@/stores/auth/AuthProvider';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import type { RouteParamList } from '@/navigation/routes';
 
-/** What is said after each step of the import, and where it leads. */
+/** The dialogs after each step of the import, and the navigation from there. */
 export function useImportDialogs(isFirstRun: boolean, showDiscovery: () => void) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
-  const isSigner = useIsSignerMode(); // which asks no network
+  const isSigner = useIsSignerMode(); // offline, so it can't search for rekeyed accounts
   const leave = () => navigation.goBack();
 
   const finish = () => {
@@ -24,27 +24,29 @@ export function useImportDialogs(isFirstRun: boolean, showDiscovery: () => void)
     finish,
 
     showImported(imported: number, failed: number) {
-      const sum = `Imported ${imported} Ledger account${imported === 1 ? '' : 's'}`;
+      const summary = `Imported ${imported} Ledger account${imported === 1 ? '' : 's'}`;
       const failures = failed > 0 ? `\nFailed: ${failed}` : '';
       if (isSigner) {
-        showDialog('Ledger Import Complete', sum + failures, [{ text: 'Done', onPress: finish }]);
+        showDialog('Ledger Import Complete', summary + failures, [
+          { text: 'Done', onPress: finish },
+        ]);
         return;
       }
       const next = "\n\nNext: We'll search for accounts that are rekeyed to your Ledger.";
-      showDialog('Ledger Import Complete', sum + failures + next, [
+      showDialog('Ledger Import Complete', summary + failures + next, [
         ...(isFirstRun ? [{ text: 'Continue', onPress: finish }] : []),
         { text: 'Search for Rekeyed Accounts', isPreferred: true, onPress: showDiscovery },
       ]);
     },
 
     showAllDone(imported: number) {
-      const sum = `${imported} auth account${imported === 1 ? '' : 's'}`;
-      showDialog('All Done!', `Successfully imported Ledger accounts and ${sum}.`, [
+      const summary = `${imported} auth account${imported === 1 ? '' : 's'}`;
+      showDialog('All Done!', `Successfully imported Ledger accounts and ${summary}.`, [
         { text: isFirstRun ? 'Continue' : 'Done', onPress: finish },
       ]);
     },
 
-    /** There is something to miss only where the search was incomplete. */
+    /** Asks for confirmation only if the search was incomplete, so that there may be more accounts. */
     skipDiscovery({ errors }: AuthAccountDiscoveryResult) {
       if (!errors) return finish();
       showDialog(

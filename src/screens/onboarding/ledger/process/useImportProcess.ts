@@ -9,7 +9,7 @@ import { useAccountNames } from './useAccountNames';
 import { compareWithWallet, useLedgerImport } from './useLedgerImport';
 import { useLedgerScan } from './useLedgerScan';
 
-/** Everything that has been scanned, chosen and named, and the steps that lead on from there. */
+/** The state of an import from a Ledger, and its steps: connect, scan, name, verify and import. */
 export function useImportProcess(onImported: (imported: number, failed: number) => void) {
   const known = useAccounts();
   const [isConnecting, setConnecting] = useState(false);
@@ -20,9 +20,9 @@ export function useImportProcess(onImported: (imported: number, failed: number) 
     setStatus('Connect your Ledger device to continue');
   };
 
-  const device = useHeldLedger();
+  const device = useLastLedger();
   const names = useAccountNames(state.accounts);
-  const { arrived, ...scanner } = useLedgerScan(device, state, dispatch, onDeviceNeeded);
+  const { derivedAccounts, ...scanner } = useLedgerScan(device, state, dispatch, onDeviceNeeded);
   const importer = useLedgerImport(device, state, dispatch, names.labelOf, {
     onDeviceNeeded,
     onImported,
@@ -35,8 +35,8 @@ export function useImportProcess(onImported: (imported: number, failed: number) 
     names,
     scanner,
     importer,
-    /** Accounts show as soon as they arrive. */
-    rows: arrived.length > 0 ? compareWithWallet(arrived, known) : state.accounts,
+    /** During a scan, the accounts received so far. */
+    rows: derivedAccounts.length > 0 ? compareWithWallet(derivedAccounts, known) : state.accounts,
     hasAccounts: known.length > 0,
     chooseDevice() {
       scanner.stopWaiting();
@@ -49,7 +49,7 @@ export function useImportProcess(onImported: (imported: number, failed: number) 
       onConnected(connected: LedgerDeviceInfo) {
         setConnecting(false);
         setStatus('');
-        scanner.scanUnlessListed(connected);
+        scanner.scanIfNeeded(connected);
       },
       onDisconnected: () => setStatus('Ledger device disconnected'),
     },
@@ -58,10 +58,10 @@ export function useImportProcess(onImported: (imported: number, failed: number) 
 
 export type ImportProcess = ReturnType<typeof useImportProcess>;
 
-/** The Ledger to work with: the connected one, and after a disconnection still the same. */
-function useHeldLedger(): LedgerDeviceInfo | null {
+/** The Ledger that was connected last, even if it is disconnected by now. */
+function useLastLedger(): LedgerDeviceInfo | null {
   const devices = useLedgerDevices();
-  const [held, setHeld] = useState(() => ledgerTransportService.getConnectedDevice());
-  useEffect(() => ledgerTransportService.on('connected', setHeld), []);
-  return held && (devices.find(({ id }) => id === held.id) ?? { ...held, connected: false });
+  const [last, setLast] = useState(() => ledgerTransportService.getConnectedDevice());
+  useEffect(() => ledgerTransportService.on('connected', setLast), []);
+  return last && (devices.find(({ id }) => id === last.id) ?? { ...last, connected: false });
 }

@@ -43,16 +43,16 @@ afterEach(() => {
   jest.clearAllMocks();
 });
 
-test('an account that fails does not keep the others out; both are handed on', async () => {
+test('an account that fails does not stop the import of the others', async () => {
   const add = jest.spyOn(Accounts, 'importLedgerAccount');
   add.mockRejectedValueOnce(new Error('Disk full')).mockResolvedValueOnce({} as never);
   const result = await importer();
   await act(() => result.current.importAccounts());
   expect(actions.onImported.mock.calls).toEqual([[1, 1]]);
-  expect(result.current.chosen).toEqual(accounts);
+  expect(result.current.lastImported).toEqual(accounts);
 });
 
-test('an import that brought nothing is no success', async () => {
+test('reports a failure when no account could be imported', async () => {
   const failure = new LedgerDeviceNotConnectedError('Specified Ledger device is gone');
   jest.spyOn(Accounts, 'importLedgerAccount').mockRejectedValue(failure);
   const result = await importer();
@@ -64,14 +64,14 @@ test('an import that brought nothing is no success', async () => {
   );
 });
 
-test('without its device nothing is tried', async () => {
+test('asks for the device when it is not connected', async () => {
   const result = await importer(false);
   await act(() => result.current.importAccounts());
   await act(() => result.current.verify(accounts[0]!));
   expect(actions.onDeviceNeeded).toHaveBeenCalledTimes(2);
 });
 
-test('a device that shows another address is not trusted', async () => {
+test('the verification fails when the device has another address', async () => {
   jest.spyOn(ledgerAlgorandService, 'verifyApp').mockResolvedValue({} as never);
   const derive = jest.spyOn(ledgerAlgorandService, 'deriveAccount');
   derive.mockResolvedValue({ ...accounts[1]!, derivationIndex: 0 });

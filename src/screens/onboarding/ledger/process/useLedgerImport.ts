@@ -7,10 +7,10 @@ import { canAddKeyTo } from '@/services/model/ownAccount';
 import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
 import type { LedgerDerivedAccount, LedgerDeviceInfo } from '@/services/ledger/types';
 import { useWalletStore } from '@/stores/walletStore';
-import { type ImportAction, type ImportState, listing } from './importReducer';
-import { obstacleText } from './obstacles';
+import { type ImportAction, type ImportState, listAccounts } from './importReducer';
+import { describeLedgerError } from './ledgerProblems';
 
-/** Adds the chosen accounts to the wallet, and has the device show one of them. */
+/** Imports the selected accounts, and lets the user verify an address on the device. */
 export function useLedgerImport(
   device: LedgerDeviceInfo | null,
   { accounts, selectedIndexes }: ImportState,
@@ -18,7 +18,7 @@ export function useLedgerImport(
   labelOf: (account: DetectedLedgerAccount) => string,
   actions: { onDeviceNeeded: () => void; onImported: (imported: number, failed: number) => void },
 ) {
-  const [chosen, setChosen] = useState<DetectedLedgerAccount[]>([]);
+  const [lastImported, setLastImported] = useState<DetectedLedgerAccount[]>([]);
 
   const add = async ({ id, name }: LedgerDeviceInfo, rows: DetectedLedgerAccount[]) => {
     const failures: unknown[] = [];
@@ -50,7 +50,7 @@ export function useLedgerImport(
       ({ derivationIndex, existsInWallet }) =>
         selectedIndexes.has(derivationIndex) && !existsInWallet,
     );
-    setChosen(rows);
+    setLastImported(rows);
     if (rows.length === 0) {
       showDialog('No Accounts Selected', 'Select at least one Ledger account to import.');
       return;
@@ -60,13 +60,15 @@ export function useLedgerImport(
       const failures = await add(device, rows);
       const { refresh } = useWalletStore.getState();
       await refresh();
-      // The wallet itself tells what it has now: the device need not be asked, and need not be there
-      dispatch(listing(compareWithWallet(accounts, useWalletStore.getState().wallet?.accounts)));
+      // The accounts are compared with the wallet again, which doesn't need the device
+      dispatch(
+        listAccounts(compareWithWallet(accounts, useWalletStore.getState().wallet?.accounts)),
+      );
       if (failures.length === rows.length) throw failures[0];
       actions.onImported(rows.length - failures.length, failures.length);
     } catch (error) {
       console.error('Failed to import Ledger accounts:', error);
-      showDialog('Import Failed', obstacleText(error, 'Failed to import Ledger accounts'));
+      showDialog('Import Failed', describeLedgerError(error, 'Failed to import Ledger accounts'));
     } finally {
       dispatch({ type: 'setImporting', value: false });
     }
@@ -86,7 +88,7 @@ export function useLedgerImport(
       if (!matches) throw new Error('This Ledger has another address there. Don’t use this one.');
     } catch (error) {
       console.error('Failed to verify address on Ledger:', error);
-      const text = obstacleText(error, 'Failed to verify address on Ledger device.');
+      const text = describeLedgerError(error, 'Failed to verify address on Ledger device.');
       showDialog('Verification Failed', text);
     } finally {
       dispatch({ type: 'setVerifying', value: false });
@@ -96,12 +98,12 @@ export function useLedgerImport(
   return {
     importAccounts,
     verify,
-    /** What was to be imported last: accounts may be rekeyed to these. */
-    chosen,
+    /** The accounts of the last import, including failed ones. Other accounts may be rekeyed to them. */
+    lastImported,
   };
 }
 
-/** Says of accounts that a device has given which of them are in the wallet. */
+/** Adds to the accounts of a device whether they are in the wallet. */
 export const compareWithWallet = (
   accounts: readonly LedgerDerivedAccount[],
   known: readonly AccountRecord[] = [],

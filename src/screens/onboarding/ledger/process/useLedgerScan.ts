@@ -7,26 +7,31 @@ import { ConnectionCancelledError } from '@/services/ledger/transport/ConnectRun
 import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { LedgerDerivedAccount, LedgerDeviceInfo } from '@/services/ledger/types';
 import { whenReady } from '@/services/ledger/app/whenReady';
-import { type ImportAction, type ImportState, listing } from './importReducer';
-import { type Obstacle, obstacleText, obstacleIn, remedies } from './obstacles';
+import { type ImportAction, type ImportState, listAccounts } from './importReducer';
+import {
+  type LedgerProblem,
+  describeLedgerError,
+  findLedgerProblem,
+  instructions,
+} from './ledgerProblems';
 
-const GOES_ON = 'The scan goes on by itself once that is done.';
+const SCAN_GOES_ON = 'The scan goes on by itself once that is done.';
 
-/** Reads the accounts in the window from the device: by itself as long as none are listed. */
+/** Scans the device for accounts in the selected range. As long as none are listed, this starts automatically. */
 export function useLedgerScan(
-  held: LedgerDeviceInfo | null,
+  lastDevice: LedgerDeviceInfo | null,
   { accounts, startIndex, count, isScanning }: ImportState,
   dispatch: Dispatch<ImportAction>,
   onDeviceNeeded: () => void,
 ) {
-  const [arrived, setArrived] = useState<LedgerDerivedAccount[]>([]);
-  const [obstacle, setObstacle] = useState<Obstacle>();
+  const [derivedAccounts, setDerivedAccounts] = useState<LedgerDerivedAccount[]>([]);
+  const [problem, setProblem] = useState<LedgerProblem>();
   const scannedDevice = useRef<string>(undefined);
   const { run } = useOneAtATime();
   const isOpen = useRef(false);
 
   const scanWith = async (device: LedgerDeviceInfo) => {
-    setObstacle(undefined);
+    setProblem(undefined);
     dispatch({ type: 'setScanning', value: true });
     dispatch({ type: 'setStatus', message: 'Scanning for Ledger accounts...' });
     try {
@@ -35,58 +40,58 @@ export function useLedgerScan(
         count,
         displayFirst: true,
         onDerived: (account) =>
-          setArrived((earlier) => [...earlier.filter(isNot(account)), account]),
+          setDerivedAccounts((earlier) => [...earlier.filter(hasOtherIndex(account)), account]),
       });
       scannedDevice.current = device.id;
-      dispatch(listing(found));
+      dispatch(listAccounts(found));
       const noun = found.length === 1 ? 'account' : 'accounts';
       dispatch({ type: 'setStatus', message: `Found ${found.length} ${noun} in this range.` });
     } catch (error) {
       dispatch({ type: 'setStatus', message: '' });
-      if (isOpen.current && !(error instanceof ConnectionCancelledError)) fail(error);
+      if (isOpen.current && !(error instanceof ConnectionCancelledError)) showFailure(error);
     } finally {
-      setArrived([]);
+      setDerivedAccounts([]);
       dispatch({ type: 'setScanning', value: false });
     }
   };
 
-  const scan = (device = held) => (device ? run(() => scanWith(device)) : onDeviceNeeded());
+  const scan = (device = lastDevice) => (device ? run(() => scanWith(device)) : onDeviceNeeded());
 
-  const fail = (error: unknown) => {
+  const showFailure = (error: unknown) => {
     console.error('Failed to detect Ledger accounts:', error);
-    const removable = accounts.length === 0 ? obstacleIn(error) : undefined;
-    setObstacle(removable);
-    const text = obstacleText(error, 'Failed to detect Ledger accounts');
-    showDialog('Ledger Scan Failed', removable ? `${text}\n\n${GOES_ON}` : text);
+    const solvable = accounts.length === 0 ? findLedgerProblem(error) : undefined;
+    setProblem(solvable);
+    const text = describeLedgerError(error, 'Failed to detect Ledger accounts');
+    showDialog('Ledger Scan Failed', solvable ? `${text}\n\n${SCAN_GOES_ON}` : text);
   };
 
-  const scanUnlessListed = (device = held) => {
-    if (!device || obstacle) return;
-    // Accounts of another device can't be imported from this one
+  const scanIfNeeded = (device = lastDevice) => {
+    if (!device || problem) return;
+    // The listed accounts belong to another device and can't be imported from this one
     const isOutdated = accounts.length > 0 && device.id !== scannedDevice.current;
-    if (isOutdated) dispatch(listing([]));
+    if (isOutdated) dispatch(listAccounts([]));
     if (isOutdated || accounts.length === 0) void scan(device);
   };
-  const windowChanged = useEffectEvent(() => scanUnlessListed());
-  useEffect(() => windowChanged(), [startIndex, count]);
+  const onRangeChange = useEffectEvent(() => scanIfNeeded());
+  useEffect(() => onRangeChange(), [startIndex, count]);
 
-  const untilReady = useEffectEvent((signal: AbortSignal) =>
-    whenReady({ deviceId: held!.id }, { signal, onLedgerStage: () => {} }, async () => {}),
+  const waitForDevice = useEffectEvent((signal: AbortSignal) =>
+    whenReady({ deviceId: lastDevice!.id }, { signal, onLedgerStage: () => {} }, async () => {}),
   );
-  const goOn = useEffectEvent((signal: AbortSignal) => signal.aborted || void scan());
+  const scanAgain = useEffectEvent((signal: AbortSignal) => signal.aborted || void scan());
   useEffect(() => {
-    if (!obstacle) return;
-    const stop = new AbortController();
-    const { signal } = stop;
-    // What can't be waited for is told by another scan
-    void untilReady(signal)
+    if (!problem) return;
+    const controller = new AbortController();
+    const { signal } = controller;
+    // If waiting fails, the next scan shows the reason
+    void waitForDevice(signal)
       .catch(() => undefined)
-      .then(() => goOn(signal));
-    return () => stop.abort();
-  }, [obstacle]);
+      .then(() => scanAgain(signal));
+    return () => controller.abort();
+  }, [problem]);
 
   const stopWaiting = () => {
-    setObstacle(undefined);
+    setProblem(undefined);
     ledgerTransportService.cancelConnect();
   };
   useEffect(() => {
@@ -97,27 +102,27 @@ export function useLedgerScan(
     };
   }, []);
 
-  const isConnecting = isScanning && !held?.connected;
+  const isConnecting = isScanning && !lastDevice?.connected;
   return {
     scan: () => scan(),
-    /** For a device that the user has connected. */
-    scanUnlessListed,
-    /** What the device has given of the scan under way. */
-    arrived,
-    /** What the user has to do on the device now. */
-    task: obstacle
-      ? `${remedies[obstacle]} ${GOES_ON}`
+    /** To be called when the user has connected a device. */
+    scanIfNeeded,
+    /** The accounts received so far in the current scan. */
+    derivedAccounts,
+    /** What the user has to do on the device now, if anything. */
+    instruction: problem
+      ? `${instructions[problem]} ${SCAN_GOES_ON}`
       : isConnecting
-        ? remedies.away
-        : arrived.length === 1
-          ? `Your Ledger shows an address. Approve it there if it is this one:\n${arrived[0]!.address}`
+        ? instructions.disconnected
+        : derivedAccounts.length === 1
+          ? `Your Ledger shows an address. Approve it there if it is this one:\n${derivedAccounts[0]!.address}`
           : undefined,
-    /** For whoever wants to connect another device. */
+    /** To be called before the user connects another device. */
     stopWaiting,
   };
 }
 
-const isNot =
+const hasOtherIndex =
   ({ derivationIndex }: LedgerDerivedAccount) =>
   (other: LedgerDerivedAccount) =>
     other.derivationIndex !== derivationIndex;

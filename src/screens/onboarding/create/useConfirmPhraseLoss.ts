@@ -2,17 +2,17 @@ import { useNavigation, usePreventRemove } from '@react-navigation/native';
 import { showDialog } from '@/platform/dialogs/dialogs';
 
 /**
- * While a fresh recovery phrase is at risk, its screen goes only after a question. A screen with an earlier
- * step gives `returnToStep`, which one step back leads to.
+ * Asks for confirmation before the user leaves a screen with a new recovery phrase. If the screen has an earlier step,
+ * going back calls `returnToStep` instead of closing the screen.
  */
-export function useQuestionBeforeLosing(isAtRisk: boolean, returnToStep?: () => void): void {
+export function useConfirmPhraseLoss(isAtRisk: boolean, returnToStep?: () => void): void {
   const navigation = useNavigation();
 
   usePreventRemove(isAtRisk, ({ data: { action } }) => {
     const leave = () => navigation.dispatch(action);
-    // A finished set-up clears all screens away: the phrase has become an account
+    // The security setup resets the navigation when it has stored the account
     if (action.type === 'RESET') return leave();
-    if (!navigation.isFocused()) return; // by coming back from another tab nobody leaves
+    if (!navigation.isFocused()) return; // navigation from another tab must not close this screen
 
     const goBack = () => {
       returnToStep?.();

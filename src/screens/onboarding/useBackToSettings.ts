@@ -2,18 +2,18 @@ import { CommonActions, useFocusEffect, useNavigation } from '@react-navigation/
 import { useCallback } from 'react';
 
 /**
- * Another tab opens a screen of the settings as the only one of their stack. Going back from it leads to
- * the settings' menu all the same.
+ * A screen of the settings that was opened from another tab is the only one in their stack. This adds the settings'
+ * main screen below it, so that the user can go back to it.
  */
-export function useSettingsBeneath(): void {
+export function useBackToSettings(): void {
   const navigation = useNavigation();
   useFocusEffect(
     useCallback(() => {
       const { routes = [], routeNames = [] } = navigation.getState() ?? {};
-      const [only, ...others] = routes;
+      const [route, ...others] = routes;
       const isInSettings = (routeNames as string[]).includes('SettingsMain');
-      if (!isInSettings || !only || others.length > 0) return;
-      const { key, name, params } = only;
+      if (!isInSettings || !route || others.length > 0) return;
+      const { key, name, params } = route;
       navigation.dispatch(
         CommonActions.reset({
           index: 1,
