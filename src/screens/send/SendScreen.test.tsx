@@ -84,8 +84,8 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-/** The name service answers about each name when the test says so. */
-function answerNames() {
+/** Name lookups stay pending until the test resolves them with the returned function. */
+function mockPendingLookups() {
   const answers = new Map<string, ReturnType<typeof deferred<NameInfo | null>>>();
   jest.spyOn(IlumoService.prototype, 'findAddress').mockImplementation((name) => {
     const answer = deferred<NameInfo | null>();
@@ -96,14 +96,14 @@ function answerNames() {
     act(async () => answers.get(name)!.resolve(nameInfo(name, address)));
 }
 
-test('without an account there is nothing to wait for', async () => {
+test('without an account the screen says so, and does not show a loading state', async () => {
   await open();
   await act(async () => useWalletStore.setState({ wallet: null }));
   expect(screen.getByText('No account selected')).toBeOnTheScreen();
   expect(button()).toBeDisabled();
 });
 
-test('a balance that could not be loaded is not taken for an empty one', async () => {
+test('a balance that could not be loaded is reported, and not treated as empty', async () => {
   const alert = jest.spyOn(Alert, 'alert').mockImplementation();
   await open(undefined, () => Promise.reject(new Error('Network request failed')));
   await pass(60_000);
@@ -119,7 +119,7 @@ test('a balance that could not be loaded is not taken for an empty one', async (
   ]);
 });
 
-test('the maximum leaves the fee of the maximum, which takes more bytes than a small amount', async () => {
+test('the maximum leaves enough for its own fee, which is higher than that of a small amount', async () => {
   jest
     .spyOn(TransactionService, 'estimateTransactionCost')
     .mockImplementation(async ({ amount }) => ({
@@ -132,8 +132,8 @@ test('the maximum leaves the fee of the maximum, which takes more bytes than a s
   expect(screen.getByText(/^Max: 8[.]\d*8 ZUN/)).toBeOnTheScreen();
 });
 
-test('an address counts only for the text it was resolved from', async () => {
-  const answer = answerNames();
+test('a resolved address is only used for the text that it was resolved from', async () => {
+  const answer = mockPendingLookups();
   const { navigation } = await open();
   await type('Amount (ZUN)', '2.5');
 
@@ -162,13 +162,13 @@ test('an address counts only for the text it was resolved from', async () => {
   );
 });
 
-test('a name that came with an address is shown once it is known to be that one’s', async () => {
-  const answer = answerNames();
+test('a label that came with an address is shown as its name once it resolves to that address', async () => {
+  const answer = mockPendingLookups();
   await open({ recipient: bob, label: 'bob.zun' });
   expect(screen.queryByText(/bob.zun/)).toBeNull();
   await answer('bob.zun', bob);
   expect(screen.getByText('Resolved: bob.zun → KC7YIE...4M3E')).toBeOnTheScreen();
-  // Typing the label is a question of its own
+  // A typed name is looked up again
   await typeRecipient('bob.zun');
   expect(screen.queryByText(/Resolved/)).toBeNull();
 });
@@ -177,10 +177,10 @@ test.each([
   ['Pay 36E677...4J5E', carol],
   ['Pay KC7YIE...4M3E', bob],
 ])(
-  'where the name is somebody else’s, nobody is paid before a choice: %s',
+  'when the name belongs to another address, the user must choose before paying: %s',
   async (name, chosen) => {
-    const answer = answerNames();
-    // Names are those of one network, and a friend is paid on both
+    const answer = mockPendingLookups();
+    // Names exist on the Zun network only, but friends are paid on both
     await open({
       recipient: carol,
       label: 'bob.zun',
@@ -201,44 +201,50 @@ test.each([
 test.each([
   ['Bob', nameInfo('bob.zun', bob), /^Bob belongs to KC7YIE...4M3E, not to 36E677/],
   ['b\u043eb.zun', null, /^b\u043eb.zun is not the registered name of 36E677...4J5E/],
-])('a friend is paid by name only if it is theirs: %s', async (label, owner, warning) => {
-  jest.spyOn(IlumoService.prototype, 'findAddress').mockResolvedValue(owner);
-  await open({ recipient: carol, label, isFriend: true });
-  await type('Amount (ZUN)', '1');
-  expect(screen.getByText(warning)).toBeOnTheScreen();
-  expect(button()).toBeDisabled();
-  await fireEvent.press(screen.getByRole('button', { name: 'Pay 36E677...4J5E' }));
-  expect(button()).toBeEnabled();
-  expect(screen.queryByText(new RegExp(label))).toBeNull();
-});
+])(
+  'warns when a friend’s name does not belong to their address: %s',
+  async (label, owner, warning) => {
+    jest.spyOn(IlumoService.prototype, 'findAddress').mockResolvedValue(owner);
+    await open({ recipient: carol, label, isFriend: true });
+    await type('Amount (ZUN)', '1');
+    expect(screen.getByText(warning)).toBeOnTheScreen();
+    expect(button()).toBeDisabled();
+    await fireEvent.press(screen.getByRole('button', { name: 'Pay 36E677...4J5E' }));
+    expect(button()).toBeEnabled();
+    expect(screen.queryByText(new RegExp(label))).toBeNull();
+  },
+);
 
 test.each([
   ['typed', () => typeRecipient('bob.zun'), {}],
   ['a friend’s', async () => {}, { recipient: bob, label: 'bob.zun', isFriend: true }],
-])('a name that moves while the form is open pays nobody: %s', async (_whose, fill, params) => {
-  jest.spyOn(Alert, 'alert').mockReturnValue();
-  const find = jest.spyOn(IlumoService.prototype, 'findAddress');
-  find.mockResolvedValue(nameInfo('bob.zun', bob));
-  const { navigation } = await open(params);
-  await fill();
-  await type('Amount (ZUN)', '1');
-  await pass(500);
-  expect(screen.getByText('Resolved: bob.zun → KC7YIE...4M3E')).toBeOnTheScreen();
+])(
+  'a name that gets another owner while the form is open stops the payment: %s',
+  async (_whose, fill, params) => {
+    jest.spyOn(Alert, 'alert').mockReturnValue();
+    const find = jest.spyOn(IlumoService.prototype, 'findAddress');
+    find.mockResolvedValue(nameInfo('bob.zun', bob));
+    const { navigation } = await open(params);
+    await fill();
+    await type('Amount (ZUN)', '1');
+    await pass(500);
+    expect(screen.getByText('Resolved: bob.zun → KC7YIE...4M3E')).toBeOnTheScreen();
 
-  find.mockResolvedValue(nameInfo('bob.zun', carol));
-  await press();
-  await screen.findByText(/^bob.zun belongs to 36E677...4J5E, not to KC7/);
-  expect(Alert.alert).toHaveBeenCalledTimes(1);
-  expect(navigation.getCurrentRoute()!.name).toBe('Send');
-  await fireEvent.press(screen.getByRole('button', { name: 'Pay KC7YIE...4M3E' }));
-  await press();
-  await waitFor(() =>
-    expect(navigation.getCurrentRoute()!.params).toMatchObject({ recipient: bob }),
-  );
-});
+    find.mockResolvedValue(nameInfo('bob.zun', carol));
+    await press();
+    await screen.findByText(/^bob.zun belongs to 36E677...4J5E, not to KC7/);
+    expect(Alert.alert).toHaveBeenCalledTimes(1);
+    expect(navigation.getCurrentRoute()!.name).toBe('Send');
+    await fireEvent.press(screen.getByRole('button', { name: 'Pay KC7YIE...4M3E' }));
+    await press();
+    await waitFor(() =>
+      expect(navigation.getCurrentRoute()!.params).toMatchObject({ recipient: bob }),
+    );
+  },
+);
 
-test('a silent name service holds no payment to an address for long', async () => {
-  answerNames();
+test('when the name service does not respond, an address can be paid after a timeout', async () => {
+  mockPendingLookups();
   await open({ recipient: carol, label: 'bob.zun' });
   await type('Amount (ZUN)', '1');
   await pass(5000);
@@ -246,7 +252,7 @@ test('a silent name service holds no payment to an address for long', async () =
   expect(screen.queryByText(/bob.zun/)).toBeNull();
 });
 
-describe('a link that comes while the form is open', () => {
+describe('a payment link opened while the form is open', () => {
   const link = { recipient: bob, amount: '5000000', resetsForm: true, isFromLink: true };
   const answer = async (name: string) => {
     const [, , buttons] = jest.mocked(Alert.alert).mock.lastCall!;
@@ -258,7 +264,7 @@ describe('a link that comes while the form is open', () => {
   test.each([
     ['Keep Mine', carol],
     ['Replace', bob],
-  ])('replaces what was typed only when asked to: %s', async (choice, recipient) => {
+  ])('asks before it replaces what was typed: %s', async (choice, recipient) => {
     jest.spyOn(Alert, 'alert').mockReturnValue();
     const { navigation } = await open();
     await typeRecipient(carol);
@@ -270,7 +276,7 @@ describe('a link that comes while the form is open', () => {
     expect(Alert.alert).toHaveBeenCalledTimes(1);
   });
 
-  test('fills in what nobody has touched at once', async () => {
+  test('replaces an unedited form without asking', async () => {
     const { navigation } = await open({ recipient: carol });
     await act(async () => navigation.setParams(link));
     expect(shown()).toBe(bob);
@@ -282,7 +288,7 @@ test.each([
   ['W'.repeat(500), `“${'W'.repeat(39)}…” → 36E677...4J5E`],
   ['KC7YIE...4M3E', '36E677...4J5E'],
   [`${' '.repeat(60)}Bob KC7YIE…4M3E`, '36E677...4J5E'],
-])('a link’s label never stands in the place of the address: %j', async (label, shown) => {
+])('a link’s label is never shown instead of the address: %j', async (label, shown) => {
   await open({ recipient: carol, label });
   expect(screen.getByText(shown)).toBeOnTheScreen();
 });
@@ -291,7 +297,7 @@ test.each([
   ['zun-mainnet', 'algorand-mainnet', /Resolved: bob.zun/],
   ['algorand-mainnet', 'zun-mainnet', 'Invalid address: Algorand has no names'],
 ] as const)(
-  'names are those of the send screen on %s, not of %s',
+  'names are looked up on the form’s network (%s), not on the active one (%s)',
   async (networkId, active, text) => {
     jest
       .spyOn(IlumoService.prototype, 'findAddress')
@@ -304,7 +310,7 @@ test.each([
   },
 );
 
-test('a name that could not be asked for is asked for again', async () => {
+test('a failed name lookup can be retried', async () => {
   const find = jest.spyOn(IlumoService.prototype, 'findAddress');
   find.mockRejectedValueOnce(new Error('No connection'));
   find.mockResolvedValueOnce({ name: 'bob.zun', address: bob });
@@ -317,7 +323,7 @@ test('a name that could not be asked for is asked for again', async () => {
   expect(screen.getByText(/Resolved: bob.zun/)).toBeOnTheScreen();
 });
 
-describe('while a payment is checked', () => {
+describe('while a payment is being validated', () => {
   async function startChecks() {
     const checks = deferred<string[]>();
     const validate = jest.mocked(TransactionService.validateTransaction);
@@ -327,7 +333,7 @@ describe('while a payment is checked', () => {
     return { ...opened, validate, approve: () => act(async () => checks.resolve([])) };
   }
 
-  test('nothing can turn it into another, nor into two', async () => {
+  test('it cannot be changed or started twice', async () => {
     const { accounts, navigation, validate, approve } = await startChecks();
     await press();
     expect(screen.getByLabelText('Amount (ZUN)')).toBeDisabled();
@@ -341,7 +347,7 @@ describe('while a payment is checked', () => {
     });
   });
 
-  test('leaving ends it', async () => {
+  test('leaving the screen cancels it', async () => {
     const { navigation, approve } = await startChecks();
     await act(() => navigation.navigate('HomeMain'));
     await approve();
@@ -354,17 +360,17 @@ test.each([
   ['phone', false],
   ['remote', false],
 ])(
-  'a watched account that is signed for on %s; told of a Ledger: %s',
-  async (keyLocation, isTold) => {
+  'a watch account whose signer’s key is on %s; shows the Ledger notice: %s',
+  async (keyLocation, showsNotice) => {
     jest
       .spyOn(signers, 'findSigner')
       .mockResolvedValue({ keyLocation, keyHolder: {} } as signers.Signer);
-    const { accounts } = await open(); // as they are stored: watched
+    const { accounts } = await open(); // these are watch accounts
     await act(async () =>
       useWalletStore.setState(({ wallet }) => ({ wallet: { ...wallet!, accounts } })),
     );
     await pass(10);
     expect(screen.queryByText(/watch-only/)).toBeNull();
-    expect(screen.queryByText(/Ledger signer detected/) !== null).toBe(isTold);
+    expect(screen.queryByText(/Ledger signer detected/) !== null).toBe(showsNotice);
   },
 );

@@ -19,12 +19,12 @@ import { RecipientBlock } from '@/components/recipient/RecipientBlock';
 import { chooseAsset, typeAmount } from './form/sendForm';
 import { useSend } from './hooks/useSend';
 
-/** Where every payment begins: what is sent, to whom, how much. It ends at the confirmation. */
+/** The form for all payments. Its button opens the confirmation screen. */
 export function SendScreen() {
   const styles = useThemedStyles(createStyles);
   const { form, setForm, assets, draft, amountText, hasLedgerSigner, isBusy, send } = useSend();
   const { selected } = assets;
-  const { recipient, nft, maySend } = draft;
+  const { recipient, nft, canSend } = draft;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const scan = () => {
     const isInNfts = navigation.getState().routeNames.includes('NFTMain');
@@ -75,7 +75,7 @@ export function SendScreen() {
           disabled={isBusy}
         />
         <FeeBlock draft={draft} networkId={form.networkId} />
-        {(hasLedgerSigner || !maySend) && (
+        {(hasLedgerSigner || !canSend) && (
           <Text style={styles.notice}>
             {hasLedgerSigner
               ? '🔐 Ledger signer detected for this account. You can send transactions using your Ledger device.'
@@ -85,11 +85,11 @@ export function SendScreen() {
         <GlassButton
           size="lg"
           fullWidth
-          variant={maySend ? 'primary' : 'secondary'}
+          variant={canSend ? 'primary' : 'secondary'}
           icon="paper-plane"
           label={isBusy ? 'Sending...' : 'Send Transaction'}
           loading={isBusy}
-          disabled={!recipient.address || (!nft && !amountText) || !maySend}
+          disabled={!recipient.address || (!nft && !amountText) || !canSend}
           onPress={() => void send()}
         />
       </KeyboardAwareScrollView>

@@ -15,11 +15,11 @@ interface AssetChoiceProps {
   disabled: boolean;
 }
 
-/** What is sent, or why it can't be chosen. */
+/** The assets to choose from, with a notice if some could not be loaded or are not held. */
 export function AssetChoice({ assets, onSelect, disabled }: AssetChoiceProps) {
   const styles = useThemedStyles(createStyles);
   const { colors, borderRadius } = useTheme().theme;
-  const { options, selected, isLoading, notice, loadAgain } = assets;
+  const { options, selected, isLoading, notice, reload } = assets;
   if (isLoading && options.length === 0) {
     return (
       <SkeletonGroup label="Loading your balance">
@@ -43,7 +43,7 @@ export function AssetChoice({ assets, onSelect, disabled }: AssetChoiceProps) {
             {notice.text}
           </Text>
           {notice.canRetry && (
-            <GlassButton variant="secondary" size="sm" label="Try Again" onPress={loadAgain} />
+            <GlassButton variant="secondary" size="sm" label="Try Again" onPress={reload} />
           )}
         </BlurredContainer>
       )}

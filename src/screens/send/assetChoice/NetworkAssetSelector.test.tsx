@@ -35,7 +35,7 @@ test('disabled cards do nothing', async () => {
   expect(onSelect).not.toHaveBeenCalled();
 });
 
-test('a single option only informs, unless it still has to be wanted', async () => {
+test('a single option can be selected, unless it already is', async () => {
   await show({ options: [zun], selectedAssetId: 0, selectedNetworkId: 'zun-mainnet' });
   expect(screen.getByText('5 ZUN')).toBeOnTheScreen();
   expect(screen.queryByRole('radio')).toBeNull();

@@ -15,7 +15,7 @@ export interface NetworkAssetSelectorProps {
   disabled?: boolean;
 }
 
-/** A token's twins on both networks as cards to choose from. Where there is no choice, it only informs. */
+/** A token's twins on both networks as cards to choose from. A single option that is already selected is only shown. */
 export function NetworkAssetSelector({
   options,
   selectedAssetId,
@@ -33,7 +33,7 @@ export function NetworkAssetSelector({
 
   const [only] = options;
   if (!only) return null;
-  // One that isn't selected is not what was asked for: the user has to want it
+  // An option that isn't selected differs from the requested asset, so the user has to choose it explicitly
   if (options.length === 1 && keyOf(only) === selected) return <SingleOptionCard option={only} />;
 
   return (
@@ -76,7 +76,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     selector: { gap: spacing.xs },
     title: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
-    // Cards slide to the edge of the screen, not of its content
+    // Cards scroll to the edge of the screen, over the padding of its content
     scroller: { marginHorizontal: -spacing.md },
     cards: { gap: spacing.sm, paddingHorizontal: spacing.md },
   });

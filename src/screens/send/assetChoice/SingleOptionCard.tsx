@@ -10,7 +10,7 @@ import { formatAssetBalance } from '@/utils/numbers/formatting';
 import type { SendAssetOption } from '@/screens/send/form/assetOptions';
 import { NetworkMark } from '@/components/networks/NetworkMark';
 
-/** What will be sent when there is nothing to choose. */
+/** The selected asset when there is no other to choose. */
 export function SingleOptionCard({ option }: { option: SendAssetOption }) {
   const styles = useThemedStyles(createStyles);
   const { borderRadius } = useTheme().theme;

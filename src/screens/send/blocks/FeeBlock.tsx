@@ -5,12 +5,12 @@ import { useThemedStyles } from '@/theme/useTheme';
 import type { Draft } from '@/screens/send/form/draft';
 import { feeLines } from '@/screens/send/form/paymentTexts';
 
-/** It keeps its place while there is nothing to say, so that the button beneath stays where it is. */
+/** The fee and the total. It keeps its height while they are unknown, so that the button below doesn't move. */
 export function FeeBlock({ draft, networkId }: { draft: Draft; networkId: NetworkId }) {
   const styles = useThemedStyles(createStyles);
-  const namesToken = !draft.nft && !!draft.option?.assetId;
+  const isToken = !draft.nft && !!draft.option?.assetId;
   return (
-    <View accessibilityLiveRegion="polite" style={[styles.fee, namesToken && styles.longFee]}>
+    <View accessibilityLiveRegion="polite" style={[styles.fee, isToken && styles.longFee]}>
       {feeLines(draft, networkId).map((line) => (
         <Text key={line} style={styles.line}>
           {line}

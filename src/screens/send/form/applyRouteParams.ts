@@ -8,7 +8,7 @@ import { emptyForm, type SendForm } from './sendForm';
 const MAX_NOTE_LENGTH = 1000;
 const MIN_FEE = 1000n;
 
-/** Puts what a route brings over what is there. Values that don't pass their tests bring nothing. */
+/** Overwrites the form's values with those of the route. Invalid ones are ignored. */
 export function applyRouteParams(
   form: SendForm,
   params: SendRouteParams,
@@ -16,7 +16,7 @@ export function applyRouteParams(
 ): SendForm {
   return {
     ...form,
-    ...readSubject(form, params, currentNetwork),
+    ...readAsset(form, params, currentNetwork),
     ...readNote(params),
     ...readFee(params),
     ...readRecipient(params),
@@ -24,8 +24,8 @@ export function applyRouteParams(
   };
 }
 
-/** A scanner comes back with the parameters the screen already had: only the scan is new. */
-export function fillInAgain(
+/** For a route that changes while the screen is open. After a scan only `qrResult` is new, and the rest was applied before. */
+export function applyNewRouteParams(
   form: SendForm,
   params: SendRouteParams = {},
   currentNetwork: NetworkId,
@@ -35,26 +35,25 @@ export function fillInAgain(
   return applyRouteParams(resetsForm ? emptyForm(currentNetwork) : form, params, currentNetwork);
 }
 
-/** What is to be sent, and on which network. */
-function readSubject(
+function readAsset(
   form: SendForm,
   params: SendRouteParams,
   currentNetwork: NetworkId,
 ): Partial<SendForm> {
   const { nftToken, asset, assetId, assetName: name, mappingId } = params;
   if (asset || (isDigits(params.amount) && assetId === undefined)) {
-    return readPayment(form, params, currentNetwork);
+    return readPaymentLink(form, params, currentNetwork);
   }
   const networkId = params.networkId ?? form.networkId;
-  const nothingChosen = { nft: nftToken, choice: undefined, isExact: false, fee: undefined };
-  if (nftToken) return { ...nothingChosen, networkId };
+  const resetChoice = { nft: nftToken, choice: undefined, isExact: false, fee: undefined };
+  if (nftToken) return { ...resetChoice, networkId };
   if (assetId === undefined) return { networkId };
-  const wanted = { assetId, networkId: params.networkId, mappingId, name };
-  return { ...nothingChosen, networkId, wanted };
+  const requested = { assetId, networkId: params.networkId, mappingId, name };
+  return { ...resetChoice, networkId, requested };
 }
 
-/** A payment link means one asset only, on the network on which it was opened. */
-function readPayment(
+/** A payment link is for exactly one asset, on the network that was active when the link was opened. */
+function readPaymentLink(
   form: SendForm,
   { asset, amount, assetName: name, mappingId, ...params }: SendRouteParams,
   currentNetwork: NetworkId,
@@ -66,10 +65,10 @@ function readPayment(
   return {
     networkId,
     nft: undefined,
-    wanted: asset ? { assetId, networkId, mappingId, name } : undefined,
+    requested: asset ? { assetId, networkId, mappingId, name } : undefined,
     choice,
     isExact: true,
-    amount: isDigits(amount) ? { of: choice, baseUnits: BigInt(amount) } : form.amount,
+    amount: isDigits(amount) ? { asset: choice, baseUnits: BigInt(amount) } : form.amount,
     fee: undefined,
   };
 }
@@ -84,8 +83,8 @@ function readFee({ fee }: SendRouteParams): Partial<SendForm> {
 
 function readRecipient({ recipient, label, isFriend }: SendRouteParams): Partial<SendForm> {
   if (!recipient || !isValidAddress(recipient)) return {};
-  const called = isFriend ? { name: label } : { claim: sanitizeName(label) };
-  return { recipient: { text: recipient, known: { address: recipient, ...called } } };
+  const names = isFriend ? { name: label } : { claim: sanitizeName(label) };
+  return { recipient: { text: recipient, known: { address: recipient, ...names } } };
 }
 
 const isDigits = (text: string | undefined): text is string => /^\d+$/.test(text ?? '');

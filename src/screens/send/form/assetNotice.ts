@@ -3,41 +3,42 @@ import {
   getNetworkDisplayName,
   type NetworkId,
 } from '@/services/network/networks';
-import type { SendAssetOption, WantedAsset } from './assetOptions';
+import type { SendAssetOption, RequestedAsset } from './assetOptions';
 
 export interface AssetNotice {
   text: string;
-  /** Loading the balance again may help. */
+  /** Reloading the balance may help. */
   canRetry: boolean;
 }
 
-interface Situation {
-  wanted?: WantedAsset;
+interface LoadedOptions {
+  requested?: RequestedAsset;
   networkId: NetworkId;
-  /** The networks that told what the account holds; absent when none did. */
-  answered?: readonly NetworkId[];
-  hasUncountable: boolean;
+  /** The networks whose balances were loaded. Absent if none could be loaded. */
+  loadedNetworks?: readonly NetworkId[];
+  hasUnknownDecimals: boolean;
   options: readonly SendAssetOption[];
   selected?: SendAssetOption;
 }
 
-/** Why the user doesn't find what should be there to send. */
-export function describeMissing(situation: Situation): AssetNotice | undefined {
-  const { wanted, networkId, answered, hasUncountable, options, selected } = situation;
-  if (!answered) {
+/** Explains why the requested asset, or an asset of one of the networks, can't be chosen. */
+export function describeMissingAsset(loaded: LoadedOptions): AssetNotice | undefined {
+  const { requested, networkId, loadedNetworks, hasUnknownDecimals, options, selected } = loaded;
+  if (!loadedNetworks) {
     return { text: 'Your balance could not be loaded. Check your connection.', canRetry: true };
   }
-  const silent = AVAILABLE_NETWORKS.filter(
-    (id) => !answered.includes(id) && (wanted?.networkId ?? id) === id,
+  const failedNetworks = AVAILABLE_NETWORKS.filter(
+    (id) => !loadedNetworks.includes(id) && (requested?.networkId ?? id) === id,
   );
-  if (silent.length > 0) {
-    const names = silent.map(getNetworkDisplayName).join(' and ');
+  if (failedNetworks.length > 0) {
+    const names = failedNetworks.map(getNetworkDisplayName).join(' and ');
     return { text: `${names} did not answer.`, canRetry: true };
   }
   if (selected) return undefined;
-  const name = wanted?.name ?? (wanted ? `asset ${wanted.assetId}` : 'coin');
-  if (hasUncountable) return { text: `The details of ${name} could not be read.`, canRetry: true };
-  const where = getNetworkDisplayName(wanted?.networkId ?? networkId);
+  const name = requested?.name ?? (requested ? `asset ${requested.assetId}` : 'coin');
+  if (hasUnknownDecimals)
+    return { text: `The details of ${name} could not be read.`, canRetry: true };
+  const where = getNetworkDisplayName(requested?.networkId ?? networkId);
   const missing = `This account does not hold the requested ${name} on ${where}.`;
   return {
     text: options.length > 0 ? `${missing} You can send another token instead.` : missing,

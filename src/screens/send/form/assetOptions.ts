@@ -6,34 +6,34 @@ import type {
 } from '@/services/network/types';
 import type { TransferKind } from '@/navigation/routes';
 
-/** One choice of token and network. */
+/** An asset that can be sent. A token's twins on both networks are two options. */
 export interface SendAssetOption {
   networkId: NetworkId;
   /** 0 for the native coin, the ASA id, or an ARC-200 token's contract id. */
   assetId: number;
   /** Base units. */
   balance: bigint;
-  /** Only of a coin: what of its balance the account must keep. */
+  /** Only for coins: the account's minimum balance. */
   minBalance?: bigint;
   decimals: number;
   symbol: string;
   name: string;
   imageUrl?: string;
   assetType: 'asa' | 'arc200';
-  /** Only of an ARC-200 token. */
+  /** Only for ARC-200 tokens. */
   contractId?: number;
 }
 
-/** The token that a send is about. */
-export interface WantedAsset {
+/** The asset that the send screen was opened for. */
+export interface RequestedAsset {
   assetId: number;
-  /** Absent: the token is on the send screen's network or, failing that, on the other. */
+  /** If absent, the asset is looked for on the form's network first, then on the other one. */
   networkId?: NetworkId;
   mappingId?: string;
   name?: string;
 }
 
-/** Ids repeat across the networks: only both together name an asset. */
+/** An id can belong to different assets on the two networks, so the key contains the network too. */
 export type AssetKey = `${NetworkId}-${number}`;
 
 export const assetKey = (networkId: NetworkId, assetId: number): AssetKey =>
@@ -42,7 +42,7 @@ export const assetKey = (networkId: NetworkId, assetId: number): AssetKey =>
 export const keyOf = (option: SendAssetOption): AssetKey =>
   assetKey(option.networkId, option.assetId);
 
-export function kindOf({ assetId, assetType }: SendAssetOption): TransferKind {
+export function transferKind({ assetId, assetType }: SendAssetOption): TransferKind {
   return assetId === 0 ? 'zun' : assetType;
 }
 
@@ -52,43 +52,46 @@ interface Holdings {
 }
 
 /**
- * What the account can send: the wanted token and its twins or, when none is named, the native coins
- * and theirs. What can't be counted, because nobody knows its decimals, can't be sent.
+ * What the account can send: the requested asset and its twins or, by default, the native coins and theirs. Assets with
+ * unknown decimals are left out, because no amount of them can be typed.
  */
 export function listOptions(
-  wanted: WantedAsset | undefined,
+  requested: RequestedAsset | undefined,
   networkId: NetworkId,
   holdings: Holdings,
-): { options: SendAssetOption[]; hasUncountable: boolean } {
-  const sources = wanted ? findTwins(wanted, networkId, holdings) : findCoins(holdings);
-  const countable = sources.filter(({ balance }) => !balance.decimalsUnknown);
+): { options: SendAssetOption[]; hasUnknownDecimals: boolean } {
+  const sources = requested ? findTwins(requested, networkId, holdings) : findCoins(holdings);
+  const sendable = sources.filter(({ balance }) => !balance.decimalsUnknown);
   return {
-    options: countable.map((source) => toOption(source, wanted?.name)),
-    hasUncountable: countable.length < sources.length,
+    options: sendable.map((source) => toOption(source, requested?.name)),
+    hasUnknownDecimals: sendable.length < sources.length,
   };
 }
 
 function findCoins({ rows, mappings }: Holdings): SourceBalance[] {
   return mappings
     .filter(({ tokens }) => tokens.some(({ assetId }) => assetId === 0))
-    .flatMap(({ mappingId }) => findFamily(rows, mappingId)?.sourceBalances ?? []);
+    .flatMap(({ mappingId }) => findMappedRow(rows, mappingId)?.sourceBalances ?? []);
 }
 
 function findTwins(
-  { assetId, mappingId, ...wanted }: WantedAsset,
+  { assetId, mappingId, ...requested }: RequestedAsset,
   networkId: NetworkId,
   { rows, mappings }: Holdings,
 ): readonly SourceBalance[] {
-  const elsewhere = AVAILABLE_NETWORKS.filter((id) => id !== networkId);
-  for (const network of wanted.networkId ? [wanted.networkId] : [networkId, ...elsewhere]) {
-    const isWanted = (token: { networkId: NetworkId; assetId: number }) =>
+  const otherNetworks = AVAILABLE_NETWORKS.filter((id) => id !== networkId);
+  for (const network of requested.networkId
+    ? [requested.networkId]
+    : [networkId, ...otherNetworks]) {
+    const isRequested = (token: { networkId: NetworkId; assetId: number }) =>
       token.networkId === network && token.assetId === assetId;
-    const family = mappingId ?? mappings.find(({ tokens }) => tokens.some(isWanted))?.mappingId;
+    const knownMappingId =
+      mappingId ?? mappings.find(({ tokens }) => tokens.some(isRequested))?.mappingId;
     const row =
-      findFamily(rows, family) ??
+      findMappedRow(rows, knownMappingId) ??
       rows.find(({ sourceBalances }) =>
         sourceBalances.some((source) =>
-          isWanted({ networkId: source.networkId, assetId: source.balance.assetId }),
+          isRequested({ networkId: source.networkId, assetId: source.balance.assetId }),
         ),
       );
     if (row) return row.sourceBalances;
@@ -96,11 +99,11 @@ function findTwins(
   return [];
 }
 
-function findFamily(rows: Holdings['rows'], mappingId: string | undefined) {
+function findMappedRow(rows: Holdings['rows'], mappingId: string | undefined) {
   return rows.find((row) => row.isMapped && row.mappingId === mappingId);
 }
 
-function toOption({ networkId, balance }: SourceBalance, wantedName = ''): SendAssetOption {
+function toOption({ networkId, balance }: SourceBalance, requestedName = ''): SendAssetOption {
   const { assetId, amount, decimals, symbol, unitName, name, imageUrl, assetType } = balance;
   return {
     networkId,
@@ -108,8 +111,8 @@ function toOption({ networkId, balance }: SourceBalance, wantedName = ''): SendA
     balance: amount,
     minBalance: balance.minBalance,
     decimals,
-    symbol: symbol || unitName || wantedName || name || 'Token',
-    name: name || wantedName,
+    symbol: symbol || unitName || requestedName || name || 'Token',
+    name: name || requestedName,
     imageUrl,
     assetType,
     contractId: assetType === 'arc200' ? balance.contractId : undefined,

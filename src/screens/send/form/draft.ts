@@ -2,31 +2,28 @@ import type { AccountRecord } from '@/services/model/types';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import type { TransactionRequest } from '@/services/transactions/types';
 import type { NFTToken } from '@/services/nft/types';
-import { kindOf, type SendAssetOption } from './assetOptions';
+import { transferKind, type SendAssetOption } from './assetOptions';
 import type { Recipient } from '@/components/recipient/useRecipient';
 
-/**
- * All that the form says at one moment. The checks of a payment and its confirmation read the same
- * draft: what changes on the screen meanwhile is another payment.
- */
+/** A snapshot of the form. A payment is validated and confirmed with the same draft, even if the form changes meanwhile. */
 export interface Draft {
   account: AccountRecord | null;
-  /** False for an account that is only watched, unless a Ledger of the wallet signs for it. */
-  maySend: boolean;
+  /** False for watch accounts, unless a key of the wallet can sign for them. */
+  canSend: boolean;
   recipient: Recipient;
   note: string;
   nft?: NFTToken;
   option?: SendAssetOption;
-  /** Base units; absent when the text is no amount. */
+  /** Base units. Absent if the typed text is not a valid amount. */
   amount?: bigint;
-  /** Why the text is none. */
+  /** Why the typed text is not a valid amount. */
   amountError?: string;
-  /** Base units, as shown. */
+  /** Base units of the network's coin, 0 while it is unknown. */
   fee: bigint;
   mappingId?: string;
 }
 
-/** The transfer as far as it is known, or nothing while it can't be told what is sent. */
+/** The transfer, possibly without a recipient or an amount yet. Undefined without an account or an asset. */
 export function toRequest(draft: Omit<Draft, 'fee'>): TransactionRequest | undefined {
   const { account, recipient, nft, option, amount = 0n } = draft;
   if (!account) return undefined;
@@ -42,7 +39,7 @@ export function toRequest(draft: Omit<Draft, 'fee'>): TransactionRequest | undef
   }
   if (!option) return undefined;
   const { assetId, contractId, networkId } = option;
-  const assetType = kindOf(option);
+  const assetType = transferKind(option);
   return {
     ...parties,
     amount,
@@ -53,7 +50,7 @@ export function toRequest(draft: Omit<Draft, 'fee'>): TransactionRequest | undef
   };
 }
 
-/** Base units of the network's coin; nothing when it can't be told. */
+/** Returns base units of the network's coin, or no fee if the estimate fails. */
 export async function estimateFee(request: TransactionRequest): Promise<{ fee?: bigint }> {
   try {
     return await TransactionService.estimateTransactionCost(request);

@@ -1,6 +1,6 @@
 import { setLocaleSource } from '@/utils/numbers/formatting';
 import type { SendAssetOption } from './assetOptions';
-import { describeMissing } from './assetNotice';
+import { describeMissingAsset } from './assetNotice';
 import type { Draft } from './draft';
 import { feeLines, maxAmount, titleOf } from './paymentTexts';
 import { emptyForm } from './sendForm';
@@ -39,13 +39,13 @@ test.each<[what: string, changes: Partial<Draft>, lines: string[]]>([
   expect(feeLines({ ...draft, ...changes }, zun)).toEqual(lines);
 });
 
-test('the cost is written in one number format', () => {
+test('all amounts use the number format of the locale', () => {
   setLocaleSource(() => 'de-DE');
   expect(feeLines(draft, zun)).toEqual(['Estimated Fee: 0,001 ALGO', 'Total: 1,501000 ALGO']);
   expect(feeLines({ ...draft, option: usdc }, zun)[1]).toMatch(/1,5 USDC .* 0,001000 ALGO/);
 });
 
-test('a coin pays its own fee, and leaves what the account must keep', () => {
+test('the maximum of a coin leaves the fee and the minimum balance', () => {
   expect(maxAmount({ ...draft, option: { ...algo, minBalance: 300_000n } })).toBe(4_699_000n);
   expect(maxAmount(draft)).toBe(4_999_000n);
   expect(maxAmount({ ...draft, option: usdc })).toBe(5_000_000n);
@@ -54,28 +54,35 @@ test('a coin pays its own fee, and leaves what the account must keep', () => {
 
 test.each([
   ['Send', {}],
-  ['Send', { wanted: { assetId: 0, name: 'ALGO' } }],
-  ['Send USD Coin', { wanted: { assetId: usdc.assetId, name: 'USD Coin' } }],
-  ['Send USDC', { wanted: { assetId: usdc.assetId } }],
+  ['Send', { requested: { assetId: 0, name: 'ALGO' } }],
+  ['Send USD Coin', { requested: { assetId: usdc.assetId, name: 'USD Coin' } }],
+  ['Send USDC', { requested: { assetId: usdc.assetId } }],
   ['Send NFT', { nft }],
 ])('the title "%s" for %j', (title, asked) => {
   expect(titleOf({ ...emptyForm(zun), ...asked }, usdc)).toBe(title);
 });
 
-const wanted = { assetId: 77, networkId: algorand };
-const nothing = { networkId: zun, answered: networks, hasUncountable: false, options: [] } as const;
+const requested = { assetId: 77, networkId: algorand };
+const nothing = {
+  networkId: zun,
+  loadedNetworks: networks,
+  hasUnknownDecimals: false,
+  options: [],
+} as const;
 
-test.each<[text: string | undefined, situation: Partial<Parameters<typeof describeMissing>[0]>]>([
+test.each<
+  [text: string | undefined, situation: Partial<Parameters<typeof describeMissingAsset>[0]>]
+>([
   [undefined, { options: [algo], selected: algo }],
-  ['Your balance could not be loaded. Check your connection.', { answered: undefined }],
-  ['Algorand did not answer.', { answered: [zun], selected: algo }],
-  [undefined, { answered: [algorand], wanted, selected: usdc }],
-  ['The details of asset 77 could not be read.', { wanted, hasUncountable: true }],
-  ['This account does not hold the requested asset 77 on Algorand.', { wanted }],
+  ['Your balance could not be loaded. Check your connection.', { loadedNetworks: undefined }],
+  ['Algorand did not answer.', { loadedNetworks: [zun], selected: algo }],
+  [undefined, { loadedNetworks: [algorand], requested, selected: usdc }],
+  ['The details of asset 77 could not be read.', { requested, hasUnknownDecimals: true }],
+  ['This account does not hold the requested asset 77 on Algorand.', { requested }],
   [
     'This account does not hold the requested asset 77 on Algorand. You can send another token instead.',
-    { wanted, options: [usdc] },
+    { requested, options: [usdc] },
   ],
 ])('what is missing: %s', (text, situation) => {
-  expect(describeMissing({ ...nothing, ...situation })?.text).toBe(text);
+  expect(describeMissingAsset({ ...nothing, ...situation })?.text).toBe(text);
 });

@@ -26,7 +26,7 @@ const nft: NFTToken = {
   isBurned: false,
 };
 const draft: Draft = {
-  ...{ account, maySend: true, recipient, note: '', option: coin, amount: 1_050_000n, fee: 1000n },
+  ...{ account, canSend: true, recipient, note: '', option: coin, amount: 1_050_000n, fee: 1000n },
 };
 
 const validate = jest.spyOn(TransactionService, 'validateTransaction');
@@ -43,30 +43,34 @@ beforeEach(() => {
   estimate.mockReset().mockResolvedValue({ fee: 2000n, total: 2000n });
 });
 
-const nobody = { ...recipient, address: undefined };
+const unresolved = { ...recipient, address: undefined };
 
 test.each<[message: string, changes: Partial<Draft>, title?: string]>([
   ['Wallet not loaded', { account: null }],
   [
     'Watch accounts are read-only and cannot send transactions. Switch to a standard account to send funds.',
-    { maySend: false },
+    { canSend: false },
     'Cannot Send from Watch Account',
   ],
-  ['Please enter recipient address or name', { recipient: { ...nobody, text: '' } }],
-  ['Name not found', { recipient: { ...nobody, error: 'Name not found' } }],
-  ['Invalid recipient address or name', { recipient: nobody }],
-  ['Resolving recipient name...', { recipient: { ...nobody, isResolving: true } }, 'Please wait'],
+  ['Please enter recipient address or name', { recipient: { ...unresolved, text: '' } }],
+  ['Name not found', { recipient: { ...unresolved, error: 'Name not found' } }],
+  ['Invalid recipient address or name', { recipient: unresolved }],
+  [
+    'Resolving recipient name...',
+    { recipient: { ...unresolved, isResolving: true } },
+    'Please wait',
+  ],
   ['Please enter a valid amount', { amount: undefined }],
   ['Write a point', { amount: undefined, amountError: 'Write a point' }],
   ['Please enter a valid amount', { amount: 0n, option: undefined }],
   ['Asset not selected', { option: undefined }],
   ['NFT is missing network information', { nft }],
-])('refused at once: %s', async (message, changes, title = 'Error') => {
+])('rejected before any request: %s', async (message, changes, title = 'Error') => {
   await expect(prepareTransfer({ ...draft, ...changes })).rejects.toMatchObject({ title, message });
   expect(validate).not.toHaveBeenCalled();
 });
 
-test('all that stands in the way is said at once', async () => {
+test('all validation errors are reported together', async () => {
   validate.mockResolvedValue(['Insufficient ASA balance', 'Recipient must opt-in']);
   await expect(prepareTransfer(draft)).rejects.toMatchObject({
     title: 'Transaction Error',
@@ -75,9 +79,9 @@ test('all that stands in the way is said at once', async () => {
 });
 
 test.each([undefined, 16])(
-  'while the chain says that it has %s decimals, no amount of a token is sent',
-  async (said) => {
-    decimals.mockResolvedValue(said);
+  'a token is not sent if the chain reports %s decimals instead of the expected ones',
+  async (reported) => {
+    decimals.mockResolvedValue(reported);
     const sent = prepareTransfer({ ...draft, option: dust });
     await expect(sent).rejects.toThrow(/^How DUST is divided/);
   },
@@ -125,23 +129,26 @@ test.each<{ name: string; changes: Partial<Draft>; request: object; confirmation
       networkId: 'zun-mainnet',
     },
   },
-])('$name is confirmed as it was checked', async ({ changes, request, confirmation }) => {
-  const confirmed = await prepareTransfer({ ...draft, ...changes });
-  expect(validate).toHaveBeenCalledWith({ ...parties, ...request }, account);
-  expect(confirmed).toEqual({
-    ...{ recipient: bob, recipientName: 'bob.zun', fromAccount: account, estimatedFee: 2000 },
-    ...confirmation,
-  });
-});
+])(
+  '$name: the confirmation gets the same values that were validated',
+  async ({ changes, request, confirmation }) => {
+    const confirmed = await prepareTransfer({ ...draft, ...changes });
+    expect(validate).toHaveBeenCalledWith({ ...parties, ...request }, account);
+    expect(confirmed).toEqual({
+      ...{ recipient: bob, recipientName: 'bob.zun', fromAccount: account, estimatedFee: 2000 },
+      ...confirmation,
+    });
+  },
+);
 
-test('what only somebody else calls the recipient is not confirmed as a name', async () => {
+test('a recipient name that only a link claims is not passed to the confirmation', async () => {
   const named = { ...recipient, name: undefined, claim: 'Alice’s savings' };
   expect((await prepareTransfer({ ...draft, recipient: named })).recipientName).toBeUndefined();
   const own = { ...recipient, name: undefined, label: 'Savings' };
   expect((await prepareTransfer({ ...draft, recipient: own })).recipientName).toBe('Savings');
 });
 
-test('without a new estimate, the fee last shown is confirmed', async () => {
+test('if the fee cannot be estimated again, the confirmation gets the one last shown', async () => {
   jest.spyOn(console, 'error').mockReturnValue();
   estimate.mockRejectedValue(new Error('No connection'));
   expect((await prepareTransfer(draft)).estimatedFee).toBe(1000);

@@ -5,11 +5,11 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import type { TransactionConfirmationRouteParams } from '@/navigation/routes';
-import { kindOf } from './assetOptions';
+import { transferKind } from './assetOptions';
 import { type Draft, estimateFee, toRequest } from './draft';
 
-/** What stands in the way of a payment, as a dialog says it. */
-export class Refusal extends Error {
+/** Why a payment can't be made, with the texts of its dialog. */
+export class InvalidPaymentError extends Error {
   constructor(
     message: string,
     readonly title = 'Error',
@@ -18,22 +18,23 @@ export class Refusal extends Error {
   }
 }
 
-/** Checks a payment and gives what its confirmation needs to know; fails with a `Refusal`. */
+/** Validates a payment and returns the parameters of its confirmation screen. Throws `InvalidPaymentError`. */
 export async function prepareTransfer(draft: Draft): Promise<TransactionConfirmationRouteParams> {
   const { account, recipient, nft, note, fee } = draft;
-  if (!account) throw new Refusal('Wallet not loaded');
-  if (!draft.maySend) {
-    throw new Refusal(
+  if (!account) throw new InvalidPaymentError('Wallet not loaded');
+  if (!draft.canSend) {
+    throw new InvalidPaymentError(
       'Watch accounts are read-only and cannot send transactions. Switch to a standard account to send funds.',
       'Cannot Send from Watch Account',
     );
   }
-  if (!recipient.text) throw new Refusal('Please enter recipient address or name');
-  if (recipient.isResolving) throw new Refusal('Resolving recipient name...', 'Please wait');
+  if (!recipient.text) throw new InvalidPaymentError('Please enter recipient address or name');
+  if (recipient.isResolving)
+    throw new InvalidPaymentError('Resolving recipient name...', 'Please wait');
   if (!recipient.address) {
-    throw new Refusal(recipient.error ?? 'Invalid recipient address or name');
+    throw new InvalidPaymentError(recipient.error ?? 'Invalid recipient address or name');
   }
-  const content = nft ? describeNft(nft) : describeTokens(draft);
+  const asset = nft ? nftParams(nft) : tokenParams(draft);
 
   const request = toRequest(draft)!;
   const [problems, estimate, decimals] = await Promise.all([
@@ -41,10 +42,10 @@ export async function prepareTransfer(draft: Draft): Promise<TransactionConfirma
     estimateFee(request),
     request.assetType === 'arc72' ? 0 : readDecimals(request),
   ]);
-  if (problems.length > 0) throw new Refusal(problems.join('\n'), 'Transaction Error');
-  if (decimals !== content.assetDecimals) {
-    const message = `How ${content.assetSymbol} is divided could not be made sure, and another amount could leave than you typed. Look at the amount and try again.`;
-    throw new Refusal(message, 'Transaction Error');
+  if (problems.length > 0) throw new InvalidPaymentError(problems.join('\n'), 'Transaction Error');
+  if (decimals !== asset.assetDecimals) {
+    const message = `How ${asset.assetSymbol} is divided could not be made sure, and another amount could leave than you typed. Look at the amount and try again.`;
+    throw new InvalidPaymentError(message, 'Transaction Error');
   }
   return {
     recipient: recipient.address,
@@ -52,21 +53,21 @@ export async function prepareTransfer(draft: Draft): Promise<TransactionConfirma
     note: note || undefined,
     estimatedFee: Number(estimate.fee ?? fee),
     fromAccount: account,
-    ...content,
+    ...asset,
   };
 }
 
 const readDecimals = ({ from, assetId = 0, contractId, networkId }: TransactionRequest) =>
   NetworkService.getInstance(networkId).getDecimals(contractId ?? assetId, from);
 
-type Content = Omit<
+type AssetParams = Omit<
   TransactionConfirmationRouteParams,
   'recipient' | 'recipientName' | 'note' | 'estimatedFee' | 'fromAccount'
 >;
 
-function describeNft(nft: NFTToken): Content {
+function nftParams(nft: NFTToken): AssetParams {
   const { contractId, tokenId, networkId, imageUrl } = nft;
-  if (!networkId) throw new Refusal('NFT is missing network information');
+  if (!networkId) throw new InvalidPaymentError('NFT is missing network information');
   return {
     amount: '1',
     assetSymbol: NFTService.getDisplayName(nft),
@@ -80,14 +81,14 @@ function describeNft(nft: NFTToken): Content {
   };
 }
 
-function describeTokens({ amount, amountError, option, mappingId }: Draft): Content {
-  if (!amount) throw new Refusal(amountError ?? 'Please enter a valid amount');
-  if (!option) throw new Refusal('Asset not selected');
+function tokenParams({ amount, amountError, option, mappingId }: Draft): AssetParams {
+  if (!amount) throw new InvalidPaymentError(amountError ?? 'Please enter a valid amount');
+  if (!option) throw new InvalidPaymentError('Asset not selected');
   const { assetId, contractId, decimals, symbol, networkId, imageUrl } = option;
   return {
     amount: toDecimalText(amount, decimals),
     assetSymbol: symbol,
-    assetType: kindOf(option),
+    assetType: transferKind(option),
     assetDecimals: decimals,
     assetId: assetId || undefined,
     contractId,

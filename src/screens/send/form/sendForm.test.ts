@@ -6,7 +6,7 @@ import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import type { AssetBalance } from '@/services/network/types';
 import type { SendRouteParams } from '@/navigation/routes';
 import { assetKey, keyOf, listOptions } from './assetOptions';
-import { applyRouteParams, fillInAgain } from './applyRouteParams';
+import { applyRouteParams, applyNewRouteParams } from './applyRouteParams';
 import {
   chooseAsset,
   emptyForm,
@@ -27,11 +27,11 @@ const asset = (assetId: number, unitName: string, decimals: number): AssetBalanc
 const blapu = { [algorand]: 401752010, [zun]: 40266627 };
 const assets: Record<NetworkId, AssetBalance[]> = {
   [zun]: [asset(302189, 'aALGO', 6), asset(blapu[zun], 'BLAPU', 6), asset(77, 'LOST', 6)],
-  // Has the id of an asset on the Zun network, and nothing to do with it
+  // The first has the same id as an unrelated asset on the Zun network
   [algorand]: [asset(302189, 'OTHER', 2), asset(blapu[algorand], 'BLAPU', 0)],
 };
 
-/** What the screen shows of a form while the account holds these assets. */
+/** What the screen shows for this form if the account holds these assets. */
 async function show(form: SendForm, held: Partial<typeof assets> = assets) {
   const networks = Object.keys(held) as NetworkId[];
   const answers = networks.map((networkId) => ({
@@ -39,7 +39,7 @@ async function show(form: SendForm, held: Partial<typeof assets> = assets) {
     balance: balanceOf(alice, 500_000_000n, held[networkId]),
   }));
   const { assets: rows } = await combineBalances(alice, answers, mappings);
-  const { options } = listOptions(form.wanted, form.networkId, { rows, mappings });
+  const { options } = listOptions(form.requested, form.networkId, { rows, mappings });
   const selected = selectOption(form, options);
   return {
     offered: options.map(keyOf),
@@ -60,7 +60,7 @@ test.each<{
   selected?: string;
   amount?: string;
 }>([
-  { name: 'nothing asked for', params: {}, selected: `${zun}-0` },
+  { name: 'no parameters', params: {}, selected: `${zun}-0` },
   { name: 'the same on Algorand', params: {}, network: algorand, selected: `${algorand}-0` },
   {
     name: 'an asset of the other network than the current one',
@@ -68,24 +68,24 @@ test.each<{
     selected: `${algorand}-${blapu[algorand]}`,
   },
   {
-    name: 'an id that both networks know',
+    name: 'an id that exists on both networks',
     params: { assetId: 302189, networkId: algorand },
     selected: `${algorand}-302189`,
   },
   {
-    name: "a coin, whose id is every network's 0",
+    name: 'a coin, whose id is 0 on both networks',
     params: { assetId: 0, networkId: zun },
     network: algorand,
     selected: `${zun}-0`,
   },
   {
-    name: 'an asset without a network, which only the other one has',
+    name: 'an asset without a network, held only on the other one',
     params: { assetId: 77 },
     network: algorand,
     selected: `${zun}-77`,
   },
   {
-    name: 'an asset whose decimals nobody knows',
+    name: 'an asset with unknown decimals',
     params: { assetId: 77, networkId: zun },
     held: { [zun]: [{ ...asset(77, 'LOST', 0), decimalsUnknown: true }] },
   },
@@ -96,7 +96,7 @@ test.each<{
     amount: '0.0285',
   },
   {
-    name: 'a link for the coin of a silent network',
+    name: 'a link for the coin of a network that did not respond',
     params: { amount: '28500' },
     network: algorand,
     held: { [zun]: assets[zun] },
@@ -114,18 +114,18 @@ test.each<{
     held: { [zun]: assets[zun], [algorand]: [] },
   },
   {
-    name: 'a link for an id that means something else on the other network',
+    name: 'a link for an id that is held only on the other network',
     params: { asset: '77', amount: '150' },
     network: algorand,
   },
   {
-    name: 'a link for an asset that is none',
+    name: 'a link with an invalid asset id',
     params: { asset: '0x4d', amount: '150' },
     selected: `${zun}-0`,
   },
-  { name: 'an amount that is none', params: { amount: '1.5' }, selected: `${zun}-0` },
+  { name: 'an invalid amount', params: { amount: '1.5' }, selected: `${zun}-0` },
   {
-    name: 'an amount without bounds',
+    name: 'an amount above the largest safe integer',
     params: { amount: '12345678901234567890123456' },
     selected: `${zun}-0`,
     amount: '12345678901234567890.123456',
@@ -134,7 +134,7 @@ test.each<{
   expect(await show(opened(params, network), held)).toMatchObject({ selected, amount });
 });
 
-test('twins of the wanted token are offered, and strangers with the same id are not', async () => {
+test('offers the twins of the requested token, but no other asset with the same id', async () => {
   const form = opened({ assetId: 302189, networkId: zun });
   expect((await show(form)).offered).toEqual([`${zun}-302189`, `${algorand}-0`]);
 });
@@ -147,11 +147,11 @@ describe('an amount', () => {
     const chosen = chooseAsset(opened({}), assetKey(algorand, 0));
     const form = await typeInto(chosen, '500');
     expect(await show(form)).toMatchObject({ selected: `${algorand}-0`, amount: '500' });
-    const onOtherNetwork = fillInAgain(form, { recipient: bob }, algorand);
+    const onOtherNetwork = applyNewRouteParams(form, { recipient: bob }, algorand);
     expect(await show(onOtherNetwork)).toMatchObject({ selected: `${algorand}-0`, amount: '500' });
   });
 
-  test('is nothing for the asset that takes the place of its own', async () => {
+  test('is emptied if another asset is selected because its own is no longer held', async () => {
     const form = await typeInto(chooseAsset(opened({}), assetKey(algorand, 0)), '500');
     expect(await show(form, { [zun]: assets[zun] })).toMatchObject({
       selected: `${zun}-0`,
@@ -159,50 +159,50 @@ describe('an amount', () => {
     });
   });
 
-  test('and its fee go with a choice, also of the same card again', async () => {
+  test('and the fee are reset by choosing an asset, even the same one again', async () => {
     const form = await typeInto(opened({ fee: '2000' }), '5');
     const again = chooseAsset(form, assetKey(zun, 0));
     expect(await show(again)).toMatchObject({ selected: `${zun}-0`, amount: '' });
     expect(again.fee).toBeUndefined();
   });
 
-  test('typed before the balance is known is kept', async () => {
+  test('is kept if it was typed before the balance was loaded', async () => {
     const form = typeAmount(opened({}), undefined, '5');
     expect(readAmount(form, undefined)).toBe('5');
     expect(await show(form)).toMatchObject({ selected: `${zun}-0`, amount: '5' });
   });
 });
 
-describe('a route that comes while the screen is open', () => {
+describe('new route parameters while the screen is open', () => {
   const usdc = opened({ assetId: blapu[zun], networkId: zun, note: 'Lunch' });
 
-  test('with a scan brings the recipient, whatever else it repeats or lacks', async () => {
+  test('after a scan, only the recipient changes', async () => {
     const form = typeAmount(usdc, (await show(usdc)).option, '100');
     for (const others of [{}, { recipient: alice, assetId: 0, note: 'Dinner', amount: '5' }]) {
-      const scanned = fillInAgain(form, { ...others, qrResult: bob }, zun);
+      const scanned = applyNewRouteParams(form, { ...others, qrResult: bob }, zun);
       expect(scanned).toEqual({
         ...form,
         recipient: { text: bob, known: { address: bob, claim: undefined } },
       });
     }
-    expect(fillInAgain(form, { qrResult: 'BOB' }, zun)).toEqual(form);
+    expect(applyNewRouteParams(form, { qrResult: 'BOB' }, zun)).toEqual(form);
   });
 
-  test('from a link keeps nothing of the form that was open', () => {
+  test('from a link, the whole form is replaced', () => {
     const open = opened({ recipient: alice, amount: '5', note: 'Invoice 7', isXnote: true });
     for (const link of [{ recipient: bob }, { asset: '302189' }]) {
-      expect(fillInAgain(open, { ...link, resetsForm: true }, zun)).toEqual(opened(link));
+      expect(applyNewRouteParams(open, { ...link, resetsForm: true }, zun)).toEqual(opened(link));
     }
   });
 
-  test('with an amount replaces what is sent', async () => {
-    const form = fillInAgain(usdc, { recipient: bob, amount: '1000000' }, algorand);
+  test('with an amount, the asset is replaced too', async () => {
+    const form = applyNewRouteParams(usdc, { recipient: bob, amount: '1000000' }, algorand);
     expect(form).toMatchObject({ note: 'Lunch', networkId: algorand });
     expect(await show(form)).toMatchObject({ selected: `${algorand}-0`, amount: '1' });
   });
 });
 
-test('texts from outside are cut, and tested', () => {
+test('texts from links are shortened and validated', () => {
   const form = opened({
     recipient: bob,
     label: 'x'.repeat(120),

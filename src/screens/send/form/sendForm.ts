@@ -7,24 +7,24 @@ import {
   type AssetKey,
   keyOf,
   type SendAssetOption,
-  type WantedAsset,
+  type RequestedAsset,
 } from './assetOptions';
 
-/** An amount belongs to the asset it was meant for, and is nothing for another. */
-type Amount = { of: AssetKey } & ({ text: string } | { baseUnits: bigint });
+/** An amount is only valid for the asset that it was entered for. */
+type Amount = { asset: AssetKey } & ({ text: string } | { baseUnits: bigint });
 
-/** What the user and the routes that led here have filled in. */
+/** What the user has entered, or the route's parameters have filled in. */
 export interface SendForm {
   /** Names are looked up on this network, and its coin is offered first. */
   networkId: NetworkId;
   nft?: NFTToken;
-  /** Absent: any of the native coins. */
-  wanted?: WantedAsset;
+  /** If absent, the native coins are offered. */
+  requested?: RequestedAsset;
   choice?: AssetKey;
-  /** A payment link named the chosen asset: nothing else may take its place by itself. */
+  /** The asset was chosen by a payment link, so no other one is selected automatically if it isn't held. */
   isExact: boolean;
   amount?: Amount;
-  /** From a payment link, until the fee is known. */
+  /** From a payment link. Shown until the fee has been estimated. */
   fee?: bigint;
   recipient: RecipientField;
   note: string;
@@ -39,11 +39,11 @@ export const emptyForm = (networkId: NetworkId): SendForm => ({
   isNoteFixed: false,
 });
 
-/** What stands for the asset before the options are known. */
-const defaultKey = ({ wanted, networkId }: SendForm): AssetKey =>
-  assetKey(wanted?.networkId ?? networkId, wanted?.assetId ?? 0);
+/** The asset that is selected by default, also before the options have loaded. */
+const defaultKey = ({ requested, networkId }: SendForm): AssetKey =>
+  assetKey(requested?.networkId ?? networkId, requested?.assetId ?? 0);
 
-/** The chosen option while it is listed, else the one that suits best. */
+/** The chosen option or, if it isn't available, the default one. */
 export function selectOption(
   form: SendForm,
   options: readonly SendAssetOption[],
@@ -53,22 +53,22 @@ export function selectOption(
   return chosen || form.isExact ? chosen : (find(defaultKey(form)) ?? options[0]);
 }
 
-/** The amount as text, empty when what was typed is for another asset than the selected one. */
+/** The amount as text. Empty if it was entered for another asset than the selected one. */
 export function readAmount(form: SendForm, selected: SendAssetOption | undefined): string {
   const { amount } = form;
-  if (!amount || amount.of !== (selected ? keyOf(selected) : defaultKey(form))) return '';
+  if (!amount || amount.asset !== (selected ? keyOf(selected) : defaultKey(form))) return '';
   if ('text' in amount) return amount.text;
   return selected ? toTypedText(amount.baseUnits, selected.decimals) : '';
 }
 
-/** Typing an amount also settles what it is an amount of. */
+/** Also makes the selected asset an explicit choice, so that the amount stays with it. */
 export function typeAmount(
   form: SendForm,
   selected: SendAssetOption | undefined,
   text: string,
 ): SendForm {
-  const of = selected ? keyOf(selected) : defaultKey(form);
-  return { ...form, choice: of, amount: { of, text } };
+  const asset = selected ? keyOf(selected) : defaultKey(form);
+  return { ...form, choice: asset, amount: { asset, text } };
 }
 
 export const chooseAsset = (form: SendForm, choice: AssetKey): SendForm => ({

@@ -19,12 +19,12 @@ test('every digit of an ARC-200 amount arrives, from the typed text to the chain
   const before = tokenBalance(zun, STARDUST, bob)!;
 
   const { assets: rows } = await MultiNetworkBalanceService.getAggregatedBalance(alice.address);
-  const wanted = { assetId: STARDUST, networkId: 'zun-mainnet' } as const;
-  const [option] = listOptions(wanted, 'zun-mainnet', { rows, mappings: [] }).options;
+  const requested = { assetId: STARDUST, networkId: 'zun-mainnet' } as const;
+  const [option] = listOptions(requested, 'zun-mainnet', { rows, mappings: [] }).options;
   const recipient = { text: bob, address: bob, isResolving: false, tryAgain: () => {} };
   const amount = toBaseUnits('1234567.890123456789012345', option!.decimals);
   const confirmed = await prepareTransfer({
-    ...{ account: alice, maySend: true, recipient, note: '', fee: 0n },
+    ...{ account: alice, canSend: true, recipient, note: '', fee: 0n },
     ...{ option, amount },
   });
   const { transferParams } = toSigningRequest(confirmed, 'zun-mainnet');

@@ -4,15 +4,15 @@ import { type Draft, estimateFee, toRequest } from '@/screens/send/form/draft';
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useVisibility } from '@/components/hooks/useVisibility';
 
-const TYPING_PAUSE = 400;
+const NOTE_DEBOUNCE_MS = 400;
 
-/** Base units of the network's coin; nothing until there is something to send. */
+/** The fee in base units of the network's coin. Undefined until an amount, or an NFT and its recipient, is entered. */
 export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
   const request = toRequest(draft);
-  const { isFocused } = useVisibility(); // who comes back from the confirmation sees what it costs by then
+  const { isFocused } = useVisibility(); // the fee is estimated again after a return from the confirmation
   const isReady = draft.nft ? draft.recipient.address : draft.amount;
-  // Only a contract's fee depends on the recipient, and none on the amount: it stays while one is typed
-  const subject =
+  // The fee doesn't depend on the amount, and on the recipient only for tokens of contracts. It stays visible until the key changes
+  const feeKey =
     isReady && request
       ? [
           ...[request.networkId, request.assetType, request.contractId],
@@ -21,15 +21,15 @@ export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
       : undefined;
   const { note } = draft;
   const { answer } = useDebouncedQuery(
-    isFocused && subject ? `${subject} ${note}` : undefined,
-    // Larger amounts take more bytes: for the largest, "Max" must leave enough
+    isFocused && feeKey ? `${feeKey} ${note}` : undefined,
+    // Estimated for the whole balance: larger amounts take more bytes, and "Max" must leave enough for its fee
     () => estimateFee({ ...request!, amount: draft.option?.balance ?? 0n }),
-    note ? TYPING_PAUSE : 0,
+    note ? NOTE_DEBOUNCE_MS : 0,
   );
 
-  // A busy network asks a little more for a longer note: until it has, the last answer stands
-  const [last, setLast] = useState<{ subject?: string; fee?: bigint }>({});
-  if (answer?.fee !== undefined && (last.subject !== subject || last.fee !== answer.fee))
-    setLast({ subject, fee: answer.fee });
-  return last.subject === subject ? last.fee : undefined;
+  // A longer note can cost more when the network is congested. Until the new estimate arrives, the last one stays
+  const [last, setLast] = useState<{ feeKey?: string; fee?: bigint }>({});
+  if (answer?.fee !== undefined && (last.feeKey !== feeKey || last.fee !== answer.fee))
+    setLast({ feeKey, fee: answer.fee });
+  return last.feeKey === feeKey ? last.fee : undefined;
 }

@@ -3,34 +3,37 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useCurrentNetwork } from '@/stores/networkStore';
 import type { RouteParamList } from '@/navigation/routes';
-import { applyRouteParams, fillInAgain } from '@/screens/send/form/applyRouteParams';
+import { applyRouteParams, applyNewRouteParams } from '@/screens/send/form/applyRouteParams';
 import { emptyForm, type SendForm } from '@/screens/send/form/sendForm';
 
-/** The form, filled in by the route that opens the screen and by those that come while it is open. */
+/**
+ * The form's state, filled in from the route's parameters, also when they change while the screen is open. A payment link
+ * replaces what the user has entered only after a confirmation.
+ */
 export function useRouteForm() {
   const { params } = useRoute<RouteProp<RouteParamList, 'Send'>>();
   const network = useCurrentNetwork();
   const [form, setForm] = useState<SendForm>(() =>
     applyRouteParams(emptyForm(network), params ?? {}, network),
   );
-  const [filledIn, setFilledIn] = useState(form);
-  const [taken, setTaken] = useState(params);
+  const [uneditedForm, setUneditedForm] = useState(form);
+  const [handledParams, setHandledParams] = useState(params);
 
-  const take = () => {
-    const next = fillInAgain(form, params, network);
-    setTaken(params);
+  const applyParams = () => {
+    const next = applyNewRouteParams(form, params, network);
+    setHandledParams(params);
     setForm(next);
-    setFilledIn(next);
+    setUneditedForm(next);
   };
-  const isNew = params !== taken;
-  const wouldReplace = !!params?.isFromLink && params.qrResult === undefined;
-  const needsConsent = isNew && wouldReplace && form !== filledIn;
-  if (isNew && !needsConsent) take();
+  const isNew = params !== handledParams;
+  const isPaymentLink = !!params?.isFromLink && params.qrResult === undefined;
+  const needsConfirmation = isNew && isPaymentLink && form !== uneditedForm;
+  if (isNew && !needsConfirmation) applyParams();
 
-  const replace = useEffectEvent(take);
-  const keep = useEffectEvent(() => setTaken(params));
+  const replace = useEffectEvent(applyParams);
+  const keep = useEffectEvent(() => setHandledParams(params));
   useEffect(() => {
-    if (!needsConsent) return;
+    if (!needsConfirmation) return;
     showDialog(
       'Replace Your Payment?',
       'A link has brought another payment. What you have entered here would be lost.',
@@ -40,6 +43,6 @@ export function useRouteForm() {
       ],
       { onDismiss: () => keep() },
     );
-  }, [needsConsent]);
+  }, [needsConfirmation]);
   return [form, setForm] as const;
 }

@@ -5,7 +5,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Draft } from '@/screens/send/form/draft';
-import { prepareTransfer, Refusal } from '@/screens/send/form/prepareTransfer';
+import { prepareTransfer, InvalidPaymentError } from '@/screens/send/form/prepareTransfer';
 import { readAmount } from '@/screens/send/form/sendForm';
 import { useFeeEstimate } from './useFeeEstimate';
 import { useCanSend } from './useCanSend';
@@ -17,7 +17,7 @@ import { useSendOptions } from './useSendOptions';
 
 const COIN_DECIMALS = 6;
 
-/** The payment that is being written, and the way to its confirmation. */
+/** The state of the send screen. `send` validates the payment and opens its confirmation. */
 export function useSend() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const account = useActiveAccount();
@@ -25,42 +25,42 @@ export function useSend() {
   const assets = useSendOptions(form, account);
   const { selected } = assets;
   const recipient = useRecipient(form.recipient, form.networkId);
-  const { maySend, hasLedgerSigner } = useCanSend(account, selected?.networkId ?? form.networkId);
+  const { canSend, hasLedgerSigner } = useCanSend(account, selected?.networkId ?? form.networkId);
   const { isBusy, run } = useOneAtATime();
 
   const amountText = readAmount(form, selected);
   const amount = typedAmount(amountText, selected?.decimals ?? COIN_DECIMALS);
-  const known = {
+  const draftWithoutFee = {
     account,
-    maySend,
+    canSend,
     recipient,
     note: form.note,
     nft: form.nft,
     option: selected,
     amount,
     amountError: amount === undefined ? explainAmount(amountText) : undefined,
-    mappingId: form.wanted?.mappingId,
+    mappingId: form.requested?.mappingId,
   };
-  const estimate = useFeeEstimate(known);
-  const draft: Draft = { ...known, fee: estimate ?? form.fee ?? 0n };
+  const estimate = useFeeEstimate(draftWithoutFee);
+  const draft: Draft = { ...draftWithoutFee, fee: estimate ?? form.fee ?? 0n };
 
   const send = async () => {
     if (!form.nft && !selected && assets.notice?.canRetry) {
       showDialog('Error', assets.notice.text);
-      return assets.loadAgain();
+      return assets.reload();
     }
     try {
       const confirmation = await prepareTransfer(draft);
       const isMeant = await isStillMeant(recipient, (field) =>
         setForm((last) => ({ ...last, recipient: field })),
       );
-      // Who has left meanwhile doesn't want to send any more
+      // Leaving the screen while the payment is validated cancels it
       if (isMeant && navigation.isFocused())
         navigation.navigate('TransactionConfirmation', confirmation);
     } catch (error) {
-      if (error instanceof Refusal) {
+      if (error instanceof InvalidPaymentError) {
         showDialog(error.title, error.message);
-        // It may have been paid from another phone: what is offered is to agree with what was said
+        // The shown balance may be outdated, for example after a payment from another phone
         if (account) void useWalletStore.getState().loadMultiNetworkBalance(account.id);
       } else {
         console.error('Error preparing transaction:', error);

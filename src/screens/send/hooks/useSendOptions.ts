@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { AccountRecord } from '@/services/model/types';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
-import { describeMissing } from '@/screens/send/form/assetNotice';
+import { describeMissingAsset } from '@/screens/send/form/assetNotice';
 import { listOptions } from '@/screens/send/form/assetOptions';
 import { selectOption, type SendForm } from '@/screens/send/form/sendForm';
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
@@ -9,18 +9,18 @@ import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 const noRows: [] = [];
 const noAccount = { text: 'No account selected', canRetry: false };
 
-/** What the account can send, and what of it is selected. */
+/** The assets that the account can send, and the selected one. */
 export function useSendOptions(form: SendForm, account: AccountRecord | null) {
   const accountId = account?.id;
-  const { wanted, networkId } = form;
+  const { requested, networkId } = form;
   const { balance, loadState, reload } = useCurrentBalance(accountId);
   const isLoading = !!account && loadState === 'running';
 
   const rows = balance?.assets ?? noRows;
   const listed = useMemo(() => {
     const mappings = TokenMappingService.getInstance().getCachedMappings();
-    return listOptions(wanted, networkId, { rows, mappings });
-  }, [wanted, networkId, rows]);
+    return listOptions(requested, networkId, { rows, mappings });
+  }, [requested, networkId, rows]);
   const selected = selectOption(form, listed.options);
 
   return {
@@ -30,11 +30,11 @@ export function useSendOptions(form: SendForm, account: AccountRecord | null) {
     notice: isLoading
       ? undefined
       : account
-        ? describeMissing({
-            ...{ wanted, networkId, selected, ...listed },
-            answered: loadState === 'failed' ? undefined : balance?.sourceNetworks,
+        ? describeMissingAsset({
+            ...{ requested, networkId, selected, ...listed },
+            loadedNetworks: loadState === 'failed' ? undefined : balance?.sourceNetworks,
           })
         : noAccount,
-    loadAgain: reload,
+    reload,
   };
 }
