@@ -25,12 +25,12 @@ const steps = [
   'Tap "Scan Signed Response" below',
 ];
 
-/** Has the signer phone behind an account show that it holds the key. */
+/** Verifies that the signer phone of an account holds its key. */
 export function AirgapVerificationFlow(props: AirgapVerificationFlowProps) {
   const { address, label } = props.targetAccount;
   const proof = useSignerProof(address, props.networkId);
   const { phase } = proof.step;
-  const [content, buttons] = drawStep(proof, props);
+  const [content, buttons] = renderStep(proof, props);
   return (
     <FlowSheet
       title="Verify Airgap Signer"
@@ -45,7 +45,7 @@ export function AirgapVerificationFlow(props: AirgapVerificationFlowProps) {
   );
 }
 
-function drawStep(
+function renderStep(
   { step, ...proof }: ReturnType<typeof useSignerProof>,
   { onVerificationSuccess, onVerificationFailure }: AirgapVerificationFlowProps,
 ): [content: ReactNode, buttons?: ReactNode[]] {
@@ -53,9 +53,9 @@ function drawStep(
   switch (step.phase) {
     case 'building':
     case 'verifying': {
-      const work =
+      const task =
         step.phase === 'building' ? 'Building verification transaction' : 'Verifying signature';
-      content = <AuthorisationProgress title={`${work}...`} />;
+      content = <AuthorisationProgress title={`${task}...`} />;
       return [content];
     }
     case 'displaying_qr':
@@ -98,10 +98,10 @@ function drawStep(
           message={error || 'An unknown error occurred'}
         />
       );
-      const abandonPendingGroup = () => onVerificationFailure(error || 'Verification failed');
+      const cancel = () => onVerificationFailure(error || 'Verification failed');
       return [
         content,
-        [button('Cancel', abandonPendingGroup, 'secondary'), button('Try Again', proof.tryAgain)],
+        [button('Cancel', cancel, 'secondary'), button('Try Again', proof.tryAgain)],
       ];
     }
   }

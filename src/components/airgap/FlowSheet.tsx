@@ -15,16 +15,16 @@ interface FlowSheetProps {
   subtitle?: string;
   onClose: () => void;
   canClose?: boolean;
-  /** The system's back; without it, what the close button does. */
+  /** Called for the system's back button. Defaults to what the close button does. */
   onBack?: () => void;
-  /** The step's buttons, each with `fullWidth`. */
+  /** The buttons of the current step, each with `fullWidth`. */
   buttons?: ReactNode[];
-  /** Below each other, for a label that needs the whole width. */
+  /** Puts the buttons below each other, for long labels. */
   stacksButtons?: boolean;
   children: ReactNode;
 }
 
-/** The whole screen, for an exchange of codes with the other phone that takes several steps. */
+/** A full-screen modal for exchanging QR codes with the other phone in several steps. */
 export function FlowSheet(props: FlowSheetProps) {
   const { title, subtitle, onClose, canClose = true, onBack, buttons, children } = props;
   const styles = useThemedStyles(createStyles);

@@ -12,7 +12,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 export type Point = [icon: IconName, text: string];
 
-/** What is about to happen, before anything has. */
+/** A list of points that explains what is going to happen. */
 export function Points({ heading, points }: { heading?: string; points: Point[] }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();

@@ -18,18 +18,20 @@ type Step =
 
 type Challenge = { txn: Transaction; request: RemoteSignerRequest } | { error: string };
 
-/** Asks a signer phone to sign a payment that is never submitted, and checks what comes back. */
+/** Lets the signer phone sign a payment that is never submitted, and verifies the signature. */
 export function useSignerProof(address: string, networkId: NetworkId) {
   const [attempt, setAttempt] = useState(0);
-  const question = `${address} ${networkId} ${attempt}`;
-  const { answer: challenge } = useDebouncedQuery(question, () => build(address, networkId));
-  // A step belongs to its challenge: a success must not outlive a change of the address
-  const [reached, setReached] = useState<{ challenge?: Challenge; step?: Step }>({});
-  const goTo = (step?: Step) => setReached({ challenge, step });
+  const challengeKey = `${address} ${networkId} ${attempt}`;
+  const { answer: challenge } = useDebouncedQuery(challengeKey, () =>
+    createChallenge(address, networkId),
+  );
+  // A step is only valid for its challenge: a success must not stay when the address changes
+  const [progress, setProgress] = useState<{ challenge?: Challenge; step?: Step }>({});
+  const goTo = (step?: Step) => setProgress({ challenge, step });
   const fail = (error: string) => goTo({ phase: 'error', error });
 
   return {
-    step: (reached.challenge === challenge && reached.step) || firstStep(challenge),
+    step: (progress.challenge === challenge && progress.step) || firstStep(challenge),
     scan: () => goTo({ phase: 'scanning_response' }),
     showCode: () => goTo(undefined),
     tryAgain: () => setAttempt(attempt + 1),
@@ -54,7 +56,7 @@ function firstStep(challenge?: Challenge): Step {
   return { phase: 'displaying_qr', code: RemoteSignerService.encodePayload(challenge.request) };
 }
 
-async function build(signerAddress: string, networkId: NetworkId): Promise<Challenge> {
+async function createChallenge(signerAddress: string, networkId: NetworkId): Promise<Challenge> {
   try {
     const input = { signerAddress, networkId };
     const { txn } = await TransactionService.buildVerificationTransaction(input);

@@ -15,7 +15,7 @@ interface DeviceDiscoveryProps {
   onError: (text: string) => void;
 }
 
-/** Every known Ledger device. While the list is on screen it looks for more. */
+/** A list of all known Ledger devices. It searches for more while it is mounted. */
 export function DeviceDiscovery({
   selectedDeviceId,
   onSelectDevice,

@@ -64,7 +64,7 @@ const plugIn = () =>
   );
 const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
 
-test('a device is picked, connected and disconnected, each told once', async () => {
+test('a device is selected, connected and disconnected, and each is reported once', async () => {
   await show();
   await plugIn();
   expect(screen.getByRole('button', { name: 'Connect' })).toBeDisabled();
@@ -77,7 +77,7 @@ test('a device is picked, connected and disconnected, each told once', async () 
   expect(onDisconnected).toHaveBeenCalledTimes(1);
 });
 
-test('what is connected already is offered to be disconnected, until it is unplugged', async () => {
+test('a device that is already connected can be disconnected, until it is unplugged', async () => {
   await ledgerTransportService.connect('1:2', { transportType: 'usb' });
   await show();
   expect(screen.getByRole('button', { name: 'Disconnect' })).toBeOnTheScreen();
@@ -86,7 +86,7 @@ test('what is connected already is offered to be disconnected, until it is unplu
   expect(onDisconnected).toHaveBeenCalledTimes(1);
 });
 
-test('refused permissions are named, and a refused connection can be tried again', async () => {
+test('missing permissions are explained, and a refused connection can be tried again', async () => {
   ledgerLinks.ble.authorise = async () => false;
   const { unmount } = await show();
   expect(screen.getAllByText(/^Bluetooth permissions are required to discover/)).toHaveLength(2);
@@ -101,7 +101,7 @@ test('refused permissions are named, and a refused connection can be tried again
   expect(observer).toBeUndefined();
 });
 
-test('a Ledger that is away keeps nobody from another one', async () => {
+test('while a missing Ledger is being connected, another one can be used', async () => {
   await show();
   await plugIn();
   open.mockRejectedValue(new Error('Device not found'));
@@ -117,7 +117,7 @@ test('a Ledger that is away keeps nobody from another one', async () => {
   expect(onConnected.mock.calls).toEqual([[expect.objectContaining({ id: '1:3' })]]);
 });
 
-test('a sheet that is left waits for no Ledger any more', async () => {
+test('closing the sheet cancels the connection attempt', async () => {
   const cancel = jest.spyOn(ledgerTransportService, 'cancelConnect');
   const { unmount } = await show();
   await plugIn();

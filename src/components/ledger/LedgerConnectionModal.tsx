@@ -19,7 +19,7 @@ interface LedgerConnectionProps extends LedgerConnectionEvents {
 
 const snapPoints = ['85%'];
 
-/** Picks a Ledger and connects it. The opener hides the sheet when it has what it needs. */
+/** A sheet to select and connect a Ledger. It never closes itself. */
 export function LedgerConnectionModal({
   visible,
   ...props

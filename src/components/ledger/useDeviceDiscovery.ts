@@ -8,18 +8,21 @@ import type { LedgerPermissions } from '@/services/ledger/types';
 export function useDeviceDiscovery(onError: (text: string) => void) {
   const [isSearching, setSearching] = useState(true);
   const [permissions, setPermissions] = useState<LedgerPermissions>({});
-  const fail = useEffectEvent((error: Error) => onError(error.message));
+  const reportError = useEffectEvent((error: Error) => onError(error.message));
 
   useEffect(() => {
-    const stops = [
+    const unsubscribers = [
       ledgerTransportService.on('permissions', setPermissions),
-      ledgerTransportService.on('error', (error) => fail(error)),
+      ledgerTransportService.on('error', (error) => reportError(error)),
       onForeground(() => void ledgerTransportService.retryIfAllowed()),
     ];
-    const starting = [ledgerTransportService.initialize(), ledgerTransportService.startDiscovery()];
-    void Promise.all(starting).then(() => setSearching(false));
+    const initialSearch = [
+      ledgerTransportService.initialize(),
+      ledgerTransportService.startDiscovery(),
+    ];
+    void Promise.all(initialSearch).then(() => setSearching(false));
     return () => {
-      stops.forEach((stop) => stop());
+      unsubscribers.forEach((unsubscribe) => unsubscribe());
       ledgerTransportService.stopDiscovery();
     };
   }, []);

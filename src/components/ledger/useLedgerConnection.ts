@@ -7,12 +7,12 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 import { useLedgerDevices } from './useLedgerDevices';
 
 export interface LedgerConnectionEvents {
-  /** Called once for each connection, also for one that another part of the app has made. */
+  /** Called once for each connection, including those made by other parts of the app. */
   onConnected: (device: LedgerDeviceInfo) => void;
   onDisconnected?: () => void;
 }
 
-/** The device that the user has picked, and its connection. */
+/** The selected device and its connection. */
 export function useLedgerConnection(
   { onConnected, onDisconnected }: LedgerConnectionEvents,
   initialDeviceId?: string,
@@ -26,41 +26,41 @@ export function useLedgerConnection(
   const [error, setError] = useState('');
   const selected = devices.find(({ id }) => id === selectedId);
 
-  const attempt = useRef<object>(undefined);
+  const currentAttempt = useRef<object>(undefined);
 
-  const connected = useEffectEvent((device: LedgerDeviceInfo) => {
-    attempt.current = undefined;
+  const handleConnected = useEffectEvent((device: LedgerDeviceInfo) => {
+    currentAttempt.current = undefined;
     setConnecting(false);
     setSelectedId(device.id);
     setMessage('Connected to Ledger device');
     setError('');
     onConnected(device);
   });
-  const disconnected = useEffectEvent(() => {
+  const handleDisconnected = useEffectEvent(() => {
     setMessage('Ledger device disconnected');
     onDisconnected?.();
   });
-  const removed = useEffectEvent((id: string) => {
-    if (selected?.connected && selected.id === id) disconnected();
+  const handleRemoved = useEffectEvent((id: string) => {
+    if (selected?.connected && selected.id === id) handleDisconnected();
   });
   useEffect(() => {
-    const stops = [
-      ledgerTransportService.on('connected', (device) => connected(device)),
-      ledgerTransportService.on('disconnected', () => disconnected()),
-      ledgerTransportService.on('deviceRemoved', ({ id }) => removed(id)),
+    const unsubscribers = [
+      ledgerTransportService.on('connected', (device) => handleConnected(device)),
+      ledgerTransportService.on('disconnected', () => handleDisconnected()),
+      ledgerTransportService.on('deviceRemoved', ({ id }) => handleRemoved(id)),
     ];
-    return () => stops.forEach((stop) => stop());
+    return () => unsubscribers.forEach((unsubscribe) => unsubscribe());
   }, []);
 
-  /** An absent device is waited for until somebody has enough of it. */
-  function giveUp(): void {
-    if (!attempt.current) return;
-    attempt.current = undefined;
+  /** The transport waits for a missing device until the attempt is cancelled. */
+  function cancelAttempt(): void {
+    if (!currentAttempt.current) return;
+    currentAttempt.current = undefined;
     setConnecting(false);
     ledgerTransportService.cancelConnect();
   }
-  const leave = useEffectEvent(giveUp);
-  useEffect(() => () => leave(), []);
+  const cancelOnUnmount = useEffectEvent(cancelAttempt);
+  useEffect(() => () => cancelOnUnmount(), []);
 
   return {
     selected,
@@ -69,13 +69,13 @@ export function useLedgerConnection(
     error,
     setError,
     select(device: LedgerDeviceInfo) {
-      if (device.id !== selectedId) giveUp();
+      if (device.id !== selectedId) cancelAttempt();
       setSelectedId(device.id);
       setError('');
       setMessage(device.connected ? 'Device already connected' : '');
     },
     async connect({ id, name, type }: LedgerDeviceInfo) {
-      const own = (attempt.current = {});
+      const attempt = (currentAttempt.current = {});
       setConnecting(true);
       setMessage('Connecting to Ledger device...');
       setError('');
@@ -86,11 +86,11 @@ export function useLedgerConnection(
         setMessage('Ledger device connected');
       } catch (failure) {
         addDebugEntry('Connection failed', { id, error: errorMessage(failure) });
-        if (attempt.current !== own) return; // given up for another device
+        if (currentAttempt.current !== attempt) return; // cancelled, because another device was selected
         setMessage('');
         setError(errorMessage(failure));
       }
-      attempt.current = undefined;
+      currentAttempt.current = undefined;
       setConnecting(false);
     },
     async disconnect() {

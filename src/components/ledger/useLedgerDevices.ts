@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 
-const CHANGES = [
+const DEVICE_EVENTS = [
   'deviceDiscovered',
   'deviceUpdated',
   'deviceRemoved',
@@ -11,14 +11,14 @@ const CHANGES = [
   'disconnected',
 ] as const;
 
-/** Every device that is remembered or seen, as it is now. */
+/** All stored and discovered devices with their current state. */
 export function useLedgerDevices(): LedgerDeviceInfo[] {
   const [devices, setDevices] = useState(() => ledgerTransportService.getDevices());
   useEffect(() => {
     const reload = () => setDevices(ledgerTransportService.getDevices());
-    const stops = CHANGES.map((event) => ledgerTransportService.on(event, reload));
+    const unsubscribers = DEVICE_EVENTS.map((event) => ledgerTransportService.on(event, reload));
     reload();
-    return () => stops.forEach((stop) => stop());
+    return () => unsubscribers.forEach((unsubscribe) => unsubscribe());
   }, []);
   return devices;
 }

@@ -8,15 +8,15 @@ import { RemotePicture } from '@/components/ui/RemotePicture';
 interface NFTPictureProps {
   url?: string;
   size: number;
-  /** Stands for a picture that is not there. */
+  /** Shown if there is no picture. */
   icon?: IconName;
   missingText?: string;
-  /** For screen readers, which pass over a picture without one. */
+  /** For screen readers. They ignore a picture without a label. */
   label?: string;
   onError?: () => void;
 }
 
-/** Fades in over a quiet surface of the same size. */
+/** The picture of an NFT, which fades in when it has loaded. */
 export function NFTPicture({
   url,
   size,

@@ -3,7 +3,7 @@ import { useWindowDimensions } from 'react-native';
 import { spacing, typography } from '@/theme/tokens';
 import { useAppWidth } from '@/platform/views/AppFrame';
 
-/** Between two tiles, and beside them. */
+/** The space between the tiles, and at the edges of the grid. */
 export const gap = spacing.md + spacing.xs;
 
 export const COLUMNS = 2;
@@ -14,7 +14,7 @@ export function useGridSize() {
   const tileWidth = (width - (COLUMNS + 1) * gap) / COLUMNS;
   const { bodySmall, caption } = typography;
   const textHeight = fontScale * (bodySmall.lineHeight + caption.lineHeight);
-  /** Of a tile whose name fits on one line, as most do. */
+  /** The height of a tile whose name fits on one line, as most do. */
   const tileHeight = tileWidth + spacing.sm + textHeight;
   return { tileWidth, tileHeight };
 }

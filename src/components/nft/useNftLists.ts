@@ -22,27 +22,27 @@ function useFailureDialog(message: string): () => void {
   };
 }
 
-export const OWN_FAILURE = 'Failed to load your NFTs. Please try again.';
-export const COLLECTION_FAILURE = 'Failed to load collection tokens. Please try again.';
+export const OWN_NFTS_FAILED = 'Failed to load your NFTs. Please try again.';
+export const COLLECTION_FAILED = 'Failed to load collection tokens. Please try again.';
 
-/** What the active account has. */
-export function useOwnNfts(failure = OWN_FAILURE): NftList {
+/** The NFTs of the active account. */
+export function useOwnNfts(failureText = OWN_NFTS_FAILED): NftList {
   const address = useActiveAccount()?.address;
   return usePages({
     key: address,
     read: async () => ({ items: toPage(await NFTService.fetchUserNFTs(address!)).items }),
     idOf: keyOfNft,
-    onFailure: useFailureDialog(failure),
+    onFailure: useFailureDialog(failureText),
   });
 }
 
-/** A collection's tokens, whoever has them. Without a collection there are none. */
+/** All tokens of a collection, whoever owns them. Empty if `contractId` is undefined. */
 export function useCollectionNfts(contractId: number | undefined, limit: number): NftList {
   return usePages({
     key: contractId?.toString(),
     read: async (nextToken) =>
       toPage(await NFTService.fetchTokensByCollection(contractId!, { limit, nextToken })),
     idOf: keyOfNft,
-    onFailure: useFailureDialog(COLLECTION_FAILURE),
+    onFailure: useFailureDialog(COLLECTION_FAILED),
   });
 }

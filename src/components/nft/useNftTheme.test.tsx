@@ -21,12 +21,12 @@ const wrapper = ({ children }: PropsWithChildren) => (
   </ThemeContext.Provider>
 );
 
-let say: jest.SpyInstance;
-let answer: jest.SpyInstance;
+let dialog: jest.SpyInstance;
+let request: jest.SpyInstance;
 beforeEach(() => {
   setNFTTheme.mockReset();
-  say = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
-  answer = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response());
+  dialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
+  request = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response());
 });
 afterEach(() => jest.restoreAllMocks());
 
@@ -37,31 +37,31 @@ test.each([
     expect.stringMatching(/^Failed to extract/),
     () => setNFTTheme.mockRejectedValue(new Error()),
   ],
-  // A server that refuses to say whether it has the picture
+  // A server that doesn't support HEAD requests
   [
     'Success',
     'Theme has been set successfully!',
-    () => answer.mockImplementation(async () => new Response(null, { status: 405 })),
+    () => request.mockImplementation(async () => new Response(null, { status: 405 })),
   ],
-])('says how it ended: %s, %s', async (title, text, arrange) => {
+])('reports the result: %s, %s', async (title, text, arrange) => {
   arrange();
   const { result } = await renderHook(() => useNftTheme(), { wrapper });
   await act(async () => result.current.pick(nft('1')));
-  expect(say.mock.calls).toEqual([[title, text]]);
+  expect(dialog.mock.calls).toEqual([[title, text]]);
   expect(result.current.processingKey).toBeUndefined();
 });
 
-test('a picker says when the picture can’t be had', async () => {
-  answer.mockRejectedValue(new Error());
+test('a picker reports that the picture can’t be loaded', async () => {
+  request.mockRejectedValue(new Error());
   const { result } = await renderHook(() => useNftTheme({ isPicker: true }), { wrapper });
   await act(async () => result.current.pick(nft('1')));
-  expect(say.mock.calls).toEqual([['Error', expect.stringMatching(/^Unable to load/)]]);
+  expect(dialog.mock.calls).toEqual([['Error', expect.stringMatching(/^Unable to load/)]]);
   expect(setNFTTheme).not.toHaveBeenCalled();
 });
 
-test('of two choices only the later one counts, and ends the first without a word', async () => {
+test('only the last of two choices is applied, and the first reports nothing', async () => {
   const slow = deferred<Response>();
-  answer.mockReturnValueOnce(slow.promise);
+  request.mockReturnValueOnce(slow.promise);
   const { result } = await renderHook(() => useNftTheme({ isPicker: true }), { wrapper });
   let first: Promise<void>;
   await act(async () => void (first = result.current.pick(nft('1'))));
@@ -71,5 +71,5 @@ test('of two choices only the later one counts, and ends the first without a wor
     await first;
   });
   expect(setNFTTheme.mock.calls).toEqual([[expect.objectContaining({ tokenId: '2' })]]);
-  expect(say).not.toHaveBeenCalled();
+  expect(dialog).not.toHaveBeenCalled();
 });

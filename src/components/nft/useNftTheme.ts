@@ -11,26 +11,27 @@ const UNREACHABLE =
   'Unable to load NFT image. Please check your network connection and try another NFT.';
 const NO_COLORS = 'Failed to extract colors from NFT image. Please try another NFT.';
 
-const TIME_LIMIT = 15_000;
+const TIMEOUT_MS = 15_000;
 
 const isReachable = (url: string): Promise<boolean> =>
-  fetchBytes({ url, method: 'HEAD', timeout: TIME_LIMIT }).then(
+  fetchBytes({ url, method: 'HEAD', timeout: TIMEOUT_MS }).then(
     ({ ok }) => ok,
     () => false,
   );
 
 /**
- * Gives the app the colours of an NFT's picture. A later choice takes over, so a silent server holds up nothing.
- * A picker shows the new colours, which then need no words, and asks first whether the picture is there: some servers
- * refuse that question and give the picture all the same.
+ * Uses an NFT's picture for the app's colours. A later choice replaces an earlier one, so a server that doesn't
+ * respond blocks nothing. With `isPicker`, the new colours are visible at once and need no success message, and the
+ * picture is requested with HEAD first. Otherwise that check is skipped, because some servers refuse HEAD requests
+ * but deliver the picture.
  */
 export function useNftTheme({ isPicker = false } = {}) {
   const { setNFTTheme } = useTheme();
-  /** Names the NFT that is being worked on. */
+  /** "<contract id>:<token id>" of the NFT that is being processed. */
   const [processingKey, setProcessingKey] = useState<string>();
-  // One after the other: what is stored and what is shown must end as the same NFT
+  // Runs one change at a time, so that the stored and the visible theme end as the same NFT
   const [runExclusive] = useState(taskQueue);
-  const choices = useRef(0);
+  const choiceCount = useRef(0);
 
   async function pick(nft: NFTToken): Promise<void> {
     const { contractId, tokenId, imageUrl } = nft;
@@ -38,18 +39,18 @@ export function useNftTheme({ isPicker = false } = {}) {
       showDialog('Cannot Set Theme', 'This NFT does not have a valid image.');
       return;
     }
-    const choice = ++choices.current;
-    const isLast = () => choice === choices.current;
+    const choice = ++choiceCount.current;
+    const isLatest = () => choice === choiceCount.current;
     setProcessingKey(NFTService.getContractIdentifier(nft));
 
     const theme = { contractId, tokenId, imageUrl, nftName: NFTService.getDisplayName(nft) };
     const failure =
       !isPicker || (await isReachable(imageUrl))
         ? await runExclusive(async () => {
-            if (isLast()) await setNFTTheme(theme);
+            if (isLatest()) await setNFTTheme(theme);
           }).catch(() => NO_COLORS)
         : UNREACHABLE;
-    if (!isLast()) return;
+    if (!isLatest()) return;
     setProcessingKey(undefined);
     if (failure) showDialog('Error', failure);
     else if (!isPicker) showDialog('Success', 'Theme has been set successfully!');

@@ -2,16 +2,16 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 export interface Page<Item> {
   items: Item[];
-  /** Present while there are more. */
+  /** Missing on the last page. */
   nextToken?: string;
 }
 
 interface PageSource<Item> {
-  /** What is listed. With another one the list starts anew; without one it is empty. */
+  /** Identifies the list. When it changes, the list is loaded again. If undefined, the list is empty. */
   key: string | undefined;
   read: (nextToken?: string) => Promise<Page<Item>>;
   idOf: (item: Item) => string | number;
-  /** What is listed stays, but could not be renewed or continued. */
+  /** Called when a list with items could not be refreshed or continued. The items stay. */
   onFailure?: () => void;
 }
 
@@ -23,44 +23,47 @@ interface State<Item> extends Partial<Page<Item>> {
 }
 
 export interface Pages<Item> {
-  /** Absent until the first page is there. */
+  /** Undefined until the first page has loaded. */
   items?: Item[];
-  /** There is no first page, and none on its way. */
+  /** The first page has failed and is not being loaded. */
   hasFailed: boolean;
   isLoadingMore: boolean;
   isRefreshing: boolean;
-  /** Reads the first page again; the list stays until the new one is there. */
+  /** Loads the first page again. The old items stay until then. */
   reload: () => Promise<void>;
-  /** The same, asked for by a person, who sees that it is done. */
+  /** Like `reload`, but sets `isRefreshing`: for pull-to-refresh. */
   refresh: () => Promise<void>;
-  /** For the list's end coming into view. After a failure it does nothing, or it would never stop. */
+  /**
+   * Call it when the end of the list becomes visible. After a failure it does nothing, otherwise it would retry
+   * endlessly.
+   */
   loadMore: () => void;
-  /** Present when a further page has failed. */
+  /** Defined if loading another page has failed. */
   retryMore?: () => void;
 }
 
 const noItems: never[] = [];
 
-/** A list that comes page by page. An answer to anything but the last question is dropped. */
+/** A paginated list. Only the response to the last request is used. */
 export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>): Pages<Item> {
   const [state, setState] = useState<State<Item>>({ key });
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const asked = useRef({ number: 0, isAnswered: true });
-  const nothing = key === undefined ? noItems : undefined;
+  const lastRequest = useRef({ number: 0, isDone: true });
+  const defaultItems = key === undefined ? noItems : undefined;
   const current: State<Item> = state.key === key ? state : { key };
-  const { items = nothing, nextToken } = current;
+  const { items = defaultItems, nextToken } = current;
 
-  async function ask(next?: string): Promise<void> {
-    const number = asked.current.number + 1;
-    asked.current = { number, isAnswered: false };
+  async function load(next?: string): Promise<void> {
+    const number = lastRequest.current.number + 1;
+    lastRequest.current = { number, isDone: false };
     const known = next ? (items ?? []) : [];
     const ids = new Set(known.map(idOf));
-    const page = await readNew(read, next, {
+    const page = await readNewItems(read, next, {
       isNew: (item) => !ids.has(idOf(item)),
-      isWanted: () => asked.current.number === number,
+      isCurrent: () => lastRequest.current.number === number,
     }).catch(() => undefined);
-    if (asked.current.number !== number) return;
-    asked.current.isAnswered = true;
+    if (lastRequest.current.number !== number) return;
+    lastRequest.current.isDone = true;
     if (page) {
       setState({ ...page, key, items: [...known, ...page.items] });
     } else {
@@ -69,7 +72,7 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
     }
   }
 
-  const start = useEffectEvent(ask);
+  const start = useEffectEvent(load);
   useEffect(() => {
     if (key !== undefined) void start();
   }, [key]);
@@ -77,13 +80,13 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
   async function reload(): Promise<void> {
     if (key === undefined) return;
     if (!items) setState({ key });
-    await ask();
+    await load();
   }
 
-  function askMore(): void {
-    if (!nextToken || !asked.current.isAnswered) return;
+  function loadNextPage(): void {
+    if (!nextToken || !lastRequest.current.isDone) return;
     setState({ key, items, nextToken, isLoadingMore: true });
-    void ask(nextToken);
+    void load(nextToken);
   }
 
   return {
@@ -98,21 +101,21 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
       setIsRefreshing(false);
     },
     loadMore() {
-      if (!current.hasMoreFailed) askMore();
+      if (!current.hasMoreFailed) loadNextPage();
     },
-    retryMore: current.hasMoreFailed ? askMore : undefined,
+    retryMore: current.hasMoreFailed ? loadNextPage : undefined,
   };
 }
 
-/** Reads on past pages that add nothing: they would not bring the list's end into view again. */
-async function readNew<Item>(
+/** Skips pages without new items, because they would not trigger `loadMore` again. */
+async function readNewItems<Item>(
   read: PageSource<Item>['read'],
   token: string | undefined,
-  tests: { isNew: (item: Item) => boolean; isWanted: () => boolean },
+  checks: { isNew: (item: Item) => boolean; isCurrent: () => boolean },
 ): Promise<Page<Item>> {
   const page = await read(token);
-  const items = page.items.filter(tests.isNew);
+  const items = page.items.filter(checks.isNew);
   const nextToken = page.nextToken === token ? undefined : page.nextToken;
-  const goesOn = items.length === 0 && nextToken && tests.isWanted();
-  return goesOn ? readNew(read, nextToken, tests) : { items, nextToken };
+  const continues = items.length === 0 && nextToken && checks.isCurrent();
+  return continues ? readNewItems(read, nextToken, checks) : { items, nextToken };
 }

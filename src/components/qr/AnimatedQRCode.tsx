@@ -7,10 +7,10 @@ import { type AnimatedQREncoding, AnimatedQRService } from '@/utils/codecs/anima
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
-import { QRPlate, type QRPlateProps } from './QRPlate';
+import { StaticQRCode, type StaticQRCodeProps } from './StaticQRCode';
 
 interface AnimatedQRCodeProps extends Pick<
-  QRPlateProps,
+  StaticQRCodeProps,
   'size' | 'color' | 'backgroundColor' | 'label'
 > {
   data: string;
@@ -19,7 +19,7 @@ interface AnimatedQRCodeProps extends Pick<
   onEncodingComplete?: (encoding: AnimatedQREncoding) => void;
 }
 
-/** A text of any length as a code or, when one can't hold it, as several that follow each other. */
+/** Shows a text as a QR code. A long text is split into several codes, which are shown one after another. */
 export function AnimatedQRCode({
   data,
   size = 220,
@@ -49,7 +49,7 @@ export function AnimatedQRCode({
           {...look}
         />
       ) : (
-        <QRPlate text={frames[0]!} size={size} {...look} />
+        <StaticQRCode text={frames[0]!} size={size} {...look} />
       )}
       <Text style={styles.caption}>
         {`${originalSize} bytes${isAnimated ? ` • ${fps} fps` : ''}`}
@@ -70,7 +70,7 @@ function encode(data: string): Encoded {
   }
 }
 
-interface FramesProps extends Omit<QRPlateProps, 'text'> {
+interface FramesProps extends Omit<StaticQRCodeProps, 'text'> {
   encoding: AnimatedQREncoding;
   showFrameCounter: boolean;
   showControls: boolean;
@@ -81,17 +81,21 @@ function Frames({ encoding, showFrameCounter, showControls, ...look }: FramesPro
   const styles = useThemedStyles(createStyles);
   const [position, setPosition] = useState(0);
   const [isPlaying, setIsPlaying] = useState(true);
-  const step = (by: number) => setPosition((at) => (at + by + frameCount) % frameCount);
+  const moveBy = (offset: number) =>
+    setPosition((current) => (current + offset + frameCount) % frameCount);
 
   useEffect(() => {
     if (!isPlaying) return;
-    const timer = setInterval(() => setPosition((at) => (at + 1) % frameCount), 1000 / fps);
+    const timer = setInterval(
+      () => setPosition((current) => (current + 1) % frameCount),
+      1000 / fps,
+    );
     return () => clearInterval(timer);
   }, [isPlaying, frameCount, fps]);
 
   return (
     <>
-      <QRPlate text={frames[position]!} {...look} />
+      <StaticQRCode text={frames[position]!} {...look} />
       {showFrameCounter && (
         <Text style={styles.counter}>{`Frame ${position + 1} / ${frameCount}`}</Text>
       )}
@@ -103,7 +107,7 @@ function Frames({ encoding, showFrameCounter, showControls, ...look }: FramesPro
             size="sm"
             icon="play-skip-back"
             accessibilityLabel="Previous frame"
-            onPress={() => step(-1)}
+            onPress={() => moveBy(-1)}
           />
           <GlassButton
             variant="secondary"
@@ -117,7 +121,7 @@ function Frames({ encoding, showFrameCounter, showControls, ...look }: FramesPro
             size="sm"
             icon="play-skip-forward"
             accessibilityLabel="Next frame"
-            onPress={() => step(1)}
+            onPress={() => moveBy(1)}
           />
         </View>
       )}

@@ -12,26 +12,26 @@ import { ScanFrame } from './ScanFrame';
 import { type FrameReaderProps, useFrameReader } from './useFrameReader';
 
 interface AnimatedQRScannerProps extends FrameReaderProps {
-  /** Stands above the square. */
+  /** Shown above the square. */
   overlayContent?: ReactNode;
   showProgress?: boolean;
   instructionsText?: string;
-  /** Starts again whenever the screen comes back. */
+  /** Resets the scanner whenever its screen gets the focus. */
   autoResetOnFocus?: boolean;
-  /** With a smaller square, for a place that is not the whole screen. */
+  /** Uses a smaller square, for a scanner that doesn't fill the screen. */
   compact?: boolean;
-  /** Asks for the camera without waiting for a press. */
-  asksAtOnce?: boolean;
+  /** Requests the camera permission when mounted. */
+  requestsOnMount?: boolean;
 }
 
-/** Reads a text off another screen, however many codes it takes. */
+/** Scans a text from one or several QR codes on another screen. */
 export function AnimatedQRScanner({
   overlayContent,
   showProgress = true,
   instructionsText = 'Position the QR code within the frame',
   autoResetOnFocus = true,
   compact = false,
-  asksAtOnce,
+  requestsOnMount,
   ...handlers
 }: AnimatedQRScannerProps) {
   const styles = useThemedStyles(createStyles);
@@ -44,7 +44,7 @@ export function AnimatedQRScanner({
   }, [autoResetOnFocus, navigation, reset]);
 
   return (
-    <QRCamera onRead={read} asksAtOnce={asksAtOnce}>
+    <QRCamera onRead={read} requestsOnMount={requestsOnMount}>
       <ScanFrame side={compact ? Math.min(0.55 * width, 220) : 0.75 * width} above={overlayContent}>
         <Text style={compact ? styles.text : styles.instructions}>{instructionsText}</Text>
         {progress && (
@@ -78,7 +78,7 @@ function Progress({ progress, receivedCount }: AnimatedQRDecodeProgress) {
   );
 }
 
-/** Over a camera picture, whatever the theme. */
+/** The texts are above the camera picture, whatever the theme. */
 const white = '#FFFFFF';
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** What to do with the code on this phone and the other phone, numbered. */
+/** Numbered instructions for exchanging QR codes between two phones. */
 export function ExchangeSteps({ steps }: { steps: readonly string[] }) {
   const styles = useThemedStyles(createStyles);
   return (

@@ -13,7 +13,7 @@ jest.mock('expo-camera', () => ({
   },
 }));
 
-test('a camera that was allowed in the system’s settings opens on return', async () => {
+test('the camera starts when the user returns after allowing it in the system’s settings', async () => {
   await render(<QRCamera onRead={() => {}} />);
   expect(screen.getByText('Camera Permission Required')).toBeTruthy();
   mockPermission.granted = true;

@@ -13,46 +13,49 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 interface RefusalTexts {
   title: string;
   text: string;
-  /** On the button that asks again. */
+  /** The label of the button that requests the permission. */
   action: string;
 }
 
-const usualRefusal: RefusalTexts = {
+const defaultRefusal: RefusalTexts = {
   title: 'Camera Permission Required',
   text: 'We need camera access to scan QR codes',
   action: 'Grant Permission',
 };
 
 interface QRCameraProps {
-  /** Every code in every picture: the same one comes many times a second. */
+  /** Called for each code in each frame: many times a second for the same code. */
   onRead: (text: string) => void;
-  /** Brings up the system's question at once, for a screen that is good for nothing without a camera. */
-  asksAtOnce?: boolean;
-  /** What is said once the camera is refused. */
+  /** Requests the permission when mounted, for screens that are useless without a camera. */
+  requestsOnMount?: boolean;
+  /** The texts shown while the permission is denied. */
   refusal?: Partial<RefusalTexts>;
   /** What can be done then without a camera. */
   alternative?: ReactNode;
-  /** A way out then, where the screen has no header. */
+  /** Adds a cancel button to these texts, for screens without a header. */
   onCancel?: () => void;
   facing?: 'back' | 'front';
-  /** Drawn over the picture. */
+  /** Shown above the camera picture. */
   children?: ReactNode;
 }
 
-/** The camera, reading QR codes, once the user allows it. */
+/** Scans QR codes with the camera. Requests the permission if needed. */
 export function QRCamera(props: QRCameraProps) {
-  const { onRead, asksAtOnce = false, refusal, onCancel, facing = 'back', children } = props;
+  const { onRead, requestsOnMount = false, refusal, onCancel, facing = 'back', children } = props;
   const styles = useThemedStyles(createStyles);
-  const [permission, request, look] = useCameraPermissions({ request: asksAtOnce });
+  const [permission, request, getPermission] = useCameraPermissions({ request: requestsOnMount });
   const { isFocused, isLocked } = useVisibility();
   const isRefused = permission?.granted === false;
-  const lookAgain = useStableCallback(() => void look());
-  // It may have been granted in the system's settings
-  useEffect(() => (isRefused ? onForeground(lookAgain) : undefined), [isRefused, lookAgain]);
-  useState(prepareScanner); // before the camera looks for its first code
-  // A browser's camera keeps the first function that it is given
+  const checkPermission = useStableCallback(() => void getPermission());
+  // The user may have granted the permission in the system's settings
+  useEffect(
+    () => (isRefused ? onForeground(checkPermission) : undefined),
+    [isRefused, checkPermission],
+  );
+  useState(prepareScanner); // before the camera scans its first frame
+  // In browsers, `CameraView` keeps using the first callback that it gets
   const read = useStableCallback(({ data }: { data: string }) => {
-    // Beneath the lock the camera goes on seeing
+    // The camera continues to scan below the lock screen
     if (!isLocked) onRead(data);
   });
 
@@ -67,7 +70,7 @@ export function QRCamera(props: QRCameraProps) {
   if (!permission.granted) {
     return (
       <NoAccess
-        {...usualRefusal}
+        {...defaultRefusal}
         {...refusal}
         onGrant={permission.canAskAgain ? request : Linking.openSettings}
         alternative={props.alternative}

@@ -5,16 +5,16 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
 interface ScanFrameProps {
-  /** Of the clear square. On a low screen it is smaller, to leave room for the texts. */
+  /** The size of the square. It gets smaller on a low screen, to leave space for the texts. */
   side: number;
   above?: ReactNode;
-  /** Fills the square. */
+  /** Shown inside the square. */
   inside?: ReactNode;
-  /** Stands below the square. */
+  /** Shown below the square. */
   children?: ReactNode;
 }
 
-/** Dims a camera picture around the square into which a code belongs. */
+/** Dims the camera picture except for a square, in which the user should place the code. */
 export function ScanFrame({ side: wanted, above, inside, children }: ScanFrameProps) {
   const styles = useThemedStyles(createStyles);
   const side = Math.min(wanted, 0.35 * useWindowDimensions().height);

@@ -5,70 +5,74 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 export interface FrameReaderProps {
-  /** The whole text. No other follows until the next reset, or until the given function is called. */
-  onScan: (text: string, scanOn: () => void) => void;
+  /** Called with the complete text. Scanning then stops until the next reset, or until `resumeScanning` is called. */
+  onScan: (text: string, resumeScanning: () => void) => void;
   onError?: (message: string) => void;
   onProgress?: (progress: AnimatedQRDecodeProgress) => void;
 }
 
-/** A camera delivers the same code many times a second. */
-const SHORTEST_PAUSE_MS = 100;
+/** The camera reports the same code many times a second. */
+const MIN_INTERVAL_MS = 100;
 
-const start = () => ({ decoder: AnimatedQRService.createDecoder(), lastText: '', isDone: false });
+const initialState = () => ({
+  decoder: AnimatedQRService.createDecoder(),
+  lastText: '',
+  isDone: false,
+});
 
-/** Puts a text together from the codes that a camera reads. */
+/** Assembles a text from the QR codes that the camera reads. */
 export function useFrameReader(props: FrameReaderProps) {
-  const reading = useRef(start());
+  const state = useRef(initialState());
   const lastTime = useRef(-Infinity);
-  /** Of a text that takes several codes, from its first one on. */
+  /** Only set for a text in several codes, after the first one was read. */
   const [progress, setProgress] = useState<AnimatedQRDecodeProgress>();
 
   const reset = useCallback(() => {
-    reading.current = start();
+    state.current = initialState();
     setProgress(undefined);
   }, []);
 
-  /** The text just read stays known, so that it is not handed over again at once. */
-  const scanOn = () => {
-    reading.current = { ...start(), lastText: reading.current.lastText };
+  /** Remembers the last text, so that it isn't reported again immediately. */
+  const resumeScanning = () => {
+    state.current = { ...initialState(), lastText: state.current.lastText };
     setProgress(undefined);
   };
 
-  const finish = (text: string) => {
-    reading.current.isDone = true;
-    props.onScan(text, scanOn);
+  const reportText = (text: string) => {
+    state.current.isDone = true;
+    props.onScan(text, resumeScanning);
   };
 
   const read = useStableCallback((text: string) => {
-    const now = performance.now(); // the clock may be set back
-    if (now - lastTime.current < SHORTEST_PAUSE_MS) return;
+    const now = performance.now(); // monotonic: the system clock may be set back
+    if (now - lastTime.current < MIN_INTERVAL_MS) return;
     lastTime.current = now;
-    const { isDone, lastText, decoder } = reading.current;
+    const { isDone, lastText, decoder } = state.current;
     if (isDone || text === lastText) return;
-    reading.current.lastText = text;
+    state.current.lastText = text;
 
     if (!AnimatedQRService.isURFrame(text)) {
-      finish(text);
+      reportText(text);
     } else if (AnimatedQRService.isMultipartURFrame(text)) {
       const next = AnimatedQRService.processFrame(decoder, text);
       logFrame(text, next);
       setProgress(next);
       props.onProgress?.(next);
-      if (next.data !== undefined) finish(next.data);
+      if (next.data !== undefined) reportText(next.data);
       else if (next.isComplete) {
-        reading.current.isDone = true;
+        state.current.isDone = true;
         props.onError?.(next.error!);
       }
     } else {
-      let whole: string;
+      let decoded: string;
       try {
-        whole = AnimatedQRService.decodeSinglePartUR(text);
+        decoded = AnimatedQRService.decodeSinglePartUR(text);
       } catch (error) {
         console.error('[AnimatedQRScanner] Single-part UR decode error:', error);
         props.onError?.(errorMessage(error));
         return;
       }
-      finish(whole);
+      reportText(decoded);
     }
   });
 

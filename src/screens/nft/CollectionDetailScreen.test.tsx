@@ -29,7 +29,7 @@ const nft = (contractId: number, tokenId: string, metadata: object) =>
     'mint-round': 1_234_567,
   });
 
-test('a collection tells own NFTs from others, and opens each', async () => {
+test('a collection distinguishes own NFTs from others, and opens them', async () => {
   await createWatchWallet(1);
   const owl = nft(BIRDS, '2', { name: 'Owl', image: 'ipfs://owl', properties: { wings: 2 } });
   jest

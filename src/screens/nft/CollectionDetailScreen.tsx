@@ -14,24 +14,24 @@ import {
 import { emptyCollection, NFTGallery } from '@/components/nft/gallery/NFTGallery';
 import { ListTabs } from '@/components/ui/inputs/ListTabs';
 import {
-  COLLECTION_FAILURE,
-  OWN_FAILURE,
+  COLLECTION_FAILED,
+  OWN_NFTS_FAILED,
   useCollectionNfts,
   useOwnNfts,
 } from '@/components/nft/useNftLists';
 
-const PAGE = 50;
+const PAGE_SIZE = 50;
 const loadingText = 'Loading NFTs...';
 
-/** One collection: what the account has of it, and all of it. */
+/** A collection: the account's own NFTs of it, and all of them. */
 export function CollectionDetailScreen() {
   const { collection } = useRoute<RouteProp<RouteParamList, 'CollectionDetail'>>().params;
   const { contractId, totalSupply } = collection;
   const navigation = useNavigation();
   const [tab, setTab] = useState<'own' | 'all'>('own');
-  const all = useCollectionNfts(contractId, PAGE);
+  const all = useCollectionNfts(contractId, PAGE_SIZE);
   const own = useOwnNfts();
-  const ownHere = useMemo(
+  const ownInCollection = useMemo(
     () => own.items?.filter((nft) => nft.contractId === contractId),
     [own.items, contractId],
   );
@@ -48,7 +48,10 @@ export function CollectionDetailScreen() {
       />
       <ListTabs
         tabs={[
-          { id: 'own', label: ownHere ? `My NFTs (${countText(ownHere.length)})` : 'My NFTs' },
+          {
+            id: 'own',
+            label: ownInCollection ? `My NFTs (${countText(ownInCollection.length)})` : 'My NFTs',
+          },
           { id: 'all', label: `All NFTs (${countText(totalSupply)})` },
         ]}
         selected={tab}
@@ -57,10 +60,10 @@ export function CollectionDetailScreen() {
       {tab === 'own' ? (
         <NFTGallery
           key="own"
-          list={{ ...own, items: ownHere }}
+          list={{ ...own, items: ownInCollection }}
           onRefresh={own.refresh}
           loadingText={loadingText}
-          failureText={OWN_FAILURE}
+          failureText={OWN_NFTS_FAILED}
           empty={{
             icon: 'images-outline',
             title: 'No NFTs Owned',
@@ -76,7 +79,7 @@ export function CollectionDetailScreen() {
             void all.refresh();
           }}
           loadingText={loadingText}
-          failureText={COLLECTION_FAILURE}
+          failureText={COLLECTION_FAILED}
           empty={emptyCollection}
           showOwnedBadge
           ownershipMap={owned}

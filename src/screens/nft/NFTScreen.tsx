@@ -14,7 +14,7 @@ import { NFTGallery } from '@/components/nft/gallery/NFTGallery';
 import { ListTabs } from '@/components/ui/inputs/ListTabs';
 import {
   type NftList,
-  OWN_FAILURE,
+  OWN_NFTS_FAILED,
   useCollectionNfts,
   useOwnNfts,
 } from '@/components/nft/useNftLists';
@@ -28,7 +28,7 @@ const LOADING_OWN = 'Loading your NFTs...';
 
 type Tab = (typeof tabs)[number]['id'];
 
-/** The first screen of the NFTs tab: what the account has, and what there is besides. */
+/** The first screen of the NFTs tab: the account's own NFTs, and a browser for all collections. */
 export function NFTScreen() {
   const [tab, setTab] = useState<Tab>('own');
   const [collection, setCollection] = useState<NFTCollection>();
@@ -37,11 +37,11 @@ export function NFTScreen() {
   const closeCollection = () => setCollection(undefined);
   useBackToClose(useVisibility().isFocused && collection !== undefined, closeCollection);
 
-  const choose = (chosen: Tab) => {
-    if (chosen === tab) return;
-    setTab(chosen);
+  const selectTab = (selected: Tab) => {
+    if (selected === tab) return;
+    setTab(selected);
     closeCollection();
-    if (chosen === 'own') void own.reload();
+    if (selected === 'own') void own.reload();
   };
 
   const subtitle =
@@ -59,13 +59,13 @@ export function NFTScreen() {
         showBackButton={false}
         showAccountSelector={tab === 'own'}
       />
-      <ListTabs tabs={tabs} selected={tab} onSelect={choose} />
+      <ListTabs tabs={tabs} selected={tab} onSelect={selectTab} />
       {tab === 'own' ? (
         <NFTGallery
           list={own}
           onRefresh={own.refresh}
           loadingText={LOADING_OWN}
-          failureText={OWN_FAILURE}
+          failureText={OWN_NFTS_FAILED}
           empty={{
             icon: 'images-outline',
             title: 'No NFTs Found',

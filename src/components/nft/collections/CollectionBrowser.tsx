@@ -11,7 +11,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { CollectionListItem } from './CollectionListItem';
 import { CollectionListSkeleton } from './CollectionListSkeleton';
 import { useCollections } from './useCollections';
-import { PagesEnd } from '@/components/nft/PagesEnd';
+import { PageListFooter } from '@/components/nft/PageListFooter';
 import { gap } from '@/components/nft/useGridSize';
 
 interface CollectionBrowserProps {
@@ -20,7 +20,7 @@ interface CollectionBrowserProps {
   searchPlaceholder?: string;
 }
 
-/** Finds a collection by its name, or by looking through them all. */
+/** All collections, with a search by name. */
 export function CollectionBrowser({
   onCollectionPress,
   showSearch = true,
@@ -29,7 +29,7 @@ export function CollectionBrowser({
   const styles = useThemedStyles(createStyles);
   const { updateActivity } = useAuth();
   const { typed, setTyped, items, hasFailed, ...list } = useCollections();
-  const open = useStableCallback(onCollectionPress);
+  const handlePress = useStableCallback(onCollectionPress);
   const endSpace = useEndSpace();
   return (
     <View style={styles.fill}>
@@ -60,9 +60,9 @@ export function CollectionBrowser({
         <FlatList
           data={items}
           keyExtractor={({ contractId }) => String(contractId)}
-          renderItem={({ item }) => <CollectionListItem collection={item} onPress={open} />}
+          renderItem={({ item }) => <CollectionListItem collection={item} onPress={handlePress} />}
           ListEmptyComponent={<NoCollections isSearching={typed !== ''} />}
-          ListFooterComponent={<PagesEnd {...list} />}
+          ListFooterComponent={<PageListFooter {...list} />}
           refreshing={list.isRefreshing}
           onRefresh={list.refresh}
           onEndReached={list.loadMore}

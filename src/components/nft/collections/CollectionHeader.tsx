@@ -13,7 +13,7 @@ interface CollectionHeaderProps {
   onBack: () => void;
 }
 
-/** Names the collection whose tokens are below, and leads back to the others. */
+/** The name of the collection whose tokens are shown, with a button back to the list of collections. */
 export function CollectionHeader({ collection, onBack }: CollectionHeaderProps) {
   const styles = useThemedStyles(createStyles);
   const { text } = useThemeColors();

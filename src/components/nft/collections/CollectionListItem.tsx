@@ -14,7 +14,6 @@ interface CollectionListItemProps {
   onPress: (collection: NFTCollection) => void;
 }
 
-/** One collection among others. */
 export const CollectionListItem = memo(function CollectionListItem({
   collection,
   onPress,

@@ -7,7 +7,7 @@ import { gap } from '@/components/nft/useGridSize';
 
 const rows = [0, 1, 2];
 
-/** Collections that are still to come. */
+/** Placeholders for collections that are being loaded. */
 export function CollectionListSkeleton() {
   const styles = useThemedStyles(createStyles);
   return (

@@ -4,7 +4,7 @@ import { NFTService } from '@/services/nft/NFTService';
 import type { NFTCollection } from '@/services/nft/types';
 import { CollectionHeader } from './CollectionHeader';
 import { emptyCollection, NFTGallery, type NftPicker } from '@/components/nft/gallery/NFTGallery';
-import { COLLECTION_FAILURE, type NftList } from '@/components/nft/useNftLists';
+import { COLLECTION_FAILED, type NftList } from '@/components/nft/useNftLists';
 
 export const TOKENS_PER_PAGE = 20;
 
@@ -12,12 +12,12 @@ interface CollectionTokensProps {
   collection: NFTCollection;
   list: NftList;
   picker?: NftPicker;
-  /** The account's own, which are marked. */
+  /** The account's own NFTs, which get a badge. */
   own: NftList;
   onBack: () => void;
 }
 
-/** A collection in the place of the list that it was chosen from. */
+/** The tokens of a collection, shown in place of the list of collections. */
 export function CollectionTokens({ collection, list, picker, own, onBack }: CollectionTokensProps) {
   const owned = useMemo(() => NFTService.createOwnershipMap(own.items ?? []), [own.items]);
   return (
@@ -31,7 +31,7 @@ export function CollectionTokens({ collection, list, picker, own, onBack }: Coll
           void list.refresh();
         }}
         loadingText="Loading tokens..."
-        failureText={COLLECTION_FAILURE}
+        failureText={COLLECTION_FAILED}
         empty={emptyCollection}
         showOwnedBadge
         ownershipMap={owned}

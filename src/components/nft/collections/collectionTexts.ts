@@ -1,7 +1,7 @@
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTCollection } from '@/services/nft/types';
 
-/** Whoever made a collection named it, and perhaps with nothing. */
+/** The name comes from the collection's creator, and may be missing or empty. */
 export const nameOfCollection = ({ name, contractId }: NFTCollection): string =>
   typeof name === 'string' && name.trim() ? name : `Collection ${contractId}`;
 
@@ -13,7 +13,7 @@ export const itemsText = ({ totalSupply }: NFTCollection): string =>
 export const ownersText = ({ uniqueOwners }: NFTCollection): string =>
   `${countText(uniqueOwners)} owners`;
 
-/** The collection's own picture, else that of its first token. */
+/** The collection's own picture, or else that of its first token. */
 export function pictureOfCollection({ imageUrl, firstToken }: NFTCollection): string | undefined {
   if (imageUrl) return NFTService.validateImageUrl(imageUrl);
   if (typeof firstToken?.metadata !== 'string') return undefined;

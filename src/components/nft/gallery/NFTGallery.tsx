@@ -3,7 +3,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import type { IconName } from '@/components/ui/Icon';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { NFTToken } from '@/services/nft/types';
-import { PagesEnd } from '@/components/nft/PagesEnd';
+import { PageListFooter } from '@/components/nft/PageListFooter';
 import type { RouteParamList } from '@/navigation/routes';
 import { NFTGridSkeleton } from './NFTGridSkeleton';
 import { NFTGridView, type NFTGridViewProps } from './NFTGridView';
@@ -13,13 +13,13 @@ import { useNftTheme } from '@/components/nft/useNftTheme';
 
 export interface NftPicker {
   pick: (nft: NFTToken) => void;
-  /** "<contract id>:<token id>" of the NFT that is being worked on. */
+  /** "<contract id>:<token id>" of the NFT that is being processed. */
   processingKey?: string;
 }
 
 interface NFTGalleryProps extends Pick<NFTGridViewProps, 'showOwnedBadge' | 'ownershipMap'> {
   list: NftList;
-  /** With one, a tap picks an NFT and opens nothing. */
+  /** If set, a tap picks the NFT instead of opening it. */
   picker?: NftPicker;
   onRefresh: () => void;
   loadingText: string;
@@ -33,12 +33,15 @@ export const emptyCollection = {
   text: 'This collection appears to be empty',
 } as const;
 
-/** A list of NFTs in whatever state it is. Each opens in full, or gives the app its colours. */
+/**
+ * A grid of NFTs, or its loading, empty or failed state. A tap opens an NFT, and a long press uses it as the app's
+ * theme.
+ */
 export function NFTGallery(props: NFTGalleryProps) {
   const { list, picker, onRefresh, loadingText, failureText, empty, ...badges } = props;
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const theme = useNftTheme();
-  const { imageErrors, onImageError, forget } = useImageErrors();
+  const { imageErrors, onImageError, clearImageErrors } = useImageErrors();
 
   if (list.hasFailed) {
     return <PageNotice icon="cloud-offline-outline" text={failureText} onRetry={list.reload} />;
@@ -55,12 +58,12 @@ export function NFTGallery(props: NFTGalleryProps) {
       onImageError={onImageError}
       refreshing={list.isRefreshing}
       onRefresh={() => {
-        forget(); // what was out of reach may load by now
+        clearImageErrors(); // pictures that failed before may load now
         onRefresh();
       }}
       onEndReached={list.loadMore}
       empty={<PageNotice {...empty} />}
-      footer={<PagesEnd {...list} />}
+      footer={<PageListFooter {...list} />}
     />
   );
 }

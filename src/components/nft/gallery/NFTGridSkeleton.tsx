@@ -7,7 +7,7 @@ import { gap, useGridSize } from '@/components/nft/useGridSize';
 
 const tiles = [0, 1, 2, 3];
 
-/** Stands where the tiles will be, each in its place. */
+/** Placeholders in the same places as the tiles. */
 export function NFTGridSkeleton({ label }: { label: string }) {
   const styles = useThemedStyles(createStyles);
   const { tileWidth, tileHeight } = useGridSize();

@@ -15,10 +15,10 @@ export interface NFTGridViewProps {
   onNFTPress: (nft: NFTToken) => void;
   onNFTLongPress?: (nft: NFTToken) => void;
   refreshing?: boolean;
-  /** Absent: the grid can't be pulled down. */
+  /** If missing, there is no pull-to-refresh. */
   onRefresh?: () => void;
   onEndReached?: () => void;
-  /** Fills the grid when there are no NFTs. */
+  /** Shown if there are no NFTs. */
   empty?: ReactElement;
   footer?: ReactElement;
   /** "<contract id>:<token id>", as in `imageErrors`. */
@@ -26,13 +26,13 @@ export interface NFTGridViewProps {
   imageErrors?: ReadonlySet<string>;
   onImageError?: (contractId: number, tokenId: string) => void;
   showOwnedBadge?: boolean;
-  /** "<contract id>-<token id>" of what the account has. */
+  /** "<contract id>-<token id>" of the account's own NFTs. */
   ownershipMap?: ReadonlySet<string>;
 }
 
 const none: ReadonlySet<string> = new Set();
 
-/** NFTs side by side. Only those near the screen exist. */
+/** A grid of NFTs that renders only those near the visible part. */
 export function NFTGridView({
   nfts,
   onNFTPress,

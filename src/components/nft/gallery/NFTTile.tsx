@@ -20,7 +20,7 @@ interface NFTTileProps {
   onImageError: (contractId: number, tokenId: string) => void;
 }
 
-/** One NFT of a grid: its picture, and what it is called. */
+/** An NFT in a grid, with its picture, name and id. */
 export const NFTTile = memo(function NFTTile(props: NFTTileProps) {
   const { nft, width, hasImageFailed, isProcessing, isOwned } = props;
   const { onPress, onLongPress, onImageError } = props;
@@ -46,7 +46,7 @@ export const NFTTile = memo(function NFTTile(props: NFTTileProps) {
           onError={() => onImageError(contractId, tokenId)}
         />
         {isProcessing && (
-          <View style={styles.veil}>
+          <View style={styles.overlay}>
             <ActivityIndicator color={buttonText} />
           </View>
         )}
@@ -71,7 +71,7 @@ const BADGE = 24;
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     pressed: { opacity: 0.8 },
-    veil: {
+    overlay: {
       ...StyleSheet.absoluteFill,
       alignItems: 'center',
       justifyContent: 'center',

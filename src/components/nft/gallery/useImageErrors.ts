@@ -4,7 +4,10 @@ import { NFT_CONSTANTS } from '@/services/nft/constants';
 
 const none: ReadonlySet<string> = new Set();
 
-/** The NFTs whose pictures did not load, as "<contract id>:<token id>". Of too many, the oldest go. */
+/**
+ * The NFTs whose pictures failed to load, as "<contract id>:<token id>". The number is limited: the oldest are
+ * removed.
+ */
 export function useImageErrors() {
   const [imageErrors, setImageErrors] = useState(none);
   const onImageError = useCallback((contractId: number, tokenId: string) => {
@@ -13,6 +16,6 @@ export function useImageErrors() {
       return new Set(keys.slice(-NFT_CONSTANTS.MAX_IMAGE_CACHE_SIZE));
     });
   }, []);
-  const forget = useCallback(() => setImageErrors(none), []);
-  return { imageErrors, onImageError, forget };
+  const clearImageErrors = useCallback(() => setImageErrors(none), []);
+  return { imageErrors, onImageError, clearImageErrors };
 }

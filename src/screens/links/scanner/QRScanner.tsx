@@ -42,7 +42,7 @@ export function QRScanner(props: QRScannerProps) {
     <View style={styles.screen}>
       <QRCamera
         onRead={scan}
-        asksAtOnce
+        requestsOnMount
         refusal={refusal}
         alternative={pasteButton('secondary')}
         onCancel={props.onClose}

@@ -11,7 +11,7 @@ interface HeaderActionProps {
   onPress: () => void;
 }
 
-/** One of several things that a header offers to do. */
+/** An icon button in a header. */
 export function HeaderAction({ icon, label, isBusy = false, onPress }: HeaderActionProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();

@@ -4,18 +4,18 @@ import { Pressable, StyleSheet, Text } from 'react-native';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-const LINES = 6;
-/** More than fits on that many lines of the widest phone. */
-const LONG = 300;
+const MAX_LINES = 6;
+/** More characters than fit on that many lines of the widest phone. */
+const MAX_LENGTH = 300;
 
-/** A text of any length, which keeps what is below within reach until it is wanted as a whole. */
+/** Truncates a long text, with a button to show all of it. */
 export function LongText({ text }: { text: string }) {
   const styles = useThemedStyles(createStyles);
   const [isOpen, setIsOpen] = useState(false);
-  const isLong = text.length > LONG || text.split('\n').length > LINES;
+  const isLong = text.length > MAX_LENGTH || text.split('\n').length > MAX_LINES;
   return (
     <>
-      <Text numberOfLines={isLong && !isOpen ? LINES : undefined} style={styles.text}>
+      <Text numberOfLines={isLong && !isOpen ? MAX_LINES : undefined} style={styles.text}>
         {text}
       </Text>
       {isLong && (

@@ -26,7 +26,7 @@ import { gap } from '@/components/nft/useGridSize';
 import { useNftTheme } from '@/components/nft/useNftTheme';
 import { useAppWidth } from '@/platform/views/AppFrame';
 
-/** One NFT in full, and what can be done with it. */
+/** The details of an NFT, and actions for it. */
 export function NFTDetailScreen() {
   const { nft } = useRoute<RouteProp<RouteParamList, 'NFTDetail'>>().params;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();

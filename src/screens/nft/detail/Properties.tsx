@@ -6,10 +6,10 @@ import type { NFTToken } from '@/services/nft/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** More are not worth reading, and would take long to draw. */
-const MOST = 60;
+/** Rendering more would take too long. */
+const MAX_PROPERTIES = 60;
 
-/** What the NFT's maker says that it has. */
+/** The properties in the NFT's metadata. */
 export function Properties({ nft }: { nft: NFTToken }) {
   const styles = useThemedStyles(createStyles);
   const properties = NFTService.formatProperties(nft);
@@ -20,7 +20,7 @@ export function Properties({ nft }: { nft: NFTToken }) {
         Properties
       </Text>
       <View style={styles.chips}>
-        {properties.slice(0, MOST).map(({ key, value }, index) => (
+        {properties.slice(0, MAX_PROPERTIES).map(({ key, value }, index) => (
           <View key={index} accessible style={styles.chip}>
             <Text numberOfLines={1} style={styles.key}>
               {key}
@@ -31,8 +31,10 @@ export function Properties({ nft }: { nft: NFTToken }) {
           </View>
         ))}
       </View>
-      {properties.length > MOST && (
-        <Text style={styles.rest}>and {(properties.length - MOST).toLocaleString()} more</Text>
+      {properties.length > MAX_PROPERTIES && (
+        <Text style={styles.rest}>
+          and {(properties.length - MAX_PROPERTIES).toLocaleString()} more
+        </Text>
       )}
     </GlassCard>
   );

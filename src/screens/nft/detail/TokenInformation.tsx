@@ -2,7 +2,7 @@ import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import type { NFTToken } from '@/services/nft/types';
 
-/** What tells an NFT from all others, and where it came from. */
+/** The ids, the origin and the owner of an NFT. */
 export function TokenInformation({ nft }: { nft: NFTToken }) {
   const { contractId, tokenId, mintRound, owner, metadataURI } = nft;
   return (

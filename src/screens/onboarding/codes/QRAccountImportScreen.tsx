@@ -50,7 +50,7 @@ export function QRAccountImportScreen() {
         />
       </View>
       <QRCamera
-        asksAtOnce
+        requestsOnMount
         facing={isFront ? 'front' : 'back'}
         refusal={refusal}
         onRead={scan}

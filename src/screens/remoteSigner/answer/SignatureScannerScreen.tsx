@@ -22,14 +22,14 @@ export function SignatureScannerScreen() {
   const [isProcessing, setIsProcessing] = useState(false);
 
   /** The scanner hands over nothing more until it is told to go on. */
-  async function receive(text: string, scanOn: () => void): Promise<void> {
+  async function receive(text: string, resumeScanning: () => void): Promise<void> {
     setIsProcessing(true);
     const { ending, title, message } = await handleSignedResponse(text, requestId);
     setIsProcessing(false);
     const next = {
       signed: () => navigation.dispatch(StackActions.popToTop()),
       refused: () => navigation.goBack(),
-      ignored: scanOn,
+      ignored: resumeScanning,
     };
     showDialog(title, message, [{ text: 'OK', onPress: next[ending] }]);
   }
@@ -54,7 +54,7 @@ export function SignatureScannerScreen() {
       </View>
       <View style={styles.camera}>
         <AnimatedQRScanner
-          asksAtOnce
+          requestsOnMount
           instructionsText="Scan the signed transaction QR code from your signer device"
           onScan={receive}
           onError={(message) => showDialog('Scan Error', message)}

@@ -32,7 +32,7 @@ const Stack = createNativeStackNavigator<RouteParamList>();
 const navigation = createNavigationContainerRef<RouteParamList>();
 const alert = jest.spyOn(Alert, 'alert');
 const onComplete = jest.fn();
-const scanOn = jest.fn();
+const resumeScanning = jest.fn();
 const [alice, bob] = [person('alice'), person('bob')];
 const genesisHash = Buffer.from(genesisHashes['algorand-mainnet'], 'base64');
 const payment = (amount: number) =>
@@ -48,7 +48,7 @@ let request: RemoteSignerRequest;
 
 beforeEach(async () => {
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
-  for (const mock of [alert, onComplete, scanOn]) mock.mockReset();
+  for (const mock of [alert, onComplete, resumeScanning]) mock.mockReset();
   request = await RemoteSignerService.createSingleTxnRequest(wanted, alice.address);
   await render(
     <NavigationContainer ref={navigation}>
@@ -71,7 +71,7 @@ const answer = (bytes: Uint8Array, id = request.id) =>
 /** Gives the title of the dialog that follows, and closes it. */
 async function scan(payload: object) {
   await press('Scan Response');
-  await act(async () => scanner.onScan(JSON.stringify(payload), scanOn));
+  await act(async () => scanner.onScan(JSON.stringify(payload), resumeScanning));
   const [title, , buttons] = alert.mock.lastCall!;
   await act(async () => buttons![0]!.onPress?.());
   return title;
@@ -118,7 +118,7 @@ test.each([
 ])('%s is turned away, and the scanning goes on', async (_, payload, title) => {
   expect(await scan(payload())).toBe(title);
   expect(onComplete).not.toHaveBeenCalled();
-  expect(scanOn).toHaveBeenCalled();
+  expect(resumeScanning).toHaveBeenCalled();
   expect([isPending(), route()]).toEqual([true, 'SignatureScanner']);
 });
 

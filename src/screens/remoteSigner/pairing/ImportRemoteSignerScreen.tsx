@@ -63,7 +63,7 @@ function PairingScanner({ onScan }: { onScan: (pairing: RemoteSignerPairing) => 
   };
 
   return (
-    <QRCamera asksAtOnce refusal={refusal} onRead={read}>
+    <QRCamera requestsOnMount refusal={refusal} onRead={read}>
       <ScanFrame side={0.7 * width}>
         <Text style={styles.instructions}>Scan the QR code displayed on your signer device</Text>
       </ScanFrame>

@@ -6,7 +6,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { QRPlate } from '@/components/qr/QRPlate';
+import { StaticQRCode } from '@/components/qr/StaticQRCode';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useEndSpace } from '@/components/shell/useEndSpace';
 import type { AccountRecord } from '@/services/model/types';
@@ -118,7 +118,7 @@ function Export({ config, accounts }: { config: SignerConfig; accounts: AccountR
           <Text accessibilityRole="header" style={styles.heading}>
             Scan with Wallet Device
           </Text>
-          <QRPlate text={RemoteSignerService.encodePayload(payload)} label="Pairing code" />
+          <StaticQRCode text={RemoteSignerService.encodePayload(payload)} label="Pairing code" />
           <Text style={[styles.text, styles.centred]}>
             Open the Zun Wallet app on your online device and scan this QR code to import these
             accounts.

@@ -18,11 +18,11 @@ export function SignRequestScannerScreen() {
   const styles = useThemedStyles(createStyles);
   const accounts = useAccounts();
 
-  const receive = (text: string, scanOn: () => void) => {
+  const receive = (text: string, resumeScanning: () => void) => {
     const { validateRequest, setPendingRequest } = useRemoteSignerStore.getState();
     const { request, refusal } = readRequest(text, accounts, validateRequest);
     if (refusal) {
-      showDialog(...refusal, [{ text: 'OK', onPress: scanOn }]);
+      showDialog(...refusal, [{ text: 'OK', onPress: resumeScanning }]);
       return;
     }
     setPendingRequest(request);
@@ -38,7 +38,7 @@ export function SignRequestScannerScreen() {
         showAccountSelector={false}
       />
       <AnimatedQRScanner
-        asksAtOnce
+        requestsOnMount
         instructionsText="Scan the transaction QR code from your wallet device"
         onScan={receive}
         onError={(message) => showDialog('Scan Error', message)}

@@ -4,31 +4,31 @@ import QRCode from 'react-native-qrcode-svg';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-export interface QRPlateProps {
+export interface StaticQRCodeProps {
   text: string;
-  /** Of the code's side. */
+  /** The width and height of the code, without the margin. */
   size?: number;
-  /** What screen readers say it is. */
+  /** The name for screen readers. */
   label?: string;
   color?: string;
   backgroundColor?: string;
 }
 
-/** A code with the margin that scanners need, dark on light whatever the theme. */
-export function QRPlate({
+/** A QR code with the margin that scanners need. It is dark on light in all themes. */
+export function StaticQRCode({
   text,
   size = 220,
   label = 'QR code',
   color = '#000000',
   backgroundColor = 'white',
-}: QRPlateProps) {
+}: StaticQRCodeProps) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View accessible role="img" aria-label={label} style={[styles.plate, { backgroundColor }]}>
+    <View accessible role="img" aria-label={label} style={[styles.container, { backgroundColor }]}>
       <QRCode
         value={text}
         size={size}
-        ecl="L" // a screen has no scratches, and larger modules help more
+        ecl="L" // low error correction: a screen isn't damaged, and larger modules are easier to scan
         color={color}
         backgroundColor={backgroundColor}
       />
@@ -37,4 +37,4 @@ export function QRPlate({
 }
 
 const createStyles = ({ spacing, borderRadius }: Theme) =>
-  StyleSheet.create({ plate: { padding: spacing.md, borderRadius: borderRadius.md } });
+  StyleSheet.create({ container: { padding: spacing.md, borderRadius: borderRadius.md } });

@@ -5,8 +5,8 @@ import { spacing } from '@/theme/tokens';
 import { useThemeColors } from '@/theme/useTheme';
 import type { Pages } from './usePages';
 
-/** Under a list that comes page by page: the next one is on its way, or has failed. */
-export function PagesEnd({
+/** The footer of a paginated list. It shows that the next page is loading or has failed. */
+export function PageListFooter({
   isLoadingMore,
   retryMore,
 }: Pick<Pages<unknown>, 'isLoadingMore' | 'retryMore'>) {
