@@ -19,7 +19,7 @@ const Stack = createNativeStackNavigator<RouteParamList>();
 const alert = jest.spyOn(Alert, 'alert');
 const lastAlert = () => alert.mock.lastCall as [string, string, AlertButton[]?];
 
-/** In place of the lock screen. */
+/** Replaces the lock screen. */
 function LockState() {
   const { authState, unlock } = useAuth();
   if (authState.startCheck !== 'done') return null;
@@ -43,7 +43,7 @@ async function openSettings() {
   await screen.findByText('Open');
 }
 
-async function enter(title: string, pin: string, button = 'Next') {
+async function submitPin(title: string, pin: string, button = 'Next') {
   await screen.findByText(title);
   await fireEvent.changeText(screen.getByLabelText(title, { exact: true }), pin);
   await fireEvent.press(screen.getByRole('button', { name: button }));
@@ -62,7 +62,7 @@ afterEach(async () => {
   await MultiAccountWalletService.clearAllWallets();
 });
 
-describe('the auto-lock period', () => {
+describe('the auto-lock timeout', () => {
   test('is chosen from the list', async () => {
     await openSettings();
     expect(screen.getByText('Locks after 5 minutes of inactivity')).toBeTruthy();
@@ -73,7 +73,7 @@ describe('the auto-lock period', () => {
     expect(await generalStore.getItem('zun_pin_timeout_minutes')).toBe('never');
   });
 
-  test('is typed, within a day', async () => {
+  test('can be entered, up to 24 hours', async () => {
     await AccountSecureStorage.setPinTimeout(15);
     await openSettings();
     const field = screen.getByLabelText('Custom timeout (minutes)');
@@ -91,7 +91,7 @@ describe('the auto-lock period', () => {
   });
 });
 
-test('biometric unlock can be switched on only where a finger is known', async () => {
+test('biometric unlock can be enabled only with an enrolled fingerprint', async () => {
   await openSettings();
   expect(screen.getByRole('switch')).toBeDisabled();
   await screen.unmount();
@@ -105,7 +105,7 @@ test('biometric unlock can be switched on only where a finger is known', async (
 });
 
 describe('the PIN', () => {
-  const guardWallet = async () => {
+  const createWalletWithPin = async () => {
     await AccountSecureStorage.storePin(PIN);
     await MultiAccountWalletService.createStandardAccount({});
   };
@@ -114,44 +114,44 @@ describe('the PIN', () => {
     await fireEvent.press(screen.getByRole('button', { name: 'Change PIN' }));
   };
 
-  /** The screen forgets what was typed, as when another one covers it. */
-  const coverScreen = async () => {
+  /** Locking clears the entered PINs, as does leaving the screen. */
+  const lockAndUnlock = async () => {
     await act(async () => authStore.setState({ isLocked: true }));
     await act(async () => authStore.setState({ isLocked: false }));
   };
 
-  test('is set where there is none, from the beginning when its screen was left in between', async () => {
+  test('can be set for the first time, starting over after the app was locked', async () => {
     await openPin();
-    await enter('Create PIN', NEW_PIN);
+    await submitPin('Create PIN', NEW_PIN);
     await screen.findByText('Confirm PIN');
-    await coverScreen();
-    await enter('Create PIN', PIN);
-    await enter('Confirm PIN', NEW_PIN, 'Set PIN');
+    await lockAndUnlock();
+    await submitPin('Create PIN', PIN);
+    await submitPin('Confirm PIN', NEW_PIN, 'Set PIN');
     await expectAlert('Error', 'PINs do not match. Please try again.');
-    await enter('Confirm PIN', PIN, 'Set PIN');
+    await submitPin('Confirm PIN', PIN, 'Set PIN');
     await expectAlert('PIN Set Successfully');
     expect(await AccountSecureStorage.verifyPin(PIN)).toBe(true);
   });
 
-  test('is changed by whoever knows it', async () => {
-    await guardWallet();
+  test('can be changed after entering the current one', async () => {
+    await createWalletWithPin();
     await openPin();
-    await enter('Enter Current PIN', NEW_PIN);
+    await submitPin('Enter Current PIN', NEW_PIN);
     await expectAlert('Incorrect PIN', 'Incorrect PIN. 4 attempts remaining.');
-    await enter('Enter Current PIN', PIN);
-    await enter('Enter New PIN', PIN);
+    await submitPin('Enter Current PIN', PIN);
+    await submitPin('Enter New PIN', PIN);
     await expectAlert('Error', 'New PIN must be different from current PIN');
-    await enter('Enter New PIN', NEW_PIN);
-    await enter('Confirm New PIN', NEW_PIN, 'Change PIN');
+    await submitPin('Enter New PIN', NEW_PIN);
+    await submitPin('Confirm New PIN', NEW_PIN, 'Change PIN');
     await expectAlert('PIN Changed Successfully');
     expect(await AccountSecureStorage.verifyPin(NEW_PIN)).toBe(true);
   });
 
-  test('is changed once, however often the button is pressed, and is then nowhere on the screen', async () => {
-    await guardWallet();
+  test('is changed once after a double tap, and is cleared from the screen', async () => {
+    await createWalletWithPin();
     await openPin();
-    await enter('Enter Current PIN', PIN);
-    await enter('Enter New PIN', NEW_PIN);
+    await submitPin('Enter Current PIN', PIN);
+    await submitPin('Enter New PIN', NEW_PIN);
     const field = await screen.findByLabelText('Confirm New PIN', { exact: true });
     await fireEvent.changeText(field, NEW_PIN);
     const press = screen.getByRole('button', { name: 'Change PIN' }).props.onClick;
@@ -164,22 +164,22 @@ describe('the PIN', () => {
     expect(screen.queryByDisplayValue(NEW_PIN)).toBeNull();
   });
 
-  test('is asked for again when the app was locked meanwhile', async () => {
-    await guardWallet();
+  test('has to be entered again after the app was locked', async () => {
+    await createWalletWithPin();
     await openPin();
-    await enter('Enter Current PIN', PIN);
-    await enter('Enter New PIN', NEW_PIN);
+    await submitPin('Enter Current PIN', PIN);
+    await submitPin('Enter New PIN', NEW_PIN);
     await screen.findByText('Confirm New PIN');
-    await coverScreen();
+    await lockAndUnlock();
     expect(await screen.findByText('Enter Current PIN')).toBeTruthy();
     expect(screen.getByLabelText('Enter Current PIN', { exact: true })).toHaveDisplayValue('');
   });
 
-  test('that five guesses missed ends the visit', async () => {
-    await guardWallet();
+  test('closes the screen after five wrong attempts', async () => {
+    await createWalletWithPin();
     await openPin();
     for (let i = 1; i <= 5; i++) {
-      await enter('Enter Current PIN', '000000');
+      await submitPin('Enter Current PIN', '000000');
       await waitFor(() => expect(alert).toHaveBeenCalledTimes(i));
     }
     expect(lastAlert()[0]).toBe('Too Many Attempts');
@@ -187,18 +187,18 @@ describe('the PIN', () => {
     expect(await screen.findByText('Auto-Lock Timeout')).toBeTruthy();
   });
 
-  test('gives whoever borrows the open phone no new guesses on a reopened or another screen', async () => {
-    await guardWallet();
+  test('has one limit of attempts, also for a reopened screen and for other screens', async () => {
+    await createWalletWithPin();
     await openPin();
     for (let i = 1; i <= 5; i++) {
-      await enter('Enter Current PIN', '000000');
+      await submitPin('Enter Current PIN', '000000');
       await waitFor(() => expect(alert).toHaveBeenCalledTimes(i));
       await fireEvent.press(screen.getByRole('button', { name: 'Go back' }));
       await fireEvent.press(await screen.findByRole('button', { name: 'Change PIN' }));
     }
     expect(lastAlert()[0]).toBe('Too Many Attempts');
     await screen.findByText('Too many failed PIN attempts. Please try again later.');
-    await enter('Enter Current PIN', PIN);
+    await submitPin('Enter Current PIN', PIN);
     expect(screen.queryByText('Enter New PIN')).toBeNull();
 
     await render(
@@ -210,8 +210,8 @@ describe('the PIN', () => {
     expect(screen.getByRole('button', { name: '1' })).toBeDisabled();
   });
 
-  test('that cannot be read is never replaced by a new one', async () => {
-    await guardWallet();
+  test('cannot be set anew while the secure storage cannot be read', async () => {
+    await createWalletWithPin();
     await openSettings();
     const read = jest.spyOn(secureStorage, 'getItem').mockRejectedValue(new Error('locked'));
     await fireEvent.press(screen.getByRole('button', { name: 'Change PIN' }));

@@ -12,7 +12,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { AutoLockOptions } from './AutoLockOptions';
-import { inMinutes, useAutoLock } from './useAutoLock';
+import { formatMinutes, useAutoLock } from './useAutoLock';
 import { useBiometricSwitch } from './useBiometricSwitch';
 
 export function SecuritySettingsScreen() {
@@ -71,7 +71,7 @@ export function SecuritySettingsScreen() {
             <Text style={[styles.text, styles.period]}>
               {autoLock.period === 'never'
                 ? 'Auto-lock is disabled'
-                : `Locks after ${inMinutes(autoLock.period)} of inactivity`}
+                : `Locks after ${formatMinutes(autoLock.period)} of inactivity`}
             </Text>
             <AutoLockOptions selected={autoLock.selected} onSelect={autoLock.select} />
             {autoLock.selected === 'custom' && (

@@ -18,7 +18,7 @@ export const AUTO_LOCK_OPTIONS = [
 
 export type AutoLockOption = (typeof AUTO_LOCK_OPTIONS)[number];
 
-export const inMinutes = (count: number) => `${count} minute${count === 1 ? '' : 's'}`;
+export const formatMinutes = (count: number) => `${count} minute${count === 1 ? '' : 's'}`;
 
 export function useAutoLock() {
   const { updateTimeoutSetting } = useAuth();
@@ -66,7 +66,7 @@ export function useAutoLock() {
       );
       return;
     }
-    await store(minutes, inMinutes(minutes), () => AppStorage.saveCustomPinTimeout(minutes));
+    await store(minutes, formatMinutes(minutes), () => AppStorage.saveCustomPinTimeout(minutes));
   };
 
   return { isLoading, period, selected, select, customText, setCustomText, saveCustom };

@@ -4,13 +4,13 @@ import { onForeground } from '@/platform/runtime/foreground';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { hasEnrolledBiometric } from '@/services/keyStore/biometrics';
 
-/** Whether this device can tell its user by finger or face; false until that is known. */
+/** Whether a fingerprint or face is enrolled on this device. False until that has been checked. */
 export function useBiometricsAvailable(): boolean {
   const [isAvailable, setIsAvailable] = useState(false);
   useEffect(() => {
-    const look = () => void hasEnrolledBiometric().then(setIsAvailable);
-    look();
-    return onForeground(look); // perhaps from the settings of the phone, with a finger more
+    const check = () => void hasEnrolledBiometric().then(setIsAvailable);
+    check();
+    return onForeground(check); // the user may have enrolled a fingerprint in the phone's settings
   }, []);
   return isAvailable;
 }

@@ -18,13 +18,13 @@ import { SettingsSection } from '@/components/ui/rows/SettingsSection';
 
 const hostOf = (url: string): string => new URL(url).host;
 
-/** What runs here, and who made it. */
+/** Shows the app's version and its makers, and checks for updates. */
 export function AboutScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();
-  // A signer stays offline, and has no home screen to install from
-  const takesUpdates = !useIsSignerMode();
+  // A signer is offline, and its home screen doesn't offer updates for installation
+  const canUpdate = !useIsSignerMode();
   return (
     <Screen>
       <UniversalHeader
@@ -47,7 +47,7 @@ export function AboutScreen() {
           <Text style={styles.text}>{buildText()}</Text>
           <Text style={styles.text}>A secure, decentralized wallet for the Zun Network</Text>
         </View>
-        {takesUpdates && <CheckForUpdates />}
+        {canUpdate && <CheckForUpdates />}
         <SettingsSection title="Connect With Us" icon="people">
           <SettingsRow
             icon="logo-twitter"

@@ -11,7 +11,7 @@ import { useExperimentalStore } from '@/stores/experimentalStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** Features that stay off until they are switched on here. */
+/** Features that are off until the user enables them here. */
 export function ExperimentalFeaturesScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);

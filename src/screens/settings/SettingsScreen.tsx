@@ -24,7 +24,7 @@ import { LocaleSwitcher } from './appearance/LocaleSwitcher';
 import { NetworkIndicator } from './network/NetworkIndicator';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import { NetworkSwitcher } from './network/NetworkSwitcher';
-import { chosenLocale } from './appearance/numberLocales';
+import { findNumberLocale } from './appearance/numberLocales';
 import { RenameAccountModal } from './account/RenameAccountModal';
 import { SettingsRow } from '@/components/ui/rows/SettingsRow';
 import { SettingsSection } from '@/components/ui/rows/SettingsSection';
@@ -32,7 +32,7 @@ import { ThemeSheets } from './appearance/ThemeSheets';
 import { useThemeLabel } from './appearance/ThemeSwitcher';
 import { useAccountSettings } from './account/useAccountSettings';
 
-/** The same menu in both modes of the app. */
+/** The main menu of the settings, in wallet mode and in signer mode. */
 export function SettingsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
@@ -45,7 +45,7 @@ export function SettingsScreen() {
   const [sheet, setSheet] = useState<'accounts' | 'network' | 'theme' | 'locale'>();
   const closeSheet = () => setSheet(undefined);
 
-  const page = (title: string, path: string) => () =>
+  const openPage = (title: string, path: string) => () =>
     navigate('WebView', { title, url: endpoints.website + path });
 
   return (
@@ -125,7 +125,7 @@ export function SettingsScreen() {
           <SettingsRow
             icon="calculator"
             label="Number Format"
-            value={chosenLocale(numberLocale).label}
+            value={findNumberLocale(numberLocale).label}
             onPress={() => setSheet('locale')}
           />
           <SettingsRow
@@ -149,12 +149,12 @@ export function SettingsScreen() {
           <SettingsRow
             icon="document"
             label="Terms of Service"
-            onPress={page('Terms of Service', '/terms-of-service')}
+            onPress={openPage('Terms of Service', '/terms-of-service')}
           />
           <SettingsRow
             icon="lock-closed"
             label="Privacy Policy"
-            onPress={page('Privacy Policy', '/privacy-policy')}
+            onPress={openPage('Privacy Policy', '/privacy-policy')}
           />
         </SettingsSection>
 
@@ -164,8 +164,8 @@ export function SettingsScreen() {
             label={
               accounts.account ? `Delete "${accountName(accounts.account)}"` : 'Delete Account'
             }
-            subtitle={accounts.isAsking ? 'Checking what depends on it...' : undefined}
-            disabled={accounts.isAsking}
+            subtitle={accounts.isCheckingDeletion ? 'Checking what depends on it...' : undefined}
+            disabled={accounts.isCheckingDeletion}
             danger
             showChevron={false}
             onPress={accounts.remove}

@@ -71,7 +71,7 @@ export function ChangePinScreen() {
           size="lg"
           autoFocus
           value={pin}
-          onChangeText={(text) => form.setPin(text)}
+          onChangeText={form.setPin}
           editable={!isBusy && !isLockedOut}
           blurOnSubmit={false}
           onSubmitEditing={pin.length === PIN_LENGTH ? form.proceed : undefined}

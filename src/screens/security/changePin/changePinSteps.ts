@@ -14,7 +14,7 @@ const help: Record<ChangePinStep, string> = {
   confirm: 'Make sure both PINs match exactly',
 };
 
-const change: Record<ChangePinStep, StepTexts> = {
+const changeTexts: Record<ChangePinStep, StepTexts> = {
   current: {
     position: '1 of 3',
     title: 'Enter Current PIN',
@@ -38,7 +38,7 @@ const change: Record<ChangePinStep, StepTexts> = {
   },
 };
 
-const set: Record<Exclude<ChangePinStep, 'current'>, StepTexts> = {
+const firstPinTexts: Record<Exclude<ChangePinStep, 'current'>, StepTexts> = {
   new: {
     position: '1 of 2',
     title: 'Create PIN',
@@ -55,6 +55,6 @@ const set: Record<Exclude<ChangePinStep, 'current'>, StepTexts> = {
   },
 };
 
-/** A wallet without a PIN has none to ask for first. */
+/** The first PIN is set without the step for the current PIN. */
 export const stepTexts = (step: ChangePinStep, isFirstPin: boolean): StepTexts =>
-  isFirstPin && step !== 'current' ? set[step] : change[step];
+  isFirstPin && step !== 'current' ? firstPinTexts[step] : changeTexts[step];

@@ -12,20 +12,20 @@ import { useAuth } from '@/stores/auth/AuthProvider';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import type { ChangePinStep } from './changePinSteps';
 
-const noPins = { current: '', new: '', confirm: '' };
+const emptyPins = { current: '', new: '', confirm: '' };
 
-/** "unreadable": whether a PIN is set is not known, so none may be set either. */
+/** "unreadable": the app can't find out whether there is a PIN, so it must not set a new one. */
 type Mode = 'checking' | 'unreadable' | 'set' | 'change';
 
 export function useChangePin(leave: () => void) {
   const { recheckAuthState } = useAuth();
   const [mode, setMode] = useState<Mode>('checking');
   const [step, setStep] = useState<ChangePinStep>('current');
-  const [pins, setPins] = useState(noPins);
+  const [pins, setPins] = useState(emptyPins);
   const { wrongPins, isLockedOut } = usePinAttempts();
   const { isBusy, run } = useOneAtATime();
 
-  const setPin = (pin: string, of = step) => setPins((all) => ({ ...all, [of]: pin }));
+  const setPin = (pin: string) => setPins((all) => ({ ...all, [step]: pin }));
 
   const checkForPin = useCallback(async () => {
     setMode('checking');
@@ -44,19 +44,19 @@ export function useChangePin(leave: () => void) {
     void checkForPin();
   }, [checkForPin]);
 
-  // Who has entered the present PIN is not who comes back to the screen
-  const visit = useRef(0);
+  // Whoever comes back to the screen may be another person, and has to enter the current PIN again
+  const visitNumber = useRef(0);
   useSecretScreen(() => {
-    visit.current += 1;
-    setPins(noPins);
+    visitNumber.current += 1;
+    setPins(emptyPins);
     setStep(mode === 'change' ? 'current' : 'new');
   });
 
   const checkCurrentPin = async () => {
-    const { current } = visit;
+    const startedIn = visitNumber.current;
     try {
       if (await checkPin(pins.current)) {
-        if (current !== visit.current) return;
+        if (startedIn !== visitNumber.current) return; // the user has left the screen
         setStep('new');
         return;
       }
@@ -78,7 +78,7 @@ export function useChangePin(leave: () => void) {
     }
   };
 
-  const acceptNewPin = () => {
+  const checkNewPin = () => {
     if (mode === 'change' && pins.new === pins.current) {
       showDialog('Error', 'New PIN must be different from current PIN');
       setPin('');
@@ -101,8 +101,8 @@ export function useChangePin(leave: () => void) {
       showDialog('Error', `Failed to ${isFirst ? 'set' : 'change'} PIN: ${errorMessage(error)}`);
       return;
     }
-    setPins(noPins);
-    await recheckAuthState(); // locks the app: the new PIN is the way back in
+    setPins(emptyPins);
+    await recheckAuthState(); // locks the app, so that the user unlocks it with the new PIN
     const done = isFirst ? 'set up' : 'updated';
     showDialogOverLock(
       isFirst ? 'PIN Set Successfully' : 'PIN Changed Successfully',
@@ -114,7 +114,7 @@ export function useChangePin(leave: () => void) {
 
   const proceed = () => {
     if (step === 'current') return checkCurrentPin();
-    if (step === 'new') return acceptNewPin();
+    if (step === 'new') return checkNewPin();
     return storePin();
   };
 

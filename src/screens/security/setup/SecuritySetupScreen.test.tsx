@@ -48,7 +48,7 @@ afterEach(async () => {
   await Accounts.clearAllWallets();
 });
 
-test('a new wallet opens, and nothing leads back to its recovery phrase', async () => {
+test('opens the new wallet, without a way back to its recovery phrase', async () => {
   const { account, mnemonic } = Accounts.generateWallet();
   await openSetup({ source: 'create', secretId: storeAccountSecret({ mnemonic }) });
   await complete();
@@ -61,7 +61,7 @@ test('a new wallet opens, and nothing leads back to its recovery phrase', async 
   expect(await AccountSecureStorage.verifyPin(PIN)).toBe(true);
 });
 
-test('a phrase that is no longer held sets no PIN and opens no empty wallet', async () => {
+test('sets no PIN if the phrase has been wiped', async () => {
   await openSetup({ source: 'create', secretId: 'gone' });
   await complete();
   await waitFor(() => expect(alert.mock.lastCall?.[1]).toContain('unavailable'));
@@ -79,7 +79,7 @@ test.each([
   expect(screen.getByText('Security Setup')).toBeTruthy();
 });
 
-test('scanned accounts come in, a failing one is told, and no secret stays in memory', async () => {
+test('imports scanned accounts, reports a failed one and wipes all secrets', async () => {
   const [good, bad] = [Accounts.generateWallet(), Accounts.generateWallet()];
   await Accounts.addWatchAccount({ address: good.account.address });
   const [watched] = await Accounts.getAllAccounts();
@@ -92,18 +92,18 @@ test('scanned accounts come in, a failing one is told, and no secret stays in me
     isDuplicate: false,
     ...more,
   });
-  const held = [good.mnemonic, 'no phrase at all'].map((mnemonic) =>
+  const secretIds = [good.mnemonic, 'no phrase at all'].map((mnemonic) =>
     storeAccountSecret({ mnemonic }),
   );
   await openSetup({
     source: 'qr',
     accounts: [
       scanned(good.account.address, {
-        secretId: held[0],
+        secretId: secretIds[0],
         isUpgrade: true,
         existingAccountId: watched!.id,
       }),
-      scanned(bad.account.address, { secretId: held[1] }),
+      scanned(bad.account.address, { secretId: secretIds[1] }),
     ],
   });
   await complete();
@@ -118,5 +118,5 @@ test('scanned accounts come in, a failing one is told, and no secret stays in me
   expect(await Accounts.getAllAccounts()).toMatchObject([
     { address: good.account.address, type: 'standard', label: 'Scanned' },
   ]);
-  await waitFor(() => expect(held.map(getAccountSecret)).toEqual([undefined, undefined]));
+  await waitFor(() => expect(secretIds.map(getAccountSecret)).toEqual([undefined, undefined]));
 });

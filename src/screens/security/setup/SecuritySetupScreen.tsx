@@ -17,7 +17,7 @@ import type { RouteParamList, SecuritySetupParams } from '@/navigation/routes';
 import { useBiometricsAvailable } from '@/screens/security/useBiometricSwitch';
 import { useSecuritySetup } from './useSecuritySetup';
 
-const secured: Record<NonNullable<SecuritySetupParams['source']>, string> = {
+const introTexts: Record<NonNullable<SecuritySetupParams['source']>, string> = {
   create: 'Secure your wallet',
   mnemonic: 'Secure your wallet',
   restore: 'Secure your wallet',
@@ -26,14 +26,14 @@ const secured: Record<NonNullable<SecuritySetupParams['source']>, string> = {
   ledger: 'Secure access to your Ledger accounts',
 };
 
-/** The last step of a first set-up: the PIN, and with the same press the accounts that led here. */
+/** The last step of the first setup: sets the PIN and then adds the accounts from the earlier steps. */
 export function SecuritySetupScreen() {
   const navigation = useNavigation<NativeStackNavigationProp<RouteParamList>>();
   const { params } = useRoute<RouteProp<RouteParamList, 'SecuritySetup'>>();
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const offersBiometrics = useBiometricsAvailable();
-  // Nothing may lead back from the wallet to a screen with its recovery phrase
+  // A reset, so that the user can't go back from the wallet to a screen with its recovery phrase
   const openWallet = () => navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
   const form = useSecuritySetup(
     params ?? {},
@@ -54,7 +54,7 @@ export function SecuritySetupScreen() {
         contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
       >
         <Text style={styles.text}>
-          {secured[form.source]} with a PIN and optional biometric authentication
+          {introTexts[form.source]} with a PIN and optional biometric authentication
         </Text>
         <GlassCard padding="lg">
           <View style={styles.fields}>

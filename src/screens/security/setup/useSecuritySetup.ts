@@ -28,7 +28,7 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
     } else if ((source === 'qr' || source === 'watch') && accounts) {
       setStatus(source === 'qr' ? 'Importing accounts...' : 'Adding watch account...');
       const { imported, failures } = await importScannedAccounts(accounts);
-      // Not before: whoever goes back from here finds the preview, and may come again
+      // Not wiped earlier, because the user can go back to the preview and return
       clearAccountSecrets(accounts.map((account) => account.secretId));
       if (failures.length > 0) {
         showDialog(
@@ -44,12 +44,12 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
   const complete = async () => {
     if (pin.length !== PIN_LENGTH) return showDialog('Error', 'PIN must be 6 digits');
     if (pin !== confirmation) {
-      setConfirmation(''); // hidden digits can't be compared, only typed anew
+      setConfirmation(''); // the digits are hidden, so the user can't find the wrong one
       return showDialog('Error', 'PINs do not match');
     }
 
     try {
-      // At once: whoever leaves the screens meanwhile wipes it
+      // Read first, because the phrase is wiped if the user leaves the screens in the meantime
       const mnemonic = secretId && getAccountSecret(secretId)?.mnemonic;
       if (secretId && !mnemonic) throw new Error('Secure account data unavailable for import');
       setStatus('Setting up PIN...');
@@ -58,7 +58,7 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
       await enableBiometrics(wantsBiometrics);
       await addAccounts(mnemonic);
       setStatus('Finalizing...');
-      // Stores and services still hold the wallet, and the app's mode, from before a restore
+      // After a restore, stores and services still have the earlier wallet and app mode in memory
       if (source === 'restore') await reloadApp();
       else onDone();
     } catch (error) {
@@ -78,7 +78,7 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
     setAccountName,
     wantsBiometrics,
     setWantsBiometrics,
-    /** What is being done; undefined while the form can be edited. */
+    /** The running step, as a text for the user. Undefined while the form can be edited. */
     status,
     complete: () => run(complete),
   };

@@ -4,9 +4,9 @@ import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { describePhraseUse } from '@/services/keyLoss/phraseUse';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
 
-/** What the phrase opens, and where it opens nothing because the account is rekeyed. */
+/** Warns of sharing the phrase, and names the networks where it can't sign because the account is rekeyed. */
 export function PhraseWarning({ address }: { address?: string }) {
-  const isSigner = useIsSignerMode(); // which asks no network
+  const isSigner = useIsSignerMode(); // offline, so no network can be asked
   const { answer } = useDebouncedQuery(address, () =>
     describePhraseUse(address!, isSigner ? [] : AVAILABLE_NETWORKS),
   );

@@ -13,13 +13,13 @@ interface RenameAccountModalProps {
   accountDisplayName?: string;
   isSubmitting?: boolean;
   onCancel: () => void;
-  /** With the name without blanks around it. The opener closes the dialog. */
+  /** Called with the trimmed name. The caller has to close the modal. */
   onConfirm: (name: string) => void;
 }
 
-const LONGEST_NAME = 40;
+const MAX_NAME_LENGTH = 40;
 
-/** Shown as long as it is there; each opening begins with the account's present name. */
+/** Visible while it is mounted, so that it always starts with the account's current name. */
 export function RenameAccountModal({
   initialName = '',
   accountDisplayName,
@@ -31,7 +31,7 @@ export function RenameAccountModal({
   const [name, setName] = useState(initialName);
   const [isTouched, setIsTouched] = useState(false);
   const trimmed = name.trim();
-  const isMissing = isTouched && trimmed === '';
+  const isEmpty = isTouched && trimmed === '';
 
   const confirm = () => {
     setIsTouched(true);
@@ -54,7 +54,7 @@ export function RenameAccountModal({
         placeholder="Account name"
         autoFocus
         editable={!isSubmitting}
-        maxLength={LONGEST_NAME}
+        maxLength={MAX_NAME_LENGTH}
         returnKeyType="done"
         value={name}
         onChangeText={(text) => {
@@ -62,7 +62,7 @@ export function RenameAccountModal({
           setIsTouched(true);
         }}
         onSubmitEditing={confirm}
-        error={isMissing}
+        error={isEmpty}
         errorMessage="Account name cannot be empty."
       />
       <ButtonRow>

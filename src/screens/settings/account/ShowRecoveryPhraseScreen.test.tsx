@@ -62,7 +62,7 @@ afterEach(async () => {
   jest.restoreAllMocks();
 });
 
-test('a finger that paid a moment ago does not open the phrase', async () => {
+test('the fingerprint of an earlier payment does not reveal the phrase', async () => {
   jest.spyOn(biometrics, 'getCapability').mockResolvedValue({ available: true, enrolled: true });
   const ask = jest.spyOn(secureStorage, 'getItemWithAuth');
   ask.mockImplementation((key) => secureStorage.getItem(key));
@@ -74,26 +74,26 @@ test('a finger that paid a moment ago does not open the phrase', async () => {
   expect(ask).toHaveBeenCalledTimes(1);
 
   await AccountSecureStorage.getPrivateKey(id);
-  expect(ask).toHaveBeenCalledTimes(2); // nor does its finger pay
+  expect(ask).toHaveBeenCalledTimes(2); // and the phrase's fingerprint doesn't authorise a payment
 });
 
 test.each([
   [
-    'left for another screen',
+    'the user has left the screen',
     async () => {
       await act(async () => navigation.navigate('CreateAccount' as never));
       await act(async () => navigation.goBack());
     },
   ],
   [
-    'locked',
+    'the app was locked',
     async () => {
       await fireEvent.press(screen.getByText('Lock'));
       await fireEvent.press(await screen.findByText('Unlock'));
       await screen.findByText('Lock');
     },
   ],
-])('once %s, the phrase asks for the PIN again', async (_how, leave) => {
+])('after %s, the phrase requires the PIN again', async (_how, leave) => {
   await open({ withFinger: false });
   await show();
   const enterPin = async () => {

@@ -19,7 +19,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { PhraseWarning } from './PhraseWarning';
 import { useRecoveryPhrase } from './useRecoveryPhrase';
 
-/** An account's 25 words, for who wants to write them down. */
+/** Shows the recovery phrase of an account. */
 export function ShowRecoveryPhraseScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'ShowRecoveryPhrase'>>();
   const active = useActiveAccount()?.address;
@@ -65,7 +65,7 @@ export function ShowRecoveryPhraseScreen() {
                   variant="secondary"
                   icon="share-outline"
                   label="Share"
-                  onPress={() => askToShare(phrase)}
+                  onPress={() => confirmSharing(phrase)}
                 />
               </View>
             )}
@@ -89,7 +89,7 @@ export function ShowRecoveryPhraseScreen() {
   );
 }
 
-const askToShare = (phrase: string) =>
+const confirmSharing = (phrase: string) =>
   showDialog(
     'Security Warning',
     'Sharing your recovery phrase through system sharing may not be secure. This could expose your phrase to other apps or cloud services. Are you sure you want to continue?',

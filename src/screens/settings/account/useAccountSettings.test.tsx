@@ -16,14 +16,14 @@ const withKey = standardAccount('a');
 const watched = withKind(withKey, watchKind);
 const rekey = { authAddress: 'OTHER', canSign: true };
 
-beforeEach(() => void jest.spyOn(console, 'error').mockReturnValue()); // no network answers
+beforeEach(() => void jest.spyOn(console, 'error').mockReturnValue()); // all network requests fail
 
 const open = () =>
   renderHook(useAccountSettings, {
     wrapper: ({ children }) => <NavigationContainer>{children}</NavigationContainer>,
   });
 
-test('before a key is deleted, the question names all that is lost with it', async () => {
+test('the confirmation of a deletion lists everything that is lost with the key', async () => {
   const controlled = rekeyedAccount(
     { ...standardAccount('b'), label: 'Savings' },
     { authAddress: withKey.address, canSign: true },
@@ -46,9 +46,12 @@ test('before a key is deleted, the question names all that is lost with it', asy
 test.each([
   ['an account with its key', withKey, true],
   ['a rekeyed account with its key', rekeyedAccount(withKey, rekey), true],
-  ['a rekeyed account without', rekeyedAccount(watched, rekey), false],
-])('the recovery phrase of %s', async (_, account, isOffered) => {
-  useWalletStore.setState({ wallet: newWallet([account]) });
-  const { result } = await open();
-  expect(result.current.showRecoveryPhrase !== undefined).toBe(isOffered);
-});
+  ['a rekeyed account without its key', rekeyedAccount(watched, rekey), false],
+])(
+  'the recovery phrase is offered only if the wallet has the key: %s',
+  async (_, account, isOffered) => {
+    useWalletStore.setState({ wallet: newWallet([account]) });
+    const { result } = await open();
+    expect(result.current.showRecoveryPhrase !== undefined).toBe(isOffered);
+  },
+);

@@ -10,31 +10,31 @@ import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import type { RouteParamList } from '@/navigation/routes';
 
-/** What can be done with the active account, and the renaming of any. */
+/** The actions for the active account, and renaming for any account. */
 export function useAccountSettings() {
   const { navigate, isFocused } = useNavigation<NavigationProp<RouteParamList>>();
   const account = useActiveAccount();
-  const [renamed, setRenamed] = useState<AccountRecord>();
+  const [accountToRename, setAccountToRename] = useState<AccountRecord>();
   const [isRenaming, setIsRenaming] = useState(false);
-  const [isAsking, setIsAsking] = useState(false);
+  const [isCheckingDeletion, setIsCheckingDeletion] = useState(false);
 
   const rename = () => {
-    if (account) setRenamed(account);
+    if (account) setAccountToRename(account);
     else showDialog('No Active Account', 'Please select an account to rename.');
   };
 
   const renameById = (accountId: string) => {
     const found = useWalletStore.getState().wallet?.accounts.find(({ id }) => id === accountId);
-    if (found) setRenamed(found);
+    if (found) setAccountToRename(found);
     else showDialog('Account Not Found', 'Unable to locate the selected account.');
   };
 
   const confirmRename = async (name: string) => {
-    if (!renamed) return;
+    if (!accountToRename) return;
     setIsRenaming(true);
     try {
-      await useWalletStore.getState().updateAccountLabel(renamed.id, name);
-      setRenamed(undefined);
+      await useWalletStore.getState().updateAccountLabel(accountToRename.id, name);
+      setAccountToRename(undefined);
     } catch (error) {
       showDialog('Rename Failed', errorMessage(error) || 'Failed to rename the account.');
     }
@@ -69,13 +69,13 @@ export function useAccountSettings() {
     }
     const { id } = account;
     const name = accountName(account);
-    setIsAsking(true);
-    const loss = await describeDeletion(account);
-    setIsAsking(false);
-    if (!isFocused()) return; // the question would come up over something else
+    setIsCheckingDeletion(true);
+    const consequences = await describeDeletion(account);
+    setIsCheckingDeletion(false);
+    if (!isFocused()) return; // the user has left the settings in the meantime
     showDialog(
       'Delete Account',
-      `Are you sure you want to delete ${name}? This action cannot be undone.${loss}`,
+      `Are you sure you want to delete ${name}? This action cannot be undone.${consequences}`,
       [
         { text: 'Cancel', style: 'cancel' },
         { text: 'Delete', style: 'destructive', onPress: () => void deleteAccount(id, name) },
@@ -89,15 +89,15 @@ export function useAccountSettings() {
     renameById,
     rekey,
     remove,
-    /** What depends on the account is being asked, before it may be deleted. */
-    isAsking,
+    /** Whether the app is looking up what depends on the account, before it asks to confirm the deletion. */
+    isCheckingDeletion,
     showRecoveryPhrase:
       account && hasOwnKey(account) ? () => showRecoveryPhrase(account.address) : undefined,
-    renaming: renamed && {
-      initialName: renamed.label,
-      accountDisplayName: accountName(renamed),
+    renaming: accountToRename && {
+      initialName: accountToRename.label,
+      accountDisplayName: accountName(accountToRename),
       isSubmitting: isRenaming,
-      onCancel: () => !isRenaming && setRenamed(undefined),
+      onCancel: () => !isRenaming && setAccountToRename(undefined),
       onConfirm: confirmRename,
     },
   };

@@ -8,35 +8,35 @@ import { exportPhrase } from '@/services/secure/keyExport';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
-const explanations: [part: string, text: string][] = [
+const errorTexts: [part: string, text: string][] = [
   ['not found', 'Account not found. Please select a valid account.'],
   ['not have a recovery phrase', 'This account type does not have a recovery phrase.'],
   ['', 'Failed to retrieve recovery phrase. Please try again.'],
 ];
 
-/** Reads an account's phrase once the user has passed, each time anew that the screen comes into view. */
+/** Reads the phrase after the user has authenticated, which is required each time the screen becomes visible. */
 export function useRecoveryPhrase(address: string | undefined) {
   const navigation = useNavigation();
   const { biometricEnabled } = useAuth().authState;
   const [phrase, setPhrase] = useState('');
   const [isPinAsked, setIsPinAsked] = useState(false);
-  const visit = useRef(0);
-  const mayShow = useSecretScreen();
+  const visitNumber = useRef(0);
+  const canShowSecret = useSecretScreen();
 
-  const giveUp = (text: string) =>
+  const showErrorAndLeave = (text: string) =>
     showDialog('Error', text, [{ text: 'OK', onPress: () => navigation.goBack() }]);
 
   async function read(pin?: string): Promise<void> {
     setIsPinAsked(false);
-    const { current } = visit;
-    const isOpen = () => current === visit.current;
+    const startedIn = visitNumber.current;
+    const isOpen = () => startedIn === visitNumber.current;
     try {
       const words = await exportPhrase(address!, pin);
       if (isOpen()) setPhrase(words);
     } catch (error) {
       console.error('Failed to load mnemonic:', error);
       const message = errorMessage(error);
-      if (isOpen()) giveUp(explanations.find(([part]) => message.includes(part))![1]);
+      if (isOpen()) showErrorAndLeave(errorTexts.find(([part]) => message.includes(part))![1]);
     }
   }
 
@@ -46,24 +46,24 @@ export function useRecoveryPhrase(address: string | undefined) {
       navigation.goBack();
       return;
     }
-    const { current } = visit;
-    // A finger or face alone guards the phrase where the user has switched them on
+    const startedIn = visitNumber.current;
+    // If biometrics are enabled, `exportPhrase` asks for them, and the PIN isn't needed
     const needsPin = !biometricEnabled && (await AccountSecureStorage.hasPin().catch(() => true));
-    if (current !== visit.current) return;
+    if (startedIn !== visitNumber.current) return;
     if (needsPin) setIsPinAsked(true);
     else await read();
   });
 
   useEffect(() => {
-    if (!mayShow) return;
-    // eslint-disable-next-line react-hooks/set-state-in-effect -- reading begins with the screen
+    if (!canShowSecret) return;
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- starts when the screen becomes visible
     void start();
     return () => {
-      visit.current += 1;
+      visitNumber.current += 1;
       setPhrase('');
       setIsPinAsked(false);
     };
-  }, [address, mayShow]);
+  }, [address, canShowSecret]);
 
   return { phrase, isPinAsked, onPin: read, onPinCancel: () => navigation.goBack() };
 }

@@ -5,7 +5,7 @@ import { SettingWithControl } from '@/components/ui/rows/SettingsRow';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 
-/** How strongly the NFT's picture behind the screens is dimmed. Absent while there is none. */
+/** Sets how much the NFT picture in the background is dimmed. Hidden if there is no such picture. */
 export function BackgroundDim() {
   const styles = useThemedStyles(createStyles);
   const { theme, nftThemeEnabled, nftBackgroundEnabled, ...context } = useTheme();

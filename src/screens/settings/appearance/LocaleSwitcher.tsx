@@ -1,12 +1,12 @@
 import { OptionList, OptionRow } from '@/components/ui/rows/OptionRow';
 import { PageSheet } from '@/components/ui/overlays/PageSheet';
-import { chosenLocale, numberLocales } from './numberLocales';
+import { findNumberLocale, numberLocales } from './numberLocales';
 
 interface LocaleSwitcherProps {
   visible: boolean;
   onClose: () => void;
   currentLocale: string | null | undefined;
-  /** Null follows the phone. */
+  /** Null selects the phone's own format. */
   onLocaleSelect: (locale: string | null) => void;
 }
 
@@ -16,7 +16,7 @@ export function LocaleSwitcher({
   currentLocale,
   onLocaleSelect,
 }: LocaleSwitcherProps) {
-  const chosen = chosenLocale(currentLocale);
+  const selected = findNumberLocale(currentLocale);
   return (
     <PageSheet isVisible={visible} onClose={onClose} title="Number Format">
       <OptionList label="Number Format">
@@ -26,8 +26,8 @@ export function LocaleSwitcher({
             label={locale.label}
             detail={locale.example}
             icon={locale.value ? 'flag-outline' : 'phone-portrait-outline'}
-            isSelected={locale === chosen}
-            disabled={locale === chosen}
+            isSelected={locale === selected}
+            disabled={locale === selected}
             onPress={() => onLocaleSelect(locale.value)}
           />
         ))}

@@ -20,7 +20,7 @@ const tabs = [
 const snapPoints = ['95%'];
 const OWN_FAILURE = 'Failed to load NFTs. Please try again.';
 
-/** Finds the NFT whose picture colours the app. It opens again where it was closed. */
+/** Selects the NFT for the theme. When it is opened again, it shows the same tab and collection as before. */
 export function NFTThemeSelector({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const [tab, setTab] = useState<(typeof tabs)[number]['id']>('my-nfts');
   const [collection, setCollection] = useState<NFTCollection>();
@@ -33,7 +33,7 @@ export function NFTThemeSelector({ visible, onClose }: { visible: boolean; onClo
       onClose={onClose}
       snapPoints={snapPoints}
       enableDynamicSizing={false}
-      // The lists are those of the NFTs tab, which know nothing of dragging a sheet
+      // The lists are shared with the NFTs tab and don't support dragging the sheet by its content
       enableContentPanningGesture={false}
     >
       <View style={styles.fill}>
@@ -58,7 +58,7 @@ export function NFTThemeSelector({ visible, onClose }: { visible: boolean; onClo
   );
 }
 
-// What the account has is read in these two, and so only while the sheet shows it
+// These are components of their own, so that the account's NFTs are loaded only while the sheet shows them
 
 function OwnNfts({ picker }: { picker: NftPicker }) {
   const own = useOwnNfts(OWN_FAILURE);

@@ -9,7 +9,7 @@ import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { RemotePicture } from '@/components/ui/RemotePicture';
 
-/** Which NFT gives the app its look, and what its colours and its picture do there. */
+/** The NFT theme: its NFT, its colour palette, and whether its picture is the background. */
 export function NftThemeSection({ onSelect }: { onSelect: () => void }) {
   const styles = useThemedStyles(createStyles);
   const theme = useTheme();

@@ -4,7 +4,7 @@ import { useTheme } from '@/theme/useTheme';
 import { NFTThemeSelector } from './NFTThemeSelector';
 import { ThemeSwitcher } from './ThemeSwitcher';
 
-/** The theme's sheet, which gives way to the one for choosing an NFT and comes back after it. */
+/** The sheet for the theme. While the user selects an NFT in another sheet, it is closed. */
 export function ThemeSheets({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const { themeMode, setThemeMode } = useTheme();
   const [isChoosing, setIsChoosing] = useState(false);

@@ -20,7 +20,7 @@ const themes: { value: ThemeChoice; label: string; icon: IconName }[] = [
   { value: 'system', label: 'System Default', icon: 'phone-portrait-outline' },
 ];
 
-/** What the app looks like now, in a few words. */
+/** The name of the current theme. */
 export function useThemeLabel(): string {
   const { themeMode, nftThemeEnabled, nftThemeData } = useTheme();
   const base = themes.find(({ value }) => value === themeMode)!.label;
@@ -29,7 +29,7 @@ export function useThemeLabel(): string {
     : base;
 }
 
-/** Stays open, so that the choice can be seen and changed again. */
+/** Stays open after a selection, so that the user can see the theme and select another one. */
 export function ThemeSwitcher({
   visible,
   onClose,

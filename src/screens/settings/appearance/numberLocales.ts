@@ -1,4 +1,4 @@
-/** The number formats on offer, each with a number as it writes it. Null follows the phone. */
+/** The number formats to choose from, each with an example. Null stands for the phone's own format. */
 export const numberLocales: { label: string; value: string | null; example: string }[] = [
   { label: 'System Default', value: null, example: '1,234.56' },
   { label: 'English (United States)', value: 'en-US', example: '1,234.56' },
@@ -9,6 +9,6 @@ export const numberLocales: { label: string; value: string | null; example: stri
   { label: 'Japanese (Japan)', value: 'ja-JP', example: '1,234.56' },
 ];
 
-/** Any other value follows the phone as well. */
-export const chosenLocale = (stored: string | null | undefined) =>
+/** Unknown values stand for the phone's own format, too. */
+export const findNumberLocale = (stored: string | null | undefined) =>
   numberLocales.find(({ value }) => value === stored) ?? numberLocales[0]!;

@@ -6,7 +6,7 @@ import { useThemeColors } from '@/theme/useTheme';
 
 const size = 8;
 
-/** Whether a network answers. */
+/** Shows whether the network's node and indexer respond. */
 export function HealthDot({ networkId }: { networkId?: NetworkId }) {
   const { success, error } = useThemeColors();
   const { isConnected, indexerHealth } = useNetworkStatus(networkId);

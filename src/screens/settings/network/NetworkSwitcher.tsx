@@ -33,7 +33,7 @@ const tags: [feature: keyof NetworkFeatures, tag: string][] = [
   ['pricing', 'Pricing'],
 ];
 
-/** The networks with their health, one of which is the current one. */
+/** Shows the status of all networks, and switches between them. */
 export function NetworkSwitcher({ visible, onClose }: NetworkSwitcherProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
@@ -122,7 +122,7 @@ async function switchTo(networkId: NetworkId, onDone: () => void): Promise<void>
   onDone();
 }
 
-/** Asks all networks how they are whenever the sheet opens. */
+/** Checks the status of all networks whenever the sheet opens. */
 function useHealthCheck(isOpen: boolean) {
   const [isRefreshing, setIsRefreshing] = useState(false);
 

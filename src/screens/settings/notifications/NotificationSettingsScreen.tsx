@@ -15,7 +15,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { NotificationCards } from './NotificationCards';
 import { useNotificationSettings } from './useNotificationSettings';
 
-/** Whether, and of what, one account at a time notifies this phone. */
+/** The push notifications of one account, which can be selected in the header. */
 export function NotificationSettingsScreen() {
   const navigation = useNavigation();
   const isSigner = useAppMode() === 'signer';
@@ -65,7 +65,7 @@ export function NotificationSettingsScreen() {
 function AccountNotifications({ account }: { account: AccountRecord }) {
   const settings = useNotificationSettings(account.address);
   if (settings.status === 'loading') return <Loading />;
-  // Not shown as "off": switching on from there would write the defaults over what is stored
+  // Not shown as disabled, because enabling would then overwrite the stored preferences with the defaults
   if (settings.status === 'failed')
     return (
       <PageNotice

@@ -17,10 +17,10 @@ interface NumberInputSettingProps {
   disabled?: boolean;
 }
 
-/** A million times the largest such number is still exact. */
-const MOST_DIGITS = 9;
+/** The number must still be exact when it is multiplied by a million. */
+const MAX_DIGITS = 9;
 
-/** A whole number, reported when its editing ends. */
+/** A field for a whole number. `onValueChange` is called when the user leaves the field. */
 export function NumberInputSetting({
   value,
   onValueChange,
@@ -35,7 +35,7 @@ export function NumberInputSetting({
     if (typed !== undefined && Number(typed) !== value) onValueChange(Number(typed));
   }
 
-  // Going back with the keyboard still open ends the editing without an event
+  // If the screen closes while the field has the focus, there is no blur event
   const latestCommit = useRef(commit);
   useEffect(() => {
     latestCommit.current = commit;
@@ -49,7 +49,7 @@ export function NumberInputSetting({
         accessibilityHint={setting.description}
         value={typed ?? String(value)}
         onChangeText={(text) =>
-          setTyped(toLatinDigits(text).replace(/\D/g, '').slice(0, MOST_DIGITS))
+          setTyped(toLatinDigits(text).replace(/\D/g, '').slice(0, MAX_DIGITS))
         }
         onBlur={commit}
         editable={!setting.disabled}

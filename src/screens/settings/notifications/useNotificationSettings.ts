@@ -11,7 +11,7 @@ import type { NotificationPreferences } from '@/services/notifications/preferenc
 type Changes = Partial<NotificationPreferences>;
 
 async function load(address: string) {
-  // The start-up may not have come that far, and without the device's id no subscription is found
+  // The app's start may not have initialised the service yet, and without a device id no subscription is found
   if (!notificationService.getDeviceId()) await notificationService.initialize();
   const isPermitted = await notificationService.areNotificationsEnabled();
   const stored = await notificationService.getPreferences(address);
@@ -40,15 +40,15 @@ async function enable(address: string, preferences: NotificationPreferences): Pr
   return false;
 }
 
-/** One account's notifications. For another account, mount it anew. */
+/** The notification settings of one account. For another account, the component needs a new `key`. */
 export function useNotificationSettings(address: string) {
   const [status, setStatus] = useState<'loading' | 'failed' | 'ready'>('loading');
   const { isBusy: isSaving, run } = useOneAtATime();
   const [isEnabled, setEnabled] = useState(false);
   const [saved, setSaved] = useState(DEFAULT_NOTIFICATION_PREFERENCES);
-  /** Shown at once; one that fails drops out without taking the others along. */
-  const [underWay, setUnderWay] = useState<Changes[]>([]);
-  const preferences: NotificationPreferences = Object.assign({}, saved, ...underWay);
+  /** Changes that are being saved. They are shown at once, and a failed one is reverted without affecting the others. */
+  const [pendingChanges, setPendingChanges] = useState<Changes[]>([]);
+  const preferences: NotificationPreferences = Object.assign({}, saved, ...pendingChanges);
 
   useEffect(() => {
     if (status !== 'loading') return;
@@ -73,7 +73,7 @@ export function useNotificationSettings(address: string) {
       else showDialog('Error', 'Failed to disable notifications.');
     });
 
-  function askToSwitchOff() {
+  function confirmSwitchOff() {
     showDialog(
       'Disable Notifications',
       'Are you sure you want to disable push notifications for this account?',
@@ -86,11 +86,11 @@ export function useNotificationSettings(address: string) {
 
   async function change(changes: Changes) {
     if (!isEnabled) return;
-    setUnderWay((all) => [...all, changes]);
+    setPendingChanges((all) => [...all, changes]);
     if (await notificationService.updatePreferences(address, changes))
       setSaved((before) => ({ ...before, ...changes }));
     else console.error('Failed to update preference:', Object.keys(changes));
-    setUnderWay((all) => all.filter((other) => other !== changes));
+    setPendingChanges((all) => all.filter((other) => other !== changes));
   }
 
   return {
@@ -99,7 +99,7 @@ export function useNotificationSettings(address: string) {
     isEnabled,
     preferences,
     retry: () => setStatus('loading'),
-    setEnabled: (on: boolean) => (on ? void switchOn() : askToSwitchOff()),
+    setEnabled: (on: boolean) => (on ? void switchOn() : confirmSwitchOff()),
     change: (changes: Changes) => void change(changes),
   };
 }
