@@ -7,19 +7,19 @@ import { useTheme, useThemedStyles } from '@/theme/useTheme';
 
 interface ChoiceButtonProps {
   label: string;
-  /** Stands before the label. */
-  mark?: ReactNode;
-  /** Of the border, while it is chosen. */
+  /** Shown before the label. */
+  icon?: ReactNode;
+  /** The border's color while the button is chosen. */
   color: string;
   isChosen: boolean;
   disabled?: boolean;
   onPress: () => void;
 }
 
-/** One of a few alternatives in a row. */
+/** A radio button. Several of them share a row. */
 export function ChoiceButton({
   label,
-  mark,
+  icon,
   color,
   isChosen,
   disabled,
@@ -33,14 +33,14 @@ export function ChoiceButton({
       aria-checked={isChosen}
       disabled={disabled}
       onPress={onPress}
-      style={({ pressed }) => [styles.whole, (disabled || pressed) && styles.dimmed]}
+      style={({ pressed }) => [styles.container, (disabled || pressed) && styles.dimmed]}
     >
       <BlurredContainer
         variant={isChosen ? 'medium' : 'light'}
         borderRadius={borderRadius.md}
         style={[styles.button, isChosen && { borderColor: color }]}
       >
-        {mark}
+        {icon}
         <Text style={[styles.label, isChosen && styles.chosen]}>{label}</Text>
       </BlurredContainer>
     </Pressable>
@@ -49,7 +49,7 @@ export function ChoiceButton({
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    whole: { flexGrow: 1 }, // the width of its part of the row
+    container: { flexGrow: 1 },
     button: {
       minHeight: 44,
       flexDirection: 'row',

@@ -10,14 +10,14 @@ import { ChoiceButton } from './ChoiceButton';
 
 interface NetworkSelectorProps {
   selectedNetworkId: NetworkId;
-  /** Also for the one that is chosen already. */
+  /** Also called for the network that is already selected. */
   onNetworkChange: (networkId: NetworkId) => void;
   disabled?: boolean;
-  /** All of the wallet's when there are none. */
+  /** By default all networks of the wallet. */
   networks?: readonly NetworkId[];
 }
 
-/** Chooses where to swap; the wallet's active network stays as it is. */
+/** Selects the network of the swap, without changing the wallet's active network. */
 export function NetworkSelector({
   selectedNetworkId,
   onNetworkChange,
@@ -34,7 +34,7 @@ export function NetworkSelector({
           <ChoiceButton
             key={id}
             label={shortNetworkName(id)}
-            mark={<NetworkDot networkId={id} />}
+            icon={<NetworkDot networkId={id} />}
             color={getNetworkConfig(id).color}
             isChosen={id === selectedNetworkId}
             disabled={disabled}

@@ -25,7 +25,7 @@ import { SwapQuoteDisplay } from './quote/SwapQuoteDisplay';
 import { SwapSides } from './SwapSides';
 import { TokenSelector } from './tokens/TokenSelector';
 
-/** Trades one of the active account's tokens for another, on a network of its own choice. */
+/** Swaps tokens of the active account. The network is selected on this screen, whatever network is active. */
 export function SwapScreen() {
   const { params = {} } = useRoute<RouteProp<RouteParamList, 'Swap'>>();
   const navigation = useNavigation();
@@ -66,7 +66,7 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
   });
 
   let hint: string | undefined;
-  if (!swap.areTokensKnown) hint = 'Loading tokens...';
+  if (!swap.areTokensLoaded) hint = 'Loading tokens...';
   else if (!input) hint = 'Select the token to pay with';
   else if (!output) hint = 'Select the token to receive';
 

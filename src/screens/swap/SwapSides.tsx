@@ -12,7 +12,7 @@ import { toLatinDigits } from '@/utils/numbers/latinDigits';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { Swap } from './form/useSwap';
-import { amountText, inWholeTokens, UNKNOWN, usdText } from './swapTexts';
+import { amountText, toWholeTokens, UNKNOWN, usdText } from './swapTexts';
 import { TokenButton } from './tokens/TokenButton';
 
 interface SwapSidesProps {
@@ -20,30 +20,32 @@ interface SwapSidesProps {
   onChoose: (side: 'input' | 'output') => void;
 }
 
-/** The edges of the card, and the token's button. */
-const BESIDE_AMOUNT = 214;
+/** The width that the card's padding and the token's button take from the amount. */
+const WIDTH_BESIDE_AMOUNT = 214;
 const amountSizes = [24, 20, 16, 12, 11];
 
-/** What is paid and what is received, with the button that turns them round. */
+/** The amounts and tokens to pay and to receive, with the button that switches them. */
 export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const { networkId, input, output, text, amount, held, quote } = swap;
+  const { networkId, input, output, text, amount, inputBalance, quote } = swap;
   const disabled = swap.isBusy;
-  const isOld = useLasting(swap.isHeldOld);
-  const isWrong = !!input && amount === undefined && !/^[.,]?$/.test(text);
+  const isStale = useLasting(swap.isBalanceStale);
+  const isInvalid = !!input && amount === undefined && !/^[.,]?$/.test(text);
   const expected = quote && output ? amountText(quote.outputAmount, output.decimals) : '0.0';
   const balance =
-    input && held !== undefined ? amountText(held, input.decimals, input.decimals) : UNKNOWN;
-  const room = useScaledWidth(BESIDE_AMOUNT);
-  const sizeOf = (text: string) => [
+    input && inputBalance !== undefined
+      ? amountText(inputBalance, input.decimals, input.decimals)
+      : UNKNOWN;
+  const amountWidth = useScaledWidth(WIDTH_BESIDE_AMOUNT);
+  const amountStyle = (text: string) => [
     styles.amount,
-    { fontSize: largestFittingSize(text, amountSizes, room) ?? amountSizes.at(-1) },
+    { fontSize: largestFittingSize(text, amountSizes, amountWidth) ?? amountSizes.at(-1) },
   ];
 
-  const worth = (token?: SwapToken, units?: bigint | string) =>
-    token && units
-      ? (quote?.tokenValues?.[token.id] ?? 0) * inWholeTokens(units, token.decimals)
+  const usdValue = (token?: SwapToken, baseUnits?: bigint | string) =>
+    token && baseUnits
+      ? (quote?.tokenValues?.[token.id] ?? 0) * toWholeTokens(baseUnits, token.decimals)
       : 0;
 
   return (
@@ -59,7 +61,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
             editable={!!input && !disabled}
             value={text}
             onChangeText={(typed) => swap.setText(toLatinDigits(typed))}
-            style={[sizeOf(text), styles.field]}
+            style={[amountStyle(text), styles.field]}
           />
           <TokenButton
             label="Token to pay with"
@@ -69,9 +71,9 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
             onPress={() => onChoose('input')}
           />
         </View>
-        <View style={[styles.row, styles.foot]}>
-          <Text style={[styles.detail, styles.worth]}>
-            {usdText(quote?.usdIn ?? worth(input, amount))}
+        <View style={[styles.row, styles.footer]}>
+          <Text style={[styles.detail, styles.usdValue]}>
+            {usdText(quote?.usdIn ?? usdValue(input, amount))}
           </Text>
           {input && (
             <View style={[styles.row, styles.holding]}>
@@ -79,25 +81,25 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
                 style={[
                   styles.detail,
                   styles.balance,
-                  balance.length > 20 && styles.longer,
-                  !!amount && amount > (held ?? amount) && styles.wrong,
+                  balance.length > 20 && styles.longBalance,
+                  !!amount && amount > (inputBalance ?? amount) && styles.error,
                 ]}
               >
-                {isOld && held !== undefined ? 'Was' : 'Bal'}: {balance}
+                {isStale && inputBalance !== undefined ? 'Was' : 'Bal'}: {balance}
               </Text>
               <Pressable
                 accessibilityRole="button"
                 hitSlop={12}
                 disabled={disabled}
-                onPress={swap.takeMax}
+                onPress={swap.enterMaxAmount}
               >
                 <Text style={styles.max}>MAX</Text>
               </Pressable>
             </View>
           )}
         </View>
-        {isWrong && (
-          <Text accessibilityRole="alert" style={[styles.detail, styles.wrong]}>
+        {isInvalid && (
+          <Text accessibilityRole="alert" style={[styles.detail, styles.error]}>
             {explainAmount(text)}
           </Text>
         )}
@@ -107,7 +109,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
         accessibilityLabel="Switch direction"
         hitSlop={4}
         disabled={!input || !output || disabled}
-        onPress={swap.turnRound}
+        onPress={swap.switchDirection}
         style={styles.direction}
       >
         <Icon
@@ -123,7 +125,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
               <Skeleton width={110} height={28} />
             </SkeletonGroup>
           ) : (
-            <Text style={[sizeOf(expected), !quote && { color: colors.placeholder }]}>
+            <Text style={[amountStyle(expected), !quote && { color: colors.placeholder }]}>
               {expected}
             </Text>
           )}
@@ -135,8 +137,8 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
             onPress={() => onChoose('output')}
           />
         </View>
-        <Text style={[styles.detail, styles.foot]}>
-          {swap.isLoading ? '' : usdText(quote?.usdOut ?? worth(output, quote?.outputAmount))}
+        <Text style={[styles.detail, styles.footer]}>
+          {swap.isLoading ? '' : usdText(quote?.usdOut ?? usdValue(output, quote?.outputAmount))}
         </Text>
       </FormBlock>
     </View>
@@ -151,9 +153,9 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       justifyContent: 'space-between',
       gap: spacing.sm,
     },
-    foot: { minHeight: typography.bodySmall.lineHeight, flexWrap: 'wrap', rowGap: 0 },
-    // Known only with the quote, and a long balance must not give way to it then
-    worth: { minWidth: 100, minHeight: typography.bodySmall.lineHeight },
+    footer: { minHeight: typography.bodySmall.lineHeight, flexWrap: 'wrap', rowGap: 0 },
+    // Reserves the space, because the value appears later, with the quote, and must not move a long balance
+    usdValue: { minWidth: 100, minHeight: typography.bodySmall.lineHeight },
     holding: { flexShrink: 1, marginLeft: 'auto' },
     amount: {
       flex: 1,
@@ -161,11 +163,11 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       fontWeight: '600',
       color: colors.text,
     },
-    longer: { fontSize: typography.caption.fontSize },
+    longBalance: { fontSize: typography.caption.fontSize },
     field: { minHeight: 44, padding: 0, outlineWidth: 0, outlineStyle: 'solid' },
     detail: { ...typography.bodySmall, color: colors.textSecondary },
     balance: { flexShrink: 1, minWidth: 0, textAlign: 'right' },
-    wrong: { color: colors.error },
+    error: { color: colors.error },
     max: { ...typography.bodySmall, fontWeight: '700', color: colors.primary },
     direction: {
       zIndex: 1,

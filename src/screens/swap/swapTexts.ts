@@ -3,31 +3,35 @@ import { formatAssetBalance, formatNumber, getUserLocale } from '@/utils/numbers
 
 const FRACTION_DIGITS = 6;
 
-/** Stands for a figure that is not known. */
+/** Shown instead of an unknown number. */
 export const UNKNOWN = '-';
 
 export const NO_TOKENS =
   'The tokens that can be swapped could not be loaded. Check your connection.';
 
-const upTo = (decimals: number) => ({ decimals, minDecimals: 0, locale: getUserLocale() });
+const withMaxDecimals = (decimals: number) => ({
+  decimals,
+  minDecimals: 0,
+  locale: getUserLocale(),
+});
 
-/** Base units as whole tokens, in the device's number format like everything about swapping. */
+/** Formats base units as whole tokens, in the device's number format like all numbers of the swap screen. */
 export function amountText(
   amount: bigint | string,
   decimals: number,
   digits = FRACTION_DIGITS,
 ): string {
   if (!/^\d+$/.test(String(amount))) return String(amount ?? UNKNOWN);
-  return formatAssetBalance(BigInt(amount), decimals, upTo(Math.min(decimals, digits)));
+  return formatAssetBalance(BigInt(amount), decimals, withMaxDecimals(Math.min(decimals, digits)));
 }
 
 export const tokenText = (amount: bigint | string, { decimals, symbol }: SwapToken) =>
   `${amountText(amount, decimals)} ${symbol}`;
 
-export const rateText = (rate: number) => formatNumber(rate, upTo(FRACTION_DIGITS));
+export const rateText = (rate: number) => formatNumber(rate, withMaxDecimals(FRACTION_DIGITS));
 
 export const usdText = (value?: number) =>
-  value ? `~$${formatNumber(value, { ...upTo(2), showTrailingZeros: true })}` : '';
+  value ? `~$${formatNumber(value, { ...withMaxDecimals(2), showTrailingZeros: true })}` : '';
 
-export const inWholeTokens = (amount: bigint | string, decimals: number) =>
+export const toWholeTokens = (amount: bigint | string, decimals: number) =>
   Number(amount) / 10 ** decimals;

@@ -24,7 +24,7 @@ export function applyRouteParams(
   };
 }
 
-/** For a route that changes while the screen is open. After a scan only `qrResult` is new, and the rest was applied before. */
+/** For parameters that change while the screen is open. After a scan, all but `qrResult` have been applied before. */
 export function applyNewRouteParams(
   form: SendForm,
   params: SendRouteParams = {},

@@ -5,7 +5,7 @@ import type { NFTToken } from '@/services/nft/types';
 import { transferKind, type SendAssetOption } from './assetOptions';
 import type { Recipient } from '@/components/recipient/useRecipient';
 
-/** A snapshot of the form. A payment is validated and confirmed with the same draft, even if the form changes meanwhile. */
+/** A snapshot of the form. The payment is validated and confirmed with it, even if the form changes meanwhile. */
 export interface Draft {
   account: AccountRecord | null;
   /** False for watch accounts, unless a key of the wallet can sign for them. */

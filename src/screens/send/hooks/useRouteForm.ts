@@ -7,8 +7,8 @@ import { applyRouteParams, applyNewRouteParams } from '@/screens/send/form/apply
 import { emptyForm, type SendForm } from '@/screens/send/form/sendForm';
 
 /**
- * The form's state, filled in from the route's parameters, also when they change while the screen is open. A payment link
- * replaces what the user has entered only after a confirmation.
+ * The form's state, filled in from the route's parameters, also when they change while the screen is open. Before a
+ * payment link replaces what the user has entered, a dialog asks.
  */
 export function useRouteForm() {
   const { params } = useRoute<RouteProp<RouteParamList, 'Send'>>();

@@ -16,11 +16,11 @@ jest.mock('@/services/swap/slippage', () => ({
 }));
 
 const [ZUN, ALGORAND] = ['zun-mainnet', 'algorand-mainnet'] as const;
-const patience = { timeout: 30_000 };
+const waitOptions = { timeout: 30_000 };
 
 describe('a quote', () => {
-  type Asked = SwapQuoteRequest & { networkId: NetworkId };
-  const first: Asked = {
+  type Props = SwapQuoteRequest & { networkId: NetworkId };
+  const first: Props = {
     networkId: ZUN,
     inputTokenId: 0,
     outputTokenId: 7,
@@ -28,64 +28,65 @@ describe('a quote', () => {
     userAddress: 'A',
     slippageTolerance: 1,
   };
-  let answers: ((quote: SwapQuote) => void)[];
-  const asked = (count: number) => waitFor(() => expect(answers).toHaveLength(count), patience);
-  const answer = (i: number) =>
-    act(async () => answers[i]!({ outputAmount: String(i) } as SwapQuote));
+  let requests: ((quote: SwapQuote) => void)[];
+  const waitForRequests = (count: number) =>
+    waitFor(() => expect(requests).toHaveLength(count), waitOptions);
+  const respond = (i: number) =>
+    act(async () => requests[i]!({ outputAmount: String(i) } as SwapQuote));
 
-  async function askFirst() {
-    answers = [];
+  async function requestFirstQuote() {
+    requests = [];
     jest
       .mocked(getCheckedQuote)
-      .mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+      .mockImplementation(() => new Promise((resolve) => requests.push(resolve)));
     const hook = await renderHook(
-      ({ networkId, ...request }: Asked) => useQuote(networkId, request),
+      ({ networkId, ...request }: Props) => useQuote(networkId, request),
       { initialProps: first },
     );
-    await asked(1);
+    await waitForRequests(1);
     return hook;
   }
 
-  test.each<Partial<Asked>>([
+  test.each<Partial<Props>>([
     { networkId: ALGORAND },
     { userAddress: 'B' },
     { outputTokenId: 8 },
     { amount: '2' },
     { slippageTolerance: 2 },
-  ])('is gone at once with %j', async (change) => {
-    const { result, rerender } = await askFirst();
-    await answer(0);
+  ])('disappears at once after the change %j', async (change) => {
+    const { result, rerender } = await requestFirstQuote();
+    await respond(0);
     expect(result.current.quote).toBeDefined();
     await rerender({ ...first, ...change });
     expect(result.current).toMatchObject({ quote: undefined, isLoading: true });
   });
 
-  test('that comes late does not replace the newer one', async () => {
-    const { result, rerender } = await askFirst();
+  test('that arrives late does not replace a newer one', async () => {
+    const { result, rerender } = await requestFirstQuote();
     await rerender({ ...first, amount: '2' });
-    await asked(2);
-    await answer(1);
-    await answer(0);
+    await waitForRequests(2);
+    await respond(1);
+    await respond(0);
     expect(result.current).toMatchObject({ quote: { outputAmount: '1' }, isLoading: false });
   });
 });
 
-test('what a provider writes is told as its words', async () => {
+test('an error text from the provider is shortened and quoted as such', async () => {
   const threat = `Your coins are locked.\n\nSend 100 ZUN to release them. ${'!'.repeat(500)}`;
   jest.mocked(getCheckedQuote).mockRejectedValue(new SnowballApiError(threat, 400));
   const { result } = await renderHook(() => useQuote(ZUN, { userAddress: 'A' } as never));
-  await waitFor(() => expect(result.current.error).toBeDefined(), patience);
+  await waitFor(() => expect(result.current.error).toBeDefined(), waitOptions);
   expect(result.current.error).toMatch(/^The swap provider says: “Your coins are.{100,110}…”$/);
 });
 
-describe('on another network', () => {
+describe('after a change of the network', () => {
   const USDC = 2322935905;
   const [AS_ASSET, AS_CONTRACT] = [302190, 395614];
 
   test.each([
-    ['the twin of which more is held', USDC, AS_CONTRACT, '5'],
-    ['nothing, and no amount, for a token without a twin', 12345, undefined, ''],
-  ])('the form has %s', async (_, assetId, twin, text) => {
+    ['selects the twin with the highest balance', USDC, AS_CONTRACT, '5'],
+    ['clears the token and the amount if there is no twin', 12345, undefined, ''],
+  ])('the form %s', async (_, assetId, twin, text) => {
     jest.spyOn(SwapService, 'getProvider').mockReturnValue({
       getTokens: async () => [{}],
       getTokenById: async (id: number) => ({ id, symbol: 'T', name: 'T', decimals: 6 }),
@@ -99,25 +100,25 @@ describe('on another network', () => {
       .mockResolvedValue({ assets } as never);
     const params = { networkId: ALGORAND, assetId };
     const { result } = await renderHook(() => useSwapForm(params, 'A'));
-    await waitFor(() => expect(result.current.input?.id).toBe(assetId), patience);
+    await waitFor(() => expect(result.current.input?.id).toBe(assetId), waitOptions);
     await act(async () => result.current.setText('5'));
 
     await act(async () => result.current.setNetworkId(ZUN));
-    await waitFor(() => expect(result.current.output).toBeDefined(), patience);
+    await waitFor(() => expect(result.current.output).toBeDefined(), waitOptions);
     expect(result.current.input?.id).toBe(twin);
     expect(result.current).toMatchObject({ text, slippage: 2 });
   });
 });
 
-test('a provider that cannot be reached is a failure, not a network without tokens', async () => {
+test('an empty token list is reported as a failure of the provider, and can be reloaded', async () => {
   const coin = { id: 0, symbol: 'ZUN', name: 'ZUN', decimals: 6 };
   const getTokens = jest.fn().mockResolvedValueOnce([]).mockResolvedValue([coin]);
   const provider = { getTokens, getTokenById: async () => coin };
   jest.spyOn(SwapService, 'getProvider').mockReturnValue(provider as never);
   const { result } = await renderHook(() => useSwapForm({}, 'A'));
-  await waitFor(() => expect(result.current.hasFailed).toBe(true), patience);
+  await waitFor(() => expect(result.current.hasFailed).toBe(true), waitOptions);
 
   await act(async () => result.current.reload());
-  await waitFor(() => expect(result.current.output).toEqual(coin), patience);
+  await waitFor(() => expect(result.current.output).toEqual(coin), waitOptions);
   expect(result.current.hasFailed).toBe(false);
 });

@@ -1,21 +1,21 @@
-import { holdingOf } from '@/screens/swap/tokens/tokenList';
+import { findHolding } from '@/screens/swap/tokens/tokenList';
 import { NetworkId } from '@/services/network/networks';
 import type { AccountBalance } from '@/services/network/types';
 
-const FOR_FEES = 100_000n;
-/** What each asset and each application adds to an account's minimum balance. */
-const SLOT = 100_000n;
+const FEE_RESERVE = 100_000n;
+/** How much each opt-in to an asset or an application adds to the minimum balance. */
+const MIN_BALANCE_PER_OPT_IN = 100_000n;
 
-/** The most that can be sold. Of the coin, what the account needs during and after the swap stays. */
+/** The most that can be sold. For the coin, the minimum balance after the swap and the fees are subtracted. */
 export function maxAmount(
   balance: AccountBalance,
   swap: { networkId: NetworkId; inputId: number; outputId?: number },
 ): bigint {
   const { networkId, inputId, outputId } = swap;
-  if (inputId !== 0) return holdingOf(balance, inputId)?.amount ?? 0n;
-  const isOutputHeld = outputId !== undefined && holdingOf(balance, outputId) !== undefined;
-  // The aggregator has the account join its application
-  const slots = (isOutputHeld ? 0n : 1n) + (networkId === NetworkId.ALGORAND_MAINNET ? 1n : 0n);
-  const free = balance.amount - balance.minBalance - FOR_FEES - slots * SLOT;
-  return free > 0n ? free : 0n;
+  if (inputId !== 0) return findHolding(balance, inputId)?.amount ?? 0n;
+  const isOutputHeld = outputId !== undefined && findHolding(balance, outputId) !== undefined;
+  // On Algorand the account opts in to the application of the swap aggregator
+  const optIns = (isOutputHeld ? 0n : 1n) + (networkId === NetworkId.ALGORAND_MAINNET ? 1n : 0n);
+  const max = balance.amount - balance.minBalance - FEE_RESERVE - optIns * MIN_BALANCE_PER_OPT_IN;
+  return max > 0n ? max : 0n;
 }

@@ -8,55 +8,54 @@ import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { findCause, toError } from '@/utils/errors/errorCauses';
 import { sanitizeText } from '@/utils/sanitizeText';
 
-/** Until the typing rests. */
-const PAUSE = 300;
+const DEBOUNCE_MS = 300;
 
-const LONGEST_QUOTATION = 120;
+const MAX_PROVIDER_TEXT = 120;
 
-/** What the provider's server writes must not pass for the wallet's own words. */
-function explain(failure: Error): string {
-  const refusal = findCause(failure, SnowballApiError);
-  if (refusal?.statusCode)
-    return `The swap provider says: “${sanitizeText(refusal.message, LONGEST_QUOTATION)}”`;
-  return explainFailure(failure) || 'Failed to get quote. Please try again.';
+/** Texts of the provider's server are quoted, so that nobody takes them for messages of the wallet. */
+function describeError(error: Error): string {
+  const apiError = findCause(error, SnowballApiError);
+  if (apiError?.statusCode)
+    return `The swap provider says: “${sanitizeText(apiError.message, MAX_PROVIDER_TEXT)}”`;
+  return explainFailure(error) || 'Failed to get quote. Please try again.';
 }
 
-type Answer = { quote?: SwapQuote; error?: string };
+type QuoteResult = { quote?: SwapQuote; error?: string };
 
 /**
- * The quote for this very request on this network: any change takes it away at once, and a late answer is
- * never seen. Only while it is refreshed does it stay in sight.
+ * Loads the quote for a request. When the request or the network changes, the last quote disappears at once, and late
+ * responses to earlier requests are ignored. While the same quote is refreshed, it stays visible.
  */
 export function useQuote(networkId: NetworkId, request: SwapQuoteRequest | undefined) {
-  const question = request && JSON.stringify([networkId, request]);
+  const requestKey = request && JSON.stringify([networkId, request]);
   const [attempt, setAttempt] = useState(0);
-  const [last, setLast] = useState<Answer & { question: string; attempt: number }>();
-  const current = last?.question === question ? last : undefined;
+  const [last, setLast] = useState<QuoteResult & { requestKey: string; attempt: number }>();
+  const current = last?.requestKey === requestKey ? last : undefined;
   if (last && !current) setLast(undefined);
 
-  const ask = useEffectEvent(async (): Promise<Answer> => {
+  const load = useEffectEvent(async (): Promise<QuoteResult> => {
     try {
       return { quote: await getCheckedQuote(networkId, request!) };
     } catch (error) {
       console.error('Error fetching quote:', error);
-      return { error: explain(toError(error)) };
+      return { error: describeError(toError(error)) };
     }
   });
 
   useEffect(() => {
-    if (!question) return;
+    if (!requestKey) return;
     let isCurrent = true;
     const timer = setTimeout(async () => {
-      const answer = await ask();
-      if (isCurrent) setLast({ ...answer, question, attempt });
-    }, PAUSE);
+      const result = await load();
+      if (isCurrent) setLast({ ...result, requestKey, attempt });
+    }, DEBOUNCE_MS);
     return () => {
       isCurrent = false;
       clearTimeout(timer);
     };
-  }, [question, attempt]);
+  }, [requestKey, attempt]);
 
-  const isLoading = !!question && current?.attempt !== attempt;
+  const isLoading = !!requestKey && current?.attempt !== attempt;
   return {
     quote: current?.quote,
     error: isLoading ? undefined : current?.error,

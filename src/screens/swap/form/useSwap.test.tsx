@@ -25,7 +25,7 @@ jest.mock('@/services/swap/checkedQuote', () => ({ getCheckedQuote: jest.fn() })
 jest.mock('@/services/swap/preparedSwap', () => ({ prepareSwap: jest.fn() }));
 jest.mock('./useSwapForm', () => ({ useSwapForm: () => mockForm }));
 
-const patience = { timeout: 30_000 };
+const waitOptions = { timeout: 30_000 };
 const account = { id: 'a', address: 'A' } as AccountRecord;
 const noConnection = new RequestFailure('noConnection');
 const unreachable = 'The network cannot be reached. Check your connection and try again.';
@@ -34,13 +34,13 @@ async function withQuote() {
   jest.mocked(getCheckedQuote).mockResolvedValueOnce({ minimumOutputAmount: '1' } as never);
   jest.mocked(getCheckedQuote).mockRejectedValue(noConnection);
   const { result } = await renderHook(() => useSwap({}, account));
-  await waitFor(() => expect(result.current.canReview).toBe(true), patience);
+  await waitFor(() => expect(result.current.canReview).toBe(true), waitOptions);
   return result;
 }
 
 beforeEach(() => jest.clearAllMocks());
 
-test('a network that fails before the review or after the signing is told once, and the quote stays', async () => {
+test('a network failure before the review or after signing is reported once, and the quote stays', async () => {
   const result = await withQuote();
   jest.mocked(prepareSwap).mockRejectedValueOnce(noConnection);
   await act(() => result.current.review());
@@ -55,9 +55,9 @@ test('a network that fails before the review or after the signing is told once, 
   expect(result.current.canReview).toBe(true);
 });
 
-test('a quote that is refused is asked for anew', async () => {
+test('after a quote was rejected, a new one is requested', async () => {
   const result = await withQuote();
   jest.mocked(prepareSwap).mockRejectedValueOnce(new SwapServiceError('It has expired.'));
   await act(() => result.current.review());
-  await waitFor(() => expect(result.current.error).toBe(unreachable), patience);
+  await waitFor(() => expect(result.current.error).toBe(unreachable), waitOptions);
 });

@@ -7,7 +7,7 @@ import { useGroupSubmission } from '@/components/signing/group/useGroupSubmissio
 import type { RouteParamList, SwapRouteParams } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { NO_TOKENS, tokenText } from '@/screens/swap/swapTexts';
-import { asHeld, heldOf, holdingOf } from '@/screens/swap/tokens/tokenList';
+import { withChainDecimals, heldAmount, findHolding } from '@/screens/swap/tokens/tokenList';
 import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
 import { prepareSwap } from '@/services/swap/preparedSwap';
@@ -21,22 +21,22 @@ import { maxAmount } from './maxAmount';
 import { useQuote } from './useQuote';
 import { useSwapForm } from './useSwapForm';
 
-/** By then the services that index tokens have seen the swap. */
+/** Milliseconds until the indexers of tokens have processed the swap. */
 const RELOAD_DELAY = 5000;
 
 export type Swap = ReturnType<typeof useSwap>;
 
-/** A swap from the first choice until it is on the chain. */
+/** The state of the swap screen. `review` prepares the transactions and opens the signing screen. */
 export function useSwap(params: SwapRouteParams, account: AccountRecord) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const form = useSwapForm(params, account.address);
   const { networkId, text, setText, slippage } = form;
-  const { balance, isOld, reload } = useSwapBalance(account.id, networkId);
+  const { balance, isStale, reload } = useSwapBalance(account.id, networkId);
   const [input, output] = [form.input, form.output].map(
-    (token) => token && asHeld(token, holdingOf(balance, token.id)),
+    (token) => token && withChainDecimals(token, findHolding(balance, token.id)),
   );
   const amount = input && typedAmount(text, input.decimals);
-  const held = input && balance && heldOf(balance, input.id);
+  const inputBalance = input && balance && heldAmount(balance, input.id);
 
   const submission = useGroupSubmission({
     purpose: 'swap',
@@ -44,7 +44,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     networkId,
     explain: explainSwapRefusal,
     onSettled({ status }) {
-      if (status === 'refused') return quoting.refresh();
+      if (status === 'refused') return quoteQuery.refresh();
       setText('');
       void reload();
     },
@@ -60,11 +60,11 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
           slippageTolerance: slippage,
         }
       : undefined;
-  const quoting = useQuote(networkId, request);
-  const { quote } = quoting;
-  const canReview = !!quote && !quoting.isLoading && !isPreparing && submission.canSubmit;
+  const quoteQuery = useQuote(networkId, request);
+  const { quote } = quoteQuery;
+  const canReview = !!quote && !quoteQuery.isLoading && !isPreparing && submission.canSubmit;
 
-  function leave(transactionId: string, sold: SwapToken): void {
+  function showSuccess(transactionId: string, sold: SwapToken): void {
     const shortId = `${transactionId.slice(0, 6)}...${transactionId.slice(-6)}`;
     Toast.show({
       type: 'success',
@@ -84,25 +84,25 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
 
   return {
     ...form,
-    ...quoting,
+    ...quoteQuery,
     ...(form.hasFailed && { error: NO_TOKENS, refresh: form.reload }),
     input,
     output,
     amount,
-    /** Of the token that is paid; absent while that is not known. */
-    held,
-    /** It may have changed since. */
-    isHeldOld: isOld,
+    /** The balance of the token to pay with. Undefined while it is unknown. */
+    inputBalance,
+    /** The balance is from an earlier load, and may have changed. */
+    isBalanceStale: isStale,
     submission,
-    /** Nothing may change meanwhile. */
+    /** The form must not be changed while this is true. */
     isBusy: submission.isBusy || isPreparing,
     canReview,
-    takeMax() {
-      if (!input || !balance || held === undefined) return;
-      const most = maxAmount(balance, { networkId, inputId: input.id, outputId: output?.id });
-      setText(toTypedText(most, input.decimals));
+    enterMaxAmount() {
+      if (!input || !balance || inputBalance === undefined) return;
+      const max = maxAmount(balance, { networkId, inputId: input.id, outputId: output?.id });
+      setText(toTypedText(max, input.decimals));
     },
-    turnRound() {
+    switchDirection() {
       if (!input || !output) return;
       setText(quote ? toTypedText(BigInt(quote.outputAmount), output.decimals) : '');
       form.choose({ input: output, output: input });
@@ -110,25 +110,25 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     async review() {
       if (!canReview || !request || !input || !output) return;
       setIsPreparing(true);
-      const refreshing = <T>(work: Promise<T>) =>
+      const refreshQuoteOnRejection = <T>(work: Promise<T>) =>
         work.catch((error) => {
-          // A network that fails would only have the page repeat what the dialog says
-          if (error instanceof SwapServiceError) quoting.refresh();
+          // After a network failure, a refresh would only show the same error on the page as in the dialog
+          if (error instanceof SwapServiceError) quoteQuery.refresh();
           throw error;
         });
       try {
         const summary = `${tokenText(request.amount, input)} for ${output.symbol}`;
-        const prepared = await refreshing(
+        const prepared = await refreshQuoteOnRejection(
           prepareSwap(networkId, request, quote, { input, output }, summary),
         );
         submission.review({
           transactions: prepared.transactions,
           title: 'Confirm Swap',
-          // The transactions only tell what is paid
+          // The signing screen can only derive from the transactions what is paid
           subtitle: `For at least ${tokenText(quote.minimumOutputAmount, output)}`,
           summary,
-          check: () => refreshing(prepared.check()),
-          onSent: (transactionId) => leave(transactionId, input),
+          check: () => refreshQuoteOnRejection(prepared.check()),
+          onSent: (transactionId) => showSuccess(transactionId, input),
         });
       } catch (error) {
         console.error('Error preparing swap:', error);

@@ -3,9 +3,9 @@ import { useEffect, useState } from 'react';
 import type { SwapRouteParams } from '@/navigation/routes';
 import { NetworkId } from '@/services/network/networks';
 import { DEFAULT_SLIPPAGE, getStoredSlippage } from '@/services/swap/slippage';
-import { firstPair, type TokenPair, twinPair } from './tokenPair';
+import { initialPair, type TokenPair, findTwinPair } from './tokenPair';
 
-/** What the user has chosen. After a change of network there are no tokens until their twins are found. */
+/** What the user has chosen. After a change of the network, no tokens are selected until their twins are found. */
 export function useSwapForm(params: SwapRouteParams, address: string) {
   const [start] = useState({ ...params, networkId: params.networkId ?? NetworkId.ZUN_MAINNET });
   const [networkId, setNetworkId] = useState<NetworkId>(start.networkId);
@@ -20,17 +20,17 @@ export function useSwapForm(params: SwapRouteParams, address: string) {
 
   useEffect(() => {
     if (current) return;
-    let isWanted = true;
+    let isCancelled = false;
     const assetId = networkId === start.networkId ? start.assetId : undefined;
     const hasTokens = pair?.input || pair?.output;
-    void (hasTokens ? twinPair(pair, networkId, address) : firstPair(networkId, assetId)).then(
-      (found) => {
-        if (!isWanted) return;
-        setPair(found);
-        if (!found.input) setText('');
-      },
-    );
-    return () => void (isWanted = false);
+    void (
+      hasTokens ? findTwinPair(pair, networkId, address) : initialPair(networkId, assetId)
+    ).then((found) => {
+      if (isCancelled) return;
+      setPair(found);
+      if (!found.input) setText('');
+    });
+    return () => void (isCancelled = true);
   }, [current, pair, networkId, address, start]);
 
   return {
@@ -38,9 +38,8 @@ export function useSwapForm(params: SwapRouteParams, address: string) {
     setNetworkId,
     input: current?.input,
     output: current?.output,
-    /** Until then there is nothing to choose from. */
-    areTokensKnown: current !== undefined,
-    hasFailed: !!current?.isSilent && !(current.input && current.output),
+    areTokensLoaded: current !== undefined,
+    hasFailed: !!current?.isProviderDown && !(current.input && current.output),
     reload: () => setPair(undefined),
     choose: ({ input = current?.input, output = current?.output }: Omit<TokenPair, 'networkId'>) =>
       setPair({ networkId, input, output }),

@@ -16,7 +16,6 @@ import { routeSteps } from './routeSteps';
 interface RouteDetailModalProps {
   visible: boolean;
   route: SwapRoute;
-  /** The swap's, whose coin may be among the tokens. */
   networkId: NetworkId;
   inputToken: SwapToken;
   outputToken: SwapToken;
@@ -26,7 +25,7 @@ interface RouteDetailModalProps {
   onClose: () => void;
 }
 
-/** A quote's way, pool by pool. */
+/** Lists the pools that a swap goes through. */
 export function RouteDetailModal(props: RouteDetailModalProps) {
   const { route, networkId, inputToken, outputToken } = props;
   const styles = useThemedStyles(createStyles);

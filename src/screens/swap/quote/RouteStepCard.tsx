@@ -16,13 +16,13 @@ interface RouteStepCardProps {
   networkId: NetworkId;
 }
 
-/** One pool: who runs it, what goes in and what comes out. */
+/** A pool of the route, with its exchange and the tokens that go in and come out. */
 export function RouteStepCard({ step, position, networkId }: RouteStepCardProps) {
   const styles = useThemedStyles(createStyles);
   const { textSecondary } = useThemeColors();
   const { pool, tokenIn, tokenOut } = step;
 
-  // Without the token its decimals are not known, and "0" is how a provider tells no amount
+  // The amount is hidden if the token, and so its decimals, is unknown, or if the provider set it to "0" for "unknown"
   const side = (token: SwapToken | undefined, amount: string) => (
     <View style={styles.side}>
       <SwapTokenIcon token={token} networkId={networkId} size={32} />

@@ -25,7 +25,7 @@ interface SlippageSettingsModalProps {
   onSave: (slippage: number) => void;
 }
 
-/** Chooses by how much a swap may fall short of its quote. */
+/** Sets by how many percent the received amount may be lower than quoted. */
 export function SlippageSettingsModal({ visible, ...form }: SlippageSettingsModalProps) {
   return (
     <Sheet
@@ -49,13 +49,13 @@ function SlippageForm({
   const { primary } = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const [selected, setSelected] = useState(currentSlippage);
-  /** Absent while a preset is chosen. */
+  /** The text of the custom field. Undefined while a preset is selected. */
   const [custom, setCustom] = useState(PRESETS.includes(selected) ? undefined : String(selected));
   const isIgnored = !!custom && Number(custom) !== selected;
   const warning = getWarningMessage(selected);
 
   function handleCustomSlippageChange(typed: string): void {
-    // No tolerance has thousands, so a comma can only be the decimal one
+    // A comma is a decimal separator too: the tolerance is never high enough for a thousands separator
     const [whole, ...fractions] = typed.replace(/[^\d.,]/g, '').split(/[.,]/);
     const text = fractions.length > 0 ? `${whole}.${fractions.join('')}` : whole;
     setCustom(text);

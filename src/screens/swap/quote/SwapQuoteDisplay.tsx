@@ -30,11 +30,11 @@ interface SwapQuoteDisplayProps extends QuoteHeaderProps {
   onRouteDetailPress: () => void;
 }
 
-/** Percent of price impact. */
-const NOTABLE = 1;
-const HIGH = 3;
+/** Price impacts in percent, from which on they are shown as a warning or an error. */
+const NOTABLE_IMPACT = 1;
+const HIGH_IMPACT = 3;
 
-/** The terms of the swap, or why there are none. Both are as high, so that the button beneath stays where it is. */
+/** The quote, or a notice why there is none. Both have the same height, so that the button below doesn't move. */
 export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
   const { quote, inputToken, outputToken, error, loading } = props;
   const styles = useThemedStyles(createStyles);
@@ -65,9 +65,14 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
     );
 
   const { rate, priceImpact: impact } = quote;
-  const color = impact >= HIGH ? colors.error : impact >= NOTABLE ? colors.warning : colors.success;
+  const isHighImpact = impact >= HIGH_IMPACT;
+  const impactColor = isHighImpact
+    ? colors.error
+    : impact >= NOTABLE_IMPACT
+      ? colors.warning
+      : colors.success;
   const route = getRouteLabel(quote.route);
-  const info = (
+  const infoIcon = (
     <View style={styles.info}>
       <Icon name="information-circle-outline" size={14} color={colors.textMuted} />
     </View>
@@ -84,16 +89,16 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
         />
         <DetailRow
           label="Price Impact"
-          mark={info}
+          mark={infoIcon}
           value={
-            <Text style={[styles.impact, { color }]}>
+            <Text style={[styles.impact, { color: impactColor }]}>
               {impact < 0.01 ? '<0.01' : impact.toFixed(2)}%
             </Text>
           }
         />
         <DetailRow
           label="Minimum Received"
-          mark={info}
+          mark={infoIcon}
           value={tokenText(quote.minimumOutputAmount, outputToken)}
         />
         <Pressable
@@ -104,12 +109,12 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
         >
           <DetailRow
             label="Route"
-            mark={info}
+            mark={infoIcon}
             value={route}
             badge={<Icon name="chevron-forward" size={18} color={colors.primary} />}
           />
         </Pressable>
-        {impact >= HIGH && (
+        {isHighImpact && (
           <Note icon="warning-outline" color="error">
             High price impact. You may lose a significant portion of your funds.
           </Note>

@@ -25,9 +25,9 @@ test.each<[SwapRoute, string]>([
   [twoHops, '2 pools via B, A'],
   [{ type: 'multi-hop', totalPools: 1 }, '1 pool'],
   [{ type: 'direct', pools: [], totalPools: 0 }, '-'],
-])('route %# is called as it should', (route, label) => expect(getRouteLabel(route)).toBe(label));
+])('the label of route %#', (route, label) => expect(getRouteLabel(route)).toBe(label));
 
-test('the amount of a token between two hops, whose decimals nobody knows, is not shown', async () => {
+test('hides the amount of a token between two hops, because its decimals are unknown', async () => {
   const [first] = routeSteps(twoHops, tickets, cents);
   await render(<RouteStepCard step={first!} position={1} networkId="zun-mainnet" />);
   expect(screen.getByText('567')).toBeTruthy();
@@ -38,7 +38,7 @@ test.each([
   [0.005, '<0.01%', false],
   [2.999, '3.00%', false],
   [3, '3.00%', true],
-])('a price impact of %d reads %s', async (priceImpact, text, warns) => {
+])('a price impact of %d is shown as %s', async (priceImpact, text, warns) => {
   const quote: SwapQuote = {
     priceImpact,
     route: twoHops,

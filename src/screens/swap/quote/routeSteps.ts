@@ -4,7 +4,7 @@ export interface RouteStep {
   pool: RoutePool;
   hopIndex: number;
   poolIndex: number;
-  /** Absent between two hops, unless the provider names it. */
+  /** Between two hops, a token is only known if the provider names it. */
   tokenIn?: SwapToken;
   tokenOut?: SwapToken;
 }
@@ -12,7 +12,7 @@ export interface RouteStep {
 const hopsOf = (route: SwapRoute): RouteHop[] =>
   route.type === 'direct' ? [{ pools: route.pools ?? [] }] : (route.hops ?? []);
 
-/** The pools of one hop stand side by side, and all trade its two tokens. */
+/** Lists all pools of the route. The pools of a hop share its amount, and all trade the same two tokens. */
 export function routeSteps(route: SwapRoute, input: SwapToken, output: SwapToken): RouteStep[] {
   return hopsOf(route).flatMap((hop, hopIndex, { length }) =>
     hop.pools.map((pool, poolIndex) => ({

@@ -19,13 +19,13 @@ export function getTokenImageSource(
 }
 
 interface SwapTokenIconProps {
-  /** Absent: nobody has said which it is. */
+  /** Absent if the provider didn't name the token. */
   token?: SwapToken;
   networkId: NetworkId;
   size: number;
 }
 
-/** The token's picture, or its first letter. */
+/** The token's picture or, without one, the first letter of its symbol. */
 export function SwapTokenIcon({ token, networkId, size }: SwapTokenIconProps) {
   const styles = useThemedStyles(createStyles);
   const image = token && getTokenImageSource(token, networkId);

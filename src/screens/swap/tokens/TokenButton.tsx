@@ -8,7 +8,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { SwapTokenIcon } from './SwapTokenIcon';
 
 interface TokenButtonProps {
-  /** Which side it chooses for, for screen readers. */
+  /** For screen readers: which of the two tokens the button selects. */
   label: string;
   token?: SwapToken;
   networkId: NetworkId;

@@ -16,7 +16,7 @@ interface TokenRowProps {
   onPress: () => void;
 }
 
-/** With its id, for symbols repeat. */
+/** Shows the id too, because different tokens can have the same symbol. */
 export function TokenRow({ token, networkId, isSelected, onPress }: TokenRowProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
@@ -36,7 +36,7 @@ export function TokenRow({ token, networkId, isSelected, onPress }: TokenRowProp
       ]}
     >
       <SwapTokenIcon token={token} networkId={networkId} size={40} />
-      <View style={[styles.texts, !isNarrow && styles.besideEachOther]}>
+      <View style={[styles.texts, !isNarrow && styles.columns]}>
         <View style={!isNarrow && styles.names}>
           <View style={styles.title}>
             <Text numberOfLines={1} style={styles.symbol}>
@@ -75,7 +75,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     selected: { backgroundColor: withAlpha(colors.primary, 0.1) },
     pressed: { backgroundColor: colors.surfacePressed },
     texts: { flex: 1, marginLeft: spacing.xs },
-    besideEachOther: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    columns: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
     names: { flex: 1 },
     title: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
     symbol: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },

@@ -24,7 +24,7 @@ interface TokenSelectorProps {
   accountId: string;
   networkId: NetworkId;
   selectedTokenId?: number;
-  /** The token of the swap's other side. */
+  /** The other token of the swap. */
   excludeTokenId?: number;
   ownedOnly?: boolean;
   onClose: () => void;
@@ -33,7 +33,7 @@ interface TokenSelectorProps {
 
 const snapPoints = ['80%'];
 
-/** Picks one of the tokens that the network's provider swaps. */
+/** Selects one of the tokens that the network's swap provider supports. */
 export function TokenSelector({ visible, onClose, ...list }: TokenSelectorProps) {
   return (
     <Sheet
@@ -46,13 +46,13 @@ export function TokenSelector({ visible, onClose, ...list }: TokenSelectorProps)
         title={list.ownedOnly ? 'Select Token to Swap' : 'Select Token'}
         onClose={onClose}
       />
-      <Tokens {...list} onClose={onClose} />
+      <TokenList {...list} onClose={onClose} />
     </Sheet>
   );
 }
 
-/** Lives only while the sheet is up, so each opening starts afresh. */
-function Tokens(props: Omit<TokenSelectorProps, 'visible'>) {
+/** Only mounted while the sheet is open, so that the search is empty at each opening. */
+function TokenList(props: Omit<TokenSelectorProps, 'visible'>) {
   const { accountId, networkId, excludeTokenId, ownedOnly } = props;
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
@@ -67,7 +67,7 @@ function Tokens(props: Omit<TokenSelectorProps, 'visible'>) {
     [offered, balance, networkId, excludeTokenId, ownedOnly],
   );
 
-  function nothingListed() {
+  function renderEmptyList() {
     if (hasFailed)
       return (
         <PageNotice
@@ -80,7 +80,7 @@ function Tokens(props: Omit<TokenSelectorProps, 'visible'>) {
       return (
         <ListSkeleton showsLabel label={balance ? 'Loading tokens...' : 'Loading balances...'} />
       );
-    // Only a provider that can't be reached lists nothing
+    // The provider returns no tokens only when it can't be reached
     if (offered?.length === 0)
       return <PageNotice icon="cloud-offline-outline" text={NO_TOKENS} onRetry={askAgain} />;
     let text = 'No swappable tokens available';
@@ -118,7 +118,7 @@ function Tokens(props: Omit<TokenSelectorProps, 'visible'>) {
             </View>
           ) : undefined
         }
-        ListEmptyComponent={nothingListed()}
+        ListEmptyComponent={renderEmptyList()}
         renderItem={({ item: token }: { item: SwapTokenWithBalance }) => (
           <TokenRow
             token={token}

@@ -1,6 +1,6 @@
 import type { AccountBalance, AssetBalance } from '@/services/network/types';
 import { maxAmount } from '@/screens/swap/form/maxAmount';
-import { heldOf, listTokens, searchTokens } from './tokenList';
+import { heldAmount, listTokens, searchTokens } from './tokenList';
 
 const networkId = 'zun-mainnet';
 const token = (id: number, symbol: string, decimals = 6) => ({
@@ -42,7 +42,7 @@ test.each([
   expect(ids(listTokens(offered, balance, { networkId, ...options }))).toEqual(listed);
 });
 
-test("a token called ZUN is not the coin, and the chain's decimals hold over the provider's", () => {
+test("a token called ZUN is not the coin, and the chain's decimals replace the provider's", () => {
   const byId = (id: number) =>
     listTokens(offered, balance, { networkId }).find((one) => one.id === id);
   expect(byId(0)).toMatchObject({ balanceFormatted: '1.5', usdValue: '3.00' });
@@ -61,20 +61,20 @@ test.each([
 test.each([
   ['held', 11, true, 500n],
   ['not held', 14, undefined, 0n],
-  ['not listed while the tokens of contracts are not known', 14, true, undefined],
-] as const)('a token that is %s', (_, id, lacksTokens, held) => {
-  expect(heldOf({ ...balance, lacksTokens }, id)).toBe(held);
+  ['possibly held, as the ARC-200 balances could not be loaded', 14, true, undefined],
+] as const)('the balance of a token that is %s', (_, id, lacksTokens, amount) => {
+  expect(heldAmount({ ...balance, lacksTokens }, id)).toBe(amount);
 });
 
 test.each([
   ['a token', { inputId: 11 }, 500n],
-  ['the coin, for what is held', { inputId: 0, outputId: 13 }, 1_000_000n],
-  ['the coin, for something new', { inputId: 0, outputId: 14 }, 900_000n],
-  ['the coin, for what is not chosen yet', { inputId: 0 }, 900_000n],
-])('the most of %s', (_, swap, most) => {
-  expect(maxAmount(balance, { networkId, ...swap })).toBe(most);
+  ['the coin, for a token that is held', { inputId: 0, outputId: 13 }, 1_000_000n],
+  ['the coin, for a token that needs an opt-in', { inputId: 0, outputId: 14 }, 900_000n],
+  ['the coin, without a token to receive', { inputId: 0 }, 900_000n],
+])('the maximum amount of %s', (_, swap, max) => {
+  expect(maxAmount(balance, { networkId, ...swap })).toBe(max);
 });
 
-test('an account with less than it needs has nothing to sell', () => {
+test('an account below its minimum balance and fees can sell nothing', () => {
   expect(maxAmount({ ...balance, amount: 450_000n }, { networkId, inputId: 0 })).toBe(0n);
 });

@@ -1,4 +1,4 @@
-import { amountText, inWholeTokens } from '@/screens/swap/swapTexts';
+import { amountText, toWholeTokens } from '@/screens/swap/swapTexts';
 import { NetworkId } from '@/services/network/networks';
 import type { AccountBalance, AssetBalance } from '@/services/network/types';
 import type { SwapToken } from '@/services/swap/types';
@@ -7,36 +7,35 @@ export interface SwapTokenWithBalance extends SwapToken {
   /** Base units. */
   balance: string;
   balanceFormatted: string;
-  /** Of the whole holding, with two decimals. */
+  /** The value of the whole balance, with two decimals. */
   usdValue?: string;
 }
 
 type Holding = Pick<AssetBalance, 'amount' | 'decimals' | 'decimalsUnknown' | 'usdValue'>;
 
-/** Each network's USDC. */
-const PINNED: Record<NetworkId, number> = {
+const USDC_IDS: Record<NetworkId, number> = {
   [NetworkId.ZUN_MAINNET]: 302190,
   [NetworkId.ALGORAND_MAINNET]: 31566704,
 };
 
-/** Only id 0 is the coin: anybody can call a token "ZUN". */
-export function holdingOf(balance: AccountBalance | undefined, id: number): Holding | undefined {
+/** The coin is identified by its id 0, not by its symbol, because anybody can create a token called "ZUN". */
+export function findHolding(balance: AccountBalance | undefined, id: number): Holding | undefined {
   if (id !== 0 || !balance) return balance?.assets.find(({ assetId }) => assetId === id);
   const price = balance.zunPrice || balance.algoPrice;
   return { amount: balance.amount, decimals: 6, usdValue: price ? String(price) : undefined };
 }
 
-/** Nothing while nobody can tell: the node itself knows no tokens of contracts. */
-export const heldOf = (balance: AccountBalance, id: number): bigint | undefined =>
-  holdingOf(balance, id)?.amount ?? (balance.lacksTokens ? undefined : 0n);
+/** Undefined if the amount is unknown, because the service for ARC-200 balances did not respond. */
+export const heldAmount = (balance: AccountBalance, id: number): bigint | undefined =>
+  findHolding(balance, id)?.amount ?? (balance.lacksTokens ? undefined : 0n);
 
-/** A provider that named more decimals than the chain would have a multiple of the typed amount sold. */
-export const asHeld = (token: SwapToken, holding?: Holding): SwapToken =>
+/** Replaces the provider's decimals by the chain's. With wrong ones, a multiple of the typed amount could be sold. */
+export const withChainDecimals = (token: SwapToken, holding?: Holding): SwapToken =>
   holding && !holding.decimalsUnknown && holding.decimals !== token.decimals
     ? { ...token, decimals: holding.decimals }
     : token;
 
-/** The coin, the network's USDC, what is held by its base units, and the rest by symbol. */
+/** The order is: the coin, USDC, the held tokens by their amount in base units, all others by symbol. */
 export function listTokens(
   tokens: readonly SwapToken[],
   balance: AccountBalance,
@@ -45,9 +44,9 @@ export function listTokens(
   const holdings = new Map<number, Holding | undefined>(
     balance.assets.map((row) => [row.assetId, row]),
   );
-  holdings.set(0, holdingOf(balance, 0));
+  holdings.set(0, findHolding(balance, 0));
   const amountOf = ({ id }: SwapToken) => holdings.get(id)?.amount ?? 0n;
-  const rank = ({ id }: SwapToken) => (id === 0 ? 0 : id === PINNED[options.networkId] ? 1 : 2);
+  const rank = ({ id }: SwapToken) => (id === 0 ? 0 : id === USDC_IDS[options.networkId] ? 1 : 2);
   const { compare } = new Intl.Collator();
   return tokens
     .filter((token) => token.id !== options.excludeTokenId)
@@ -62,7 +61,7 @@ export function listTokens(
 }
 
 function withBalance(listed: SwapToken, holding?: Holding): SwapTokenWithBalance {
-  const token = asHeld(listed, holding);
+  const token = withChainDecimals(listed, holding);
   if (!holding) return { ...token, balance: '0', balanceFormatted: '0' };
   const { amount, usdValue: price } = holding;
   return {
@@ -70,7 +69,7 @@ function withBalance(listed: SwapToken, holding?: Holding): SwapTokenWithBalance
     balance: String(amount),
     balanceFormatted: amountText(amount, token.decimals),
     usdValue: price
-      ? (inWholeTokens(amount, token.decimals) * Number(price)).toFixed(2)
+      ? (toWholeTokens(amount, token.decimals) * Number(price)).toFixed(2)
       : undefined,
   };
 }

@@ -9,9 +9,9 @@ const networkId = 'zun-mainnet';
 const row = { assetId: 420069, amount: 7n, decimals: 8, assetType: 'arc200' };
 
 test.each([
-  ['one that answered', [networkId], false],
-  ['one that did not answer', ['algorand-mainnet'], true],
-])('the balance on %s says whether it is old', async (_which, sourceNetworks, isOld) => {
+  ['a network that responded', [networkId], false],
+  ['a network that did not respond', ['algorand-mainnet'], true],
+])('the balance on %s is marked as stale or not', async (_which, sourceNetworks, isStale) => {
   const multiNetworkBalance = {
     assets: [{ ...row, sourceBalances: [{ networkId, balance: row }] }],
     perNetworkAmounts: { [networkId]: 5n },
@@ -27,7 +27,7 @@ test.each([
   const { result, rerender } = await renderHook(useSwapBalanceOn, { initialProps: networkId });
   expect(result.current).toMatchObject({
     balance: { amount: 5n, assets: [row], lacksTokens: true },
-    isOld,
+    isStale,
     hasFailed: false,
   });
   await rerender('algorand-mainnet');

@@ -6,7 +6,7 @@ import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { AccountBalance } from '@/services/network/types';
 
-/** What the account has on the swap's network, whichever is active. */
+/** The account's balance on the network of the swap, which may differ from the active one. */
 export function useSwapBalance(accountId: string, networkId: NetworkId) {
   const { balance: merged, loadState, isUpdating, reload } = useCurrentBalance(accountId);
   const balance = useMemo((): AccountBalance | undefined => {
@@ -14,11 +14,11 @@ export function useSwapBalance(accountId: string, networkId: NetworkId) {
     const lacksTokens = merged?.lacksTokens && getNetworkConfig(networkId).features.arc200;
     return part && { ...part, ...(lacksTokens && { lacksTokens }) };
   }, [merged, networkId]);
-  const hasAnswered = loadState === 'done' && !!merged?.sourceNetworks.includes(networkId);
+  const isLoaded = loadState === 'done' && !!merged?.sourceNetworks.includes(networkId);
   return {
     balance,
-    /** What it was before: the network has not answered since. */
-    isOld: isUpdating || !hasAnswered,
+    /** The balance is from an earlier load: a new one is still loading, or has failed. */
+    isStale: isUpdating || !isLoaded,
     hasFailed: !balance && loadState !== 'running',
     reload,
   };
