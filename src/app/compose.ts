@@ -31,8 +31,8 @@ export function compose(): void {
   prepareStart();
   void loadExperimentalFlags();
   void firstScreen.drawn
-    .then(() => import('@/services/reset/accountTraces'))
-    .then((traces) => traces.watchDeletions());
+    .then(() => import('@/services/reset/deleteDataWithAccounts'))
+    .then(({ deleteDataWithAccounts }) => deleteDataWithAccounts());
   withTimeLimit(firstScreen.drawn, FIRST_SCREEN_TIME)
     .then(() => import('./start/watchUpdates'))
     .then(({ watchUpdates }) => watchUpdates())

@@ -5,7 +5,7 @@ import { describeApprovals, readApprovals } from '@/services/claims/allowances';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { forgetClaims, readHiddenClaims, writeHiddenClaims } from '@/services/claims/claimMemory';
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
-import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/cleanups';
+import { beforeWalletDataDeletion, onAccountRemoved } from '@/services/reset/cleanups';
 
 /** All of it belongs to `currentAccountAddress`. */
 interface ClaimableState {
@@ -67,10 +67,10 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
   }
 
   function switchAccount(address: string): void {
-    beforeWalletDataGoes(reset);
+    beforeWalletDataDeletion(reset);
     unsubscribeDeletion?.();
-    unsubscribeDeletion = onAccountGone((gone, departure) =>
-      gone.address === address && departure === 'deleted' ? reset() : undefined,
+    unsubscribeDeletion = onAccountRemoved((account, removed) =>
+      account.address === address && removed === 'account' ? reset() : undefined,
     );
     lastAppliedLoad = latestLoad;
     set({ ...empty, currentAccountAddress: address });

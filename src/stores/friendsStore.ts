@@ -21,7 +21,7 @@ import { readFriends, writeFriends } from '@/services/friends/storedFriends';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import type { NameInfo } from '@/services/network/types';
-import { beforeWalletDataGoes } from '@/services/reset/cleanups';
+import { beforeWalletDataDeletion } from '@/services/reset/cleanups';
 import { createLimiter } from '@/utils/async/limiter';
 import { taskQueue } from '@/utils/async/taskQueue';
 
@@ -87,7 +87,7 @@ export const useFriendsStore = create<FriendsStore>((set, get) => {
   /** Each change starts from the stored list, so that it undoes neither another change nor a restored backup. */
   const change = (edit?: (friends: Friend[]) => Friend[]) =>
     runExclusive(async () => {
-      beforeWalletDataGoes(reset);
+      beforeWalletDataDeletion(reset);
       const stored = await readFriends();
       const friends = edit?.(stored) ?? stored;
       if (edit) await writeFriends(friends);

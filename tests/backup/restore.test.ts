@@ -14,7 +14,7 @@ import {
 import { readFriends } from '../../src/services/friends/storedFriends';
 import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
 import { hasOwnKey, rekeyedAccount } from '../../src/services/model/ownAccount';
-import { watchDeletions } from '../../src/services/reset/accountTraces';
+import { deleteDataWithAccounts } from '../../src/services/reset/deleteDataWithAccounts';
 import { NetworkService } from '../../src/services/network/NetworkService';
 import { resetWallet } from '../../src/services/reset/resetWallet';
 import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
@@ -231,7 +231,7 @@ test.each<[string, () => unknown]>([
 });
 
 test('a restore clears decrypted keys, and the pending payments of removed accounts', async () => {
-  const stop = watchDeletions();
+  const stop = deleteDataWithAccounts();
   for (const address of addressesOf('alice', 'bob')) {
     const entry = { key: address, address, transactionId: address, signed: [], sentAt: 1 };
     await journal.add({ ...entry, state: 'submitted' });

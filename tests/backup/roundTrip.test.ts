@@ -10,7 +10,7 @@ import { rekeyedAccount, watchKind } from '../../src/services/model/ownAccount';
 import type { AccountRecord, OwnKind } from '../../src/services/model/types';
 import type { NameInfo } from '../../src/services/network/types';
 import { AppStorage } from '../../src/services/preferences/AppStorage';
-import { onAccountGone } from '../../src/services/reset/cleanups';
+import { onAccountRemoved } from '../../src/services/reset/cleanups';
 import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
 import { loadExperimentalFlags, useExperimentalStore } from '../../src/stores/experimentalStore';
 import * as signerStorage from '../../src/stores/remoteSigner/storage';
@@ -146,7 +146,7 @@ test('a restore over another wallet deletes its data and notifies the listeners 
   ];
   for (const key of [...deletedKeys, '@zun_wallet_slippage_tolerance']) stores.app.set(key, '[]');
   const removedAddresses: string[] = [];
-  const stop = onAccountGone(({ address }) => void removedAddresses.push(address));
+  const stop = onAccountRemoved(({ address }) => void removedAddresses.push(address));
   await BackupService.restoreBackup(fileUri, PASSWORD);
   stop();
   expect(removedAddresses).toEqual([carol]);

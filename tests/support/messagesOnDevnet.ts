@@ -41,7 +41,7 @@ export function messagesOnDevnet() {
 }
 
 async function loadApp() {
-  (await import('@/services/reset/accountTraces')).watchDeletions();
+  (await import('@/services/reset/deleteDataWithAccounts')).deleteDataWithAccounts();
   const { useMessagesStore } = await import('@/stores/messagesStore');
   return {
     store: useMessagesStore.getState,

@@ -1,6 +1,6 @@
 import { onForeground } from '@/platform/runtime/foreground';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { beforeWalletReset, onAccountGone } from '@/services/reset/cleanups';
+import { beforeWalletReset, onAccountRemoved } from '@/services/reset/cleanups';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { showProposals } from './showProposals';
 import { showRequests } from './showRequests';
@@ -16,7 +16,7 @@ export function startWalletConnect(): () => void {
     showProposals(service),
     showRequests(service),
     beforeWalletReset(() => service.endAllSessions()),
-    onAccountGone(withdrawGoneAccounts),
+    onAccountRemoved(withdrawGoneAccounts),
     onForeground(() => service.reconnect()),
   ];
   service.initialize();

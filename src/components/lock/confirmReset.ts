@@ -43,7 +43,7 @@ async function reset(): Promise<void> {
 
 /** The screens beneath still hold the old wallet in memory, and may have stored some of it meanwhile. */
 async function startAnew(): Promise<void> {
-  const { forgetAppData } = await import('@/services/reset/resetWallet');
-  await forgetAppData().catch((error) => console.error('Failed to clear app data:', error));
+  const { deleteAppData } = await import('@/services/reset/resetWallet');
+  await deleteAppData().catch((error) => console.error('Failed to clear app data:', error));
   await reloadApp();
 }

@@ -1,11 +1,11 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { isDamageUntold, markDamageTold } from '@/services/accounts/record/damagedWallet';
+import { isDamageUnreported, markDamageReported } from '@/services/accounts/record/damagedWallet';
 
 /** Says that a damaged wallet record was replaced: at every start, until somebody has read it. */
 export async function showDamagedWalletNotice(): Promise<void> {
-  if (!(await isDamageUntold())) return;
+  if (!(await isDamageUnreported())) return;
   const markTold = () =>
-    markDamageTold().catch((error) => console.warn('Failed to note a read notice:', error));
+    markDamageReported().catch((error) => console.warn('Failed to note a read notice:', error));
   showDialog(
     'Account List Damaged',
     'The stored list of your accounts was damaged. Accounts whose key is on this phone have been recovered.\n\nLedger, watch and signer accounts have to be added again, or restored from a backup. Their funds are not affected.',

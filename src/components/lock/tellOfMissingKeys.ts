@@ -1,17 +1,20 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { markMissingKeysTold, untoldMissingKeys } from '@/services/accounts/record/missingKeys';
+import {
+  markMissingKeysReported,
+  findUnreportedMissingKeys,
+} from '@/services/accounts/record/missingKeys';
 import { accountName } from '@/services/network/names/accountName';
 
 const NAMED = 5;
 
 /** Says which accounts have no key on this phone: at every start, until somebody has read it. */
 export async function tellOfMissingKeys(): Promise<void> {
-  const accounts = await untoldMissingKeys();
+  const accounts = await findUnreportedMissingKeys();
   if (accounts.length === 0) return;
   const names = accounts.slice(0, NAMED).map(accountName);
   if (accounts.length > NAMED) names.push(`and ${accounts.length - NAMED} more`);
   const markTold = () =>
-    markMissingKeysTold(accounts).catch((error) =>
+    markMissingKeysReported(accounts).catch((error) =>
       console.warn('Failed to note a read notice:', error),
     );
   showDialog(

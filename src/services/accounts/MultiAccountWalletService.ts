@@ -19,8 +19,8 @@ import { addWatchAccount } from './kinds/watchAccounts';
 /**
  * The accounts of the wallet.
  *
- * Nothing is kept in memory. Changes run one after another, each on the record as it is stored then.
- * "No wallet" and "the wallet could not be read" are different answers: the second one rejects.
+ * Nothing is cached in memory. Changes run one after another, each on the stored record. Reading returns null if there
+ * is no wallet, and rejects if the wallet can't be read.
  */
 export class MultiAccountWalletService {
   static getCurrentWallet = readWallet;

@@ -12,7 +12,7 @@ afterEach(() => jest.restoreAllMocks());
 const watch = (i: number) => Accounts.addWatchAccount({ address: addresses[i]! });
 const activeId = async () => (await Accounts.getCurrentWallet())?.activeAccountId;
 
-test('of three accounts the active one is deleted and the first becomes active', async () => {
+test('when the active account is deleted, the first one becomes active', async () => {
   const [a, b, c] = [await watch(0), await watch(1), await watch(2)];
   expect(await activeId()).toBe(a.id);
   await Accounts.setActiveAccount(b.id);
@@ -29,7 +29,7 @@ test('the account added after the last one was deleted becomes active', async ()
   expect(await activeId()).toBe(id);
 });
 
-test('a name is trimmed, and a blank one removed', async () => {
+test('labels are trimmed, and blank ones removed', async () => {
   const { id } = await watch(0);
   expect(await Accounts.updateAccountLabel(id, '  Savings ')).toMatchObject({ label: 'Savings' });
   await Accounts.updateAccountLabel(id, '   ');
@@ -37,7 +37,7 @@ test('a name is trimmed, and a blank one removed', async () => {
   await expect(Accounts.updateAccountLabel('x', 'y')).rejects.toThrow('Account not found: x');
 });
 
-test('changes at the same time lose nothing', async () => {
+test('concurrent changes lose no data', async () => {
   const first = await watch(0);
   const { mnemonic, account } = Accounts.generateWallet();
   const changes: (() => Promise<unknown>)[] = [
@@ -51,7 +51,7 @@ test('changes at the same time lose nothing', async () => {
         return { ...current, avatarUrl: 'https://pictures.test/1' };
       }),
   ];
-  const done = [
+  const checks = [
     async () => expect(await Accounts.findAccountByAddress(addresses[1]!)).not.toBeNull(),
     async () => expect(await Accounts.findAccountByAddress(account.address)).not.toBeNull(),
     async () => expect(await Accounts.getAccount(first.id)).toMatchObject({ label: 'Renamed' }),
@@ -65,13 +65,13 @@ test('changes at the same time lose nothing', async () => {
       stores.wallet.clear();
       contents.forEach(([key, value]) => stores.wallet.set(key, value));
       await Promise.all([changes[i]!(), changes[j]!()]);
-      await done[i]!();
-      await done[j]!();
+      await checks[i]!();
+      await checks[j]!();
     }
   }
 });
 
-test('one address imported twice at the same time is one account', async () => {
+test('two concurrent imports of the same address add one account', async () => {
   const results = await Promise.allSettled([watch(0), watch(0)]);
   expect(results.map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
   expect(await Accounts.getAccountCount()).toBe(1);

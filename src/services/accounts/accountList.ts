@@ -3,12 +3,12 @@ import type { AccountRecord, WalletRecord, WalletSettings } from '@/services/mod
 import {
   accountAt,
   accountWithId,
-  existing,
-  givingUpKey,
+  requireWallet,
+  withKeyToDelete,
   withReplaced,
   withoutAccount,
 } from './record/walletAccounts';
-import { changeWallet, clearWallet, deleteGivenUpKeys, readWallet } from './record/walletRecord';
+import { changeWallet, clearWallet, deleteMarkedKeys, readWallet } from './record/walletRecord';
 
 export async function getAllAccounts(): Promise<AccountRecord[]> {
   return (await readWallet())?.accounts ?? [];
@@ -18,22 +18,22 @@ export async function findAccountByAddress(address: string): Promise<AccountReco
   return accountAt(await readWallet(), address) ?? null;
 }
 
-/** Gives an account as it should be now. Must not change the wallet itself: changes wait for each other. */
+/** Returns the changed account. It must not call functions that change the wallet: that would be a deadlock. */
 export type AccountChange<T extends AccountRecord = AccountRecord> = (
   current: AccountRecord,
   wallet: WalletRecord,
 ) => T | Promise<T>;
 
 /**
- * Changes one account on the basis of its stored record. Whoever looked something up before (a picture,
- * the rekey state) passes a change of just the fields it owns; the same record back writes nothing.
+ * Changes one account. `change` gets the record as it is stored now, and should replace only the fields that it is
+ * about. If it returns the same object, nothing is written.
  */
 export function updateAccountMetadata<T extends AccountRecord>(
   accountId: string,
   change: AccountChange<T>,
 ): Promise<T> {
   return changeWallet(async (found, store) => {
-    const wallet = existing(found);
+    const wallet = requireWallet(found);
     const current = accountWithId(wallet, accountId);
     const changed = await change(current, wallet);
     if (changed !== current) await store(withReplaced(wallet, changed));
@@ -41,7 +41,7 @@ export function updateAccountMetadata<T extends AccountRecord>(
   });
 }
 
-/** An empty label removes it. */
+/** An empty label removes the existing one. */
 export function updateAccountLabel(accountId: string, label: string): Promise<AccountRecord> {
   const trimmed = label.trim() || undefined;
   return updateAccountMetadata(accountId, (account) => ({ ...account, label: trimmed }));
@@ -49,7 +49,7 @@ export function updateAccountLabel(accountId: string, label: string): Promise<Ac
 
 export function updateSettings(settings: Partial<WalletSettings>): Promise<WalletSettings> {
   return changeWallet(async (found, store) => {
-    const wallet = existing(found);
+    const wallet = requireWallet(found);
     const changed = { ...wallet.settings, ...settings };
     await store({ ...wallet, settings: changed });
     return changed;
@@ -58,23 +58,23 @@ export function updateSettings(settings: Partial<WalletSettings>): Promise<Walle
 
 export function setActiveAccount(accountId: string): Promise<void> {
   return changeWallet(async (found, store) => {
-    const wallet = existing(found);
+    const wallet = requireWallet(found);
     const { id } = accountWithId(wallet, accountId);
     await store({ ...wallet, activeAccountId: id });
   });
 }
 
-/** Deletes the account and its key. An unknown id is no error. */
+/** Deletes the account and its key. Unknown ids are ignored. */
 export function deleteAccount(accountId: string): Promise<void> {
   return changeWallet(async (found, store) => {
-    const changed = givingUpKey(withoutAccount(existing(found), accountId), accountId);
-    // The key goes last: an account must never be listed without it
+    const changed = withKeyToDelete(withoutAccount(requireWallet(found), accountId), accountId);
+    // The key is deleted last, as no account may be listed without its key
     await store(changed);
-    await deleteGivenUpKeys(changed);
+    await deleteMarkedKeys(changed);
   });
 }
 
-/** Replaces the whole wallet, for a restore. */
+/** Replaces the whole wallet. */
 export function storeWallet(wallet: WalletRecord): Promise<void> {
   return changeWallet((_, store) => store(wallet));
 }

@@ -5,7 +5,7 @@ import { MultiAccountWalletService as Accounts } from './MultiAccountWalletServi
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { RekeyManager } from './rekeyManager';
 import { AccountType } from '@/services/model/types';
-import { type Departure, onAccountGone } from '@/services/reset/cleanups';
+import { type Removed, onAccountRemoved } from '@/services/reset/cleanups';
 
 const PIN = '482915';
 const generated = Array.from({ length: 3 }, () => Accounts.generateWallet());
@@ -27,7 +27,7 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-/** Two accounts with a key, the first one active, and a watched one. */
+/** Two accounts with a key, of which the first one is active, and a watch account. */
 async function fillWallet() {
   await Accounts.importStandardAccount({ mnemonic: generated[0]!.mnemonic });
   await Accounts.importStandardAccount({ mnemonic: generated[1]!.mnemonic });
@@ -47,7 +47,7 @@ async function summary() {
   );
 }
 
-/** Every account that has a key can use it, and no key is left of an account that has gone. */
+/** Checks that the key of every account can be decrypted, and that no keys of deleted accounts are stored. */
 async function expectUsableKeys() {
   const accounts = await Accounts.getAllAccounts();
   const ids = accounts.map(({ id }) => id);
@@ -60,8 +60,8 @@ async function expectUsableKeys() {
   }
 }
 
-/** What `operation` leads to when nothing disturbs it; the stores are then as before. */
-async function rehearse(operation: () => Promise<unknown>) {
+/** Returns the wallet after `operation` if nothing interrupts it, and restores the stores. */
+async function dryRun(operation: () => Promise<unknown>) {
   const maps = [stores.secure, stores.wallet, stores.app];
   const copies = maps.map((map) => [...map]);
   await operation();
@@ -78,12 +78,12 @@ async function expectAllOrNothing(
   operation: () => Promise<unknown>,
   checkMore = async () => undefined as void,
 ) {
-  const after = await rehearse(operation);
-  const before = await rehearse(async () => undefined);
+  const after = await dryRun(operation);
+  const before = await dryRun(async () => undefined);
   await stores.interruptEachWrite(
     operation,
     async ({ kind, error }) => {
-      // Whoever is told of a failure still has what they had
+      // If the operation reports a failure, nothing may have changed
       const possible = kind === 'fail' && error ? [before] : [before, after];
       expect(possible).toContainEqual(await summary());
       await expectUsableKeys();
@@ -103,7 +103,7 @@ const rekeyTo = (authAddress: string | undefined) => async () =>
     ),
   );
 
-describe('whatever write an app ends at or fails, the wallet is as before or after, with its keys', () => {
+describe('if any write is interrupted or fails, the wallet is in the old or the new state, with all keys', () => {
   test('the first account', () =>
     expectAllOrNothing(() => Accounts.importStandardAccount({ mnemonic: newcomer.mnemonic })));
 
@@ -114,7 +114,7 @@ describe('whatever write an app ends at or fails, the wallet is as before or aft
       () => Accounts.importStandardAccount({ mnemonic: generated[2]!.mnemonic }),
     ],
     [
-      'watch account that a signer phone takes over',
+      'watch account that becomes a signer account',
       () =>
         Accounts.addRemoteSignerAccount({
           address: watched,
@@ -152,8 +152,8 @@ describe('whatever write an app ends at or fails, the wallet is as before or aft
 
   test.each<[string, (accountId: string) => Promise<unknown>]>([
     ['deletion', (id) => Accounts.deleteAccount(id)],
-    ['hand-over to a signer', (id) => Accounts.convertStandardToRemoteSigner(id, 'signer')],
-  ])('%s, after which the key is gone', async (_, operation) => {
+    ['move to a signer phone', (id) => Accounts.convertStandardToRemoteSigner(id, 'signer')],
+  ])('%s, which deletes the key', async (_, operation) => {
     await fillWallet();
     const id = await idOf(first);
     await expectAllOrNothing(
@@ -167,29 +167,29 @@ describe('whatever write an app ends at or fails, the wallet is as before or aft
   });
 });
 
-test.each<[string, (accountId: string) => Promise<unknown>, Departure]>([
-  ['deleted', (id) => Accounts.deleteAccount(id), 'deleted'],
-  ['handed to a signer', (id) => Accounts.convertStandardToRemoteSigner(id, 'signer'), 'keyLeft'],
+test.each<[string, (accountId: string) => Promise<unknown>, Removed]>([
+  ['deleted', (id) => Accounts.deleteAccount(id), 'account'],
+  ['moved to a signer phone', (id) => Accounts.convertStandardToRemoteSigner(id, 'signer'), 'key'],
 ])(
-  'of an account that was %s no released key is kept, and others hear of it',
-  async (_, leave, departure) => {
+  'when an account is %s, its cached key is wiped and listeners are called',
+  async (_, remove, removed) => {
     await fillWallet();
-    const heard: unknown[] = [];
-    const stops = [
-      onAccountGone(() => Promise.reject(new Error('offline'))),
-      onAccountGone(({ address }, how) => void heard.push([address, how])),
+    const calls: unknown[] = [];
+    const unsubscribe = [
+      onAccountRemoved(() => Promise.reject(new Error('offline'))),
+      onAccountRemoved((account, what) => void calls.push([account.address, what])),
     ];
     const id = await idOf(first);
     await AccountSecureStorage.getPrivateKey(id, PIN);
-    await Accounts.updateAccountLabel(id, 'Leaving');
-    await leave(id);
-    stops.forEach((stop) => stop());
+    await Accounts.updateAccountLabel(id, 'Renamed');
+    await remove(id);
+    unsubscribe.forEach((stop) => stop());
     await expect(AccountSecureStorage.getPrivateKey(id, PIN)).rejects.toThrow('Account not found');
-    expect(heard).toEqual([[first, departure]]);
+    expect(calls).toEqual([[first, removed]]);
   },
 );
 
-test('a key that an account still needs is not deleted, whatever the record has noted', async () => {
+test('a key that an account still needs is not deleted, even if it is marked for deletion', async () => {
   await fillWallet();
   await rekeyTo(second)();
   const wallet = (await Accounts.getCurrentWallet())!;

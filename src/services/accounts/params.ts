@@ -9,7 +9,7 @@ interface Appearance {
 
 export type CreateStandardAccountParams = Appearance;
 
-/** A phrase, when given, is used and the private key ignored. */
+/** If both are set, the mnemonic is used and the private key is ignored. */
 export interface ImportStandardAccountParams extends Appearance {
   type?: typeof AccountType.STANDARD;
   mnemonic?: string;
@@ -29,7 +29,7 @@ export interface ImportLedgerAccountParams extends Appearance {
   deviceId: string;
   deviceName?: string;
   derivationIndex: number;
-  /** Checked against the device's answer. */
+  /** If set, it must match the path that the device returns. */
   derivationPath?: string;
 }
 
@@ -39,7 +39,7 @@ export interface DetectLedgerAccountsOptions extends LedgerWindowOptions {
   deviceId?: string;
 }
 
-/** An account that discovery found rekeyed to one of the wallet's accounts. */
+/** An account that `AuthAccountDiscoveryService` has found. */
 export interface ImportAuthAccountParams extends Appearance {
   authAccount: {
     address: string;

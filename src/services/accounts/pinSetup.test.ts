@@ -3,7 +3,7 @@ import { storeEarlierPin } from '~/tests/support/earlierPin';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { MultiAccountWalletService as Accounts } from './MultiAccountWalletService';
-import { isPinInForce, setUpPin } from './pinSetup';
+import { hasActivePin, setUpPin } from './pinSetup';
 
 const [OLD, NEW] = ['135791', '246802'];
 const RECORD = 'zun_wallet_metadata';
@@ -23,7 +23,7 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('no set-up replaces a PIN that guards keys', async () => {
+test('setUpPin does not replace a PIN that protects keys', async () => {
   await expect(setUpPin(NEW)).rejects.toThrow('already has a wallet with a PIN');
   stores.makeUnreadable((key) => key === RECORD);
   await expect(setUpPin(NEW)).rejects.toThrow('Could not read the wallet');
@@ -31,7 +31,7 @@ test('no set-up replaces a PIN that guards keys', async () => {
   expect([await phraseWith(OLD), await phraseWith(NEW)]).toEqual([mnemonic, '']);
 });
 
-test('a wallet whose last key was deleted may get a new PIN', async () => {
+test('after the last key was deleted, setUpPin can set a new PIN', async () => {
   await Accounts.deleteAccount((await Accounts.getAllAccounts())[0]!.id);
   await setUpPin(NEW);
   expect(await AccountSecureStorage.verifyPin(NEW)).toBe(true);
@@ -40,30 +40,27 @@ test('a wallet whose last key was deleted may get a new PIN', async () => {
 test.each<[string, () => Promise<unknown>]>([
   ['a watch account', () => Accounts.addWatchAccount({ address: other.account.address })],
   ['a phrase', () => Accounts.importStandardAccount({ mnemonic: other.mnemonic })],
-])(
-  'who starts anew with %s after the last account was deleted is asked for no old PIN',
-  async (_, begin) => {
-    await Accounts.deleteAccount((await Accounts.getAllAccounts())[0]!.id);
-    expect(await isPinInForce(await Accounts.getCurrentWallet())).toBe(false);
-    await stores.interruptEachWrite(begin, async () =>
-      expect(await isPinInForce(await Accounts.getCurrentWallet())).toBe(false),
-    );
-    expect(await Accounts.getAllAccounts()).toHaveLength(1);
-    expect(await AccountSecureStorage.hasPin()).toBe(false);
-  },
-);
+])('after the last account was deleted, adding %s does not require the old PIN', async (_, add) => {
+  await Accounts.deleteAccount((await Accounts.getAllAccounts())[0]!.id);
+  expect(await hasActivePin(await Accounts.getCurrentWallet())).toBe(false);
+  await stores.interruptEachWrite(add, async () =>
+    expect(await hasActivePin(await Accounts.getCurrentWallet())).toBe(false),
+  );
+  expect(await Accounts.getAllAccounts()).toHaveLength(1);
+  expect(await AccountSecureStorage.hasPin()).toBe(false);
+});
 
-describe('while the record is absent', () => {
+describe('while the wallet record is missing', () => {
   let record: string;
   beforeEach(() => {
     record = stores.wallet.get(RECORD)!;
     stores.wallet.delete(RECORD);
   });
 
-  test('its PIN does not count, and holds again when the record is back', async () => {
-    expect(await isPinInForce(await Accounts.getCurrentWallet())).toBe(false);
+  test('its PIN is not active, but is active again when the record returns', async () => {
+    expect(await hasActivePin(await Accounts.getCurrentWallet())).toBe(false);
     stores.wallet.set(RECORD, record);
-    expect(await isPinInForce(await Accounts.getCurrentWallet())).toBe(true);
+    expect(await hasActivePin(await Accounts.getCurrentWallet())).toBe(true);
     expect(await phraseWith(OLD)).toBe(mnemonic);
   });
 
@@ -72,9 +69,9 @@ describe('while the record is absent', () => {
     ['a first watch account', () => Accounts.addWatchAccount({ address: other.account.address })],
     ['a first import', () => Accounts.importStandardAccount({ mnemonic: other.mnemonic })],
   ])(
-    '%s, wherever it ends, leaves the old keys behind the old PIN or not at all',
-    async (_, begin) => {
-      await stores.interruptEachWrite(begin, async () => {
+    '%s never leaves the old keys without the old PIN, even if it is interrupted',
+    async (_, operation) => {
+      await stores.interruptEachWrite(operation, async () => {
         const hasOldPin = await AccountSecureStorage.verifyPin(OLD);
         if (await Accounts.getCurrentWallet()) expect(hasOldPin).toBe(false);
         stores.wallet.set(RECORD, record);

@@ -7,35 +7,35 @@ import { changeWallet } from './record/walletRecord';
 let restoredWalletId: string | undefined;
 
 /**
- * Whether the wallet has a PIN. One from an earlier run that has no accounts is abandoned and does not count:
- * whoever starts anew may not know it, and iOS keeps it even when the app is deleted. It is left where it is all
- * the same, since the record may only be missing for now.
+ * Whether the wallet has a PIN. A PIN from an earlier run without any accounts doesn't count, as a new user may not
+ * know it: iOS keeps it even after the app was deleted. It stays stored, as the wallet record may only be missing
+ * temporarily.
  */
-export async function isPinInForce(wallet: WalletRecord | null): Promise<boolean> {
+export async function hasActivePin(wallet: WalletRecord | null): Promise<boolean> {
   if (!(await AccountSecureStorage.hasPin())) return false;
   return Boolean(wallet?.accounts.length) || !(await AccountSecureStorage.hasPinOfEarlierRun());
 }
 
-/** Whoever brought every key of this wallet in a backup may choose its PIN, until the app ends. */
+/** Call this if all keys of the wallet came from a backup: until the app ends, `setUpPin` may then replace its PIN. */
 export function allowNewPin(wallet: WalletRecord): void {
   restoredWalletId = wallet.id;
 }
 
-/** Sets a PIN without asking for the one before. Refuses when that one guards a key. */
+/** Sets a PIN without asking for the old one. Rejects if the old PIN protects a key. */
 export function setUpPin(pin: string): Promise<void> {
-  return changeWallet(async (wallet, _store, makeRoom) => {
-    if (wallet && (await AccountSecureStorage.hasPin()) && (await guardsKeys(wallet))) {
+  return changeWallet(async (wallet, _store, clearOldSecrets) => {
+    if (wallet && (await AccountSecureStorage.hasPin()) && (await hasProtectedKeys(wallet))) {
       throw new AuthenticationRequiredError(
         'This phone already has a wallet with a PIN. Restart the app to open it.',
       );
     }
-    await makeRoom();
+    await clearOldSecrets();
     await AccountSecureStorage.storePin(pin);
   });
 }
 
-/** Keys that the record does not list count too: they may be waiting to be deleted. */
-async function guardsKeys(wallet: WalletRecord): Promise<boolean> {
+/** Also checks stored keys that the record doesn't list, as they may still have to be deleted. */
+async function hasProtectedKeys(wallet: WalletRecord): Promise<boolean> {
   const listed = wallet.accounts.filter(hasOwnKey).map(({ id }) => id);
   if (listed.length > 0 && wallet.id !== restoredWalletId) return true;
   for (const accountId of await AccountSecureStorage.getAllAccountIds()) {

@@ -86,7 +86,7 @@ test.each<[string, AccountRecord, string, boolean, boolean]>([
   });
 });
 
-test('a Ledger signs once its device is known', async () => {
+test('a Ledger can sign if its device is known', async () => {
   jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue([device]);
   expect(await update(watch, to(ledger.address))).toHaveProperty('canSign', true);
   expect(await manager.checkSigningAuthority('X', ledger.address, wallet)).toMatchObject({
@@ -104,12 +104,15 @@ test.each<[string, AccountRecord]>([
   ['watch', watch],
   ['ledger', ledger],
   ['remote_signer', signer],
-])('a %s account is itself again on the network where it is not rekeyed', async (_, account) => {
-  const rekeyed = await update(account, to(other.address));
-  const stored = JSON.parse(JSON.stringify(rekeyed));
-  expect(await update(stored, { isRekeyed: false })).toEqual(account);
-  expect(hasOwnKey(stored)).toBe(account.type === 'standard');
-});
+])(
+  'a %s account gets its own type back on a network where it is not rekeyed',
+  async (_, account) => {
+    const rekeyed = await update(account, to(other.address));
+    const stored = JSON.parse(JSON.stringify(rekeyed));
+    expect(await update(stored, { isRekeyed: false })).toEqual(account);
+    expect(hasOwnKey(stored)).toBe(account.type === 'standard');
+  },
+);
 
 describe('a rekeyed record of an earlier version', () => {
   const old = (account: AccountRecord): RekeyedAccountRecord => {
@@ -120,26 +123,26 @@ describe('a rekeyed record of an earlier version', () => {
     return { ...record, originalOwner: false };
   };
 
-  test('is a standard account again when its key is stored, else a watched one', async () => {
+  test('becomes a standard account if its key is stored, otherwise a watch account', async () => {
     expect(await update(old(standard), { isRekeyed: false })).toHaveProperty('type', 'standard');
     expect(await update(old(ledger), { isRekeyed: false })).toHaveProperty('type', 'watch');
   });
 
-  test('stays as it is while key storage can not be read', async () => {
+  test('does not change while the key store cannot be read', async () => {
     jest.spyOn(AccountSecureStorage, 'readSecret').mockRejectedValue(new Error('busy'));
     const record = old(standard);
     expect(await update(record, { isRekeyed: false })).toBe(record);
   });
 });
 
-test('what has not changed keeps its identity, and an unknown time is forgotten', async () => {
+test('returns the same object if nothing has changed, and removes an unknown time', async () => {
   expect(await update(standard, { isRekeyed: false })).toBe(standard);
   const rekeyed = await update(standard, to(other.address, 1));
   expect(await update(rekeyed, to(other.address, 1))).toBe(rekeyed);
   expect(await update(rekeyed, to(other.address))).toHaveProperty('rekeyedAt', undefined);
 });
 
-test('the record after a rekey made here', async () => {
+test('rekeyToLedger and rekeyToAirgap return the new record, or reject unsuitable accounts', async () => {
   const toLedger = await manager.rekeyToLedger(standard, ledger, wallet);
   expect(toLedger).toMatchObject({
     authAddress: ledger.address,

@@ -20,7 +20,7 @@ import {
 
 export type { LedgerSigningInfo } from './ledger/ledgerDetails';
 
-/** Who signs for an account with a certain auth address. */
+/** Which account of the wallet signs for a rekeyed account. */
 export interface SigningAuthority {
   accountAddress: string;
   canSign: boolean;
@@ -36,8 +36,8 @@ export interface SigningAuthority {
 }
 
 /**
- * Keeps account records in step with the chain's rekey state. Stores nothing itself: its answers go
- * through `updateAccountMetadata`.
+ * Updates account records according to the chain's rekey state. It stores nothing itself: pass its results to
+ * `updateAccountMetadata`.
  */
 export class RekeyManager {
   private static readonly instance = new RekeyManager();
@@ -81,7 +81,7 @@ export class RekeyManager {
     };
   }
 
-  /** The record as a network's rekey state wants it; never fails. */
+  /** Returns the record with the rekey state of a network. Never rejects. */
   async updateAccountWithRekeyInfo(
     account: AccountRecord,
     info: RekeyInfo,
@@ -89,16 +89,16 @@ export class RekeyManager {
   ): Promise<AccountRecord> {
     try {
       if (info.isRekeyed && info.authAddress) {
-        return await this.rekeyed(account, info.authAddress, info.rekeyedAt, wallet);
+        return await this.toRekeyed(account, info.authAddress, info.rekeyedAt, wallet);
       }
-      return account.type === AccountType.REKEYED ? await notRekeyed(account) : account;
+      return account.type === AccountType.REKEYED ? await toNotRekeyed(account) : account;
     } catch (error) {
       console.error('Failed to update account with rekey info:', error);
       return account;
     }
   }
 
-  private async rekeyed(
+  private async toRekeyed(
     account: AccountRecord,
     authAddress: string,
     time: number | undefined,
@@ -116,7 +116,7 @@ export class RekeyManager {
     return isCurrent ? account : { ...account, authAddress, canSign, rekeyedAt };
   }
 
-  /** The wallet's account that signs for a rekeyed one. */
+  /** The account of the wallet that signs for a rekeyed one, unless its key is on a signer phone. */
   findSigningAccount(
     account: RekeyedAccountRecord,
     wallet: WalletRecord,
@@ -177,8 +177,10 @@ export class RekeyManager {
   }
 }
 
-/** What the account is by itself; whether it has a key only the key storage knows for certain. */
-async function notRekeyed(account: RekeyedAccountRecord): Promise<AccountRecord> {
+/**
+ * The record without the rekey. Records of earlier versions may not know about the key, so the key store is checked.
+ */
+async function toNotRekeyed(account: RekeyedAccountRecord): Promise<AccountRecord> {
   const own = ownAccount(account);
   if (own.type === AccountType.LEDGER || own.type === AccountType.REMOTE_SIGNER) return own;
   const secret = await AccountSecureStorage.readSecret(account.id);

@@ -9,8 +9,8 @@ import { RekeyManager } from './rekeyManager';
 
 const PIN = '482915';
 
-/** A phrase and its key in every form in which careless code could write them. */
-function spellings(phrase: string): string[] {
+/** A phrase and its key in all encodings in which code could write them by mistake. */
+function encodingsOf(phrase: string): string[] {
   const { sk } = mnemonicToSecretKey(phrase);
   const seed = Buffer.from(sk.slice(0, 32));
   const words = phrase.split(' ');
@@ -30,7 +30,7 @@ function spellings(phrase: string): string[] {
   ];
 }
 
-test('nothing outside the secure store, and no log, ever holds a key, a phrase or the PIN', async () => {
+test('no key, recovery phrase or PIN is ever logged or written outside the secure store', async () => {
   const logged: string[] = [];
   for (const level of ['log', 'info', 'warn', 'error', 'debug'] as const) {
     jest.spyOn(console, level).mockImplementation((...args) => {
@@ -57,7 +57,7 @@ test('nothing outside the secure store, and no log, ever holds a key, a phrase o
   const second = await Accounts.importStandardAccount({ privateKey: secretKey });
   const created = await Accounts.createStandardAccount({});
 
-  // The answers of imports carry phrases, and a careless caller may hand them back
+  // The results of imports contain recovery phrases, and callers may pass them back by mistake
   const rekey = { isRekeyed: true, authAddress: second.address };
   await Accounts.updateAccountMetadata(first.id, (_, wallet) =>
     RekeyManager.getInstance().updateAccountWithRekeyInfo(first, rekey, wallet),
@@ -82,7 +82,9 @@ test('nothing outside the secure store, and no log, ever holds a key, a phrase o
 
   const everything = [...written, ...logged].join('\n');
   expect(everything).toContain(first.address);
-  const secrets = [old!, imported!, byKey!, created].flatMap(({ mnemonic }) => spellings(mnemonic));
+  const secrets = [old!, imported!, byKey!, created].flatMap(({ mnemonic }) =>
+    encodingsOf(mnemonic),
+  );
   expect(secrets.filter((secret) => everything.includes(secret))).toEqual([]);
   expect(everything).not.toMatch(new RegExp(`(?<!\\d)${PIN}(?!\\d)`));
 });

@@ -1,6 +1,6 @@
 import { equalBytes } from '@noble/ciphers/utils.js';
 
-import { accountAt, existing } from '@/services/accounts/record/walletAccounts';
+import { accountAt, requireWallet } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import {
   getCachedKeyPair,
@@ -141,7 +141,7 @@ export class MessagingService {
 }
 
 async function findAccount(address: string, failure: string) {
-  const account = accountAt(existing(await readWallet()), address);
+  const account = accountAt(requireWallet(await readWallet()), address);
   if (!account) throw new Error(failure);
   return account;
 }

@@ -7,38 +7,37 @@ type Cleanup = () => Promise<void>;
 
 const TIME_LIMIT = 5_000;
 const cleanups = new Set<Cleanup>();
-const memories = new Set<Cleanup>();
+const memoryCleanups = new Set<Cleanup>();
 
-/** "keyLeft": the account stays in the wallet, but its key is no longer on this phone. */
-export type Departure = 'deleted' | 'keyLeft';
+/** Either the whole account, or only its key, for example because it was moved to a signer phone. */
+export type Removed = 'account' | 'key';
 
 /**
- * Hears of each account that was deleted or whose key left, once that is stored; a restore counts as
- * deleting the accounts that it does not bring back. Nobody waits for the listener, and its failure is
- * only logged. A reset is not told here.
+ * Calls the listener after an account or its key was removed from the stored wallet, also by a restore that doesn't
+ * contain the account, but not by a reset. Its errors are only logged.
  */
-export function onAccountGone(
-  listener: (account: AccountRecord, departure: Departure) => void | Promise<void>,
+export function onAccountRemoved(
+  listener: (account: AccountRecord, removed: Removed) => void | Promise<void>,
 ): () => void {
-  const tell = async (account: AccountRecord, departure: Departure) => {
+  const notify = async (account: AccountRecord, removed: Removed) => {
     try {
-      await listener(account, departure);
+      await listener(account, removed);
     } catch (error) {
-      console.warn('Failed to let go of an account:', error);
+      console.warn('Failed to clean up after the removal of an account:', error);
     }
   };
   return onWalletChange((before, after) => {
     for (const account of before) {
       const now = after.find(({ address }) => address === account.address);
-      if (!now) void tell(account, 'deleted');
-      else if (hasOwnKey(account) && !hasOwnKey(now)) void tell(account, 'keyLeft');
+      if (!now) void notify(account, 'account');
+      else if (hasOwnKey(account) && !hasOwnKey(now)) void notify(account, 'key');
     }
   });
 }
 
 /**
- * Registers what has to be told to others before the wallet's data is gone, such as a push service that
- * would go on reporting its payments. It may fail or take too long: the reset goes on.
+ * Registers a task that needs the wallet's data and must run before a reset deletes it, such as unsubscribing from push
+ * notifications. The reset continues if the task fails or takes too long.
  */
 export function beforeWalletReset(cleanup: Cleanup): () => void {
   cleanups.add(cleanup);
@@ -46,17 +45,16 @@ export function beforeWalletReset(cleanup: Cleanup): () => void {
 }
 
 /**
- * Registers how to forget what is held in memory of the wallet's stored data, which could otherwise be
- * written back. It runs at a reset, and at a restore too: there sessions and subscriptions of the accounts
- * that stay go on, so nobody else is told.
+ * Registers a task that clears copies of the wallet's data in memory, which could otherwise be stored again. It runs
+ * before a reset and before a restore.
  */
-export function beforeWalletDataGoes(forget: Cleanup): void {
-  memories.add(forget);
+export function beforeWalletDataDeletion(cleanup: Cleanup): void {
+  memoryCleanups.add(cleanup);
 }
 
-export const runCleanups = () => runAll([...cleanups, ...memories]);
+export const runCleanups = () => runAll([...cleanups, ...memoryCleanups]);
 
-export const forgetHeldData = () => runAll([...memories]);
+export const clearDataInMemory = () => runAll([...memoryCleanups]);
 
 async function runAll(tasks: Cleanup[]): Promise<void> {
   await withTimeLimit(Promise.allSettled(tasks.map(async (task) => task())), TIME_LIMIT);

@@ -8,7 +8,7 @@ import { resetWallet } from './resetWallet';
 
 afterEach(() => jest.restoreAllMocks());
 
-test('a reset that ended early leaves what is left behind the PIN, and can be repeated', async () => {
+test('an interrupted reset keeps the PIN as long as there is a wallet, and can be repeated', async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
   const stores = crashingStores();
@@ -24,12 +24,12 @@ test('a reset that ended early leaves what is left behind the PIN, and can be re
       expect(await AccountSecureStorage.hasPin()).toBe(true);
     }
     await resetWallet();
-    const left = [stores.secure, stores.wallet, stores.app].map((store) => [...store.keys()]);
-    expect(left).toEqual([[], [], ['experimental-features']]);
+    const keys = [stores.secure, stores.wallet, stores.app].map((store) => [...store.keys()]);
+    expect(keys).toEqual([[], [], ['experimental-features']]);
   });
 });
 
-test('no picture stays on the phone, and one that does stops nothing', async () => {
+test('cached pictures are deleted, and a failure to do so does not stop the reset', async () => {
   jest.spyOn(console, 'warn').mockReturnValue();
   crashingStores();
   const avatars = jest.spyOn(AvatarCacheService.prototype, 'clearCache');
@@ -39,29 +39,29 @@ test('no picture stays on the phone, and one that does stops nothing', async () 
   expect(pictures).toHaveBeenCalled();
 });
 
-test('others are told first, and whether they answer or not the reset goes on', async () => {
+test('registered tasks run before data is deleted, and their errors do not stop the reset', async () => {
   const stores = crashingStores();
   stores.app.set('@friends/list', '[]');
-  const seen: boolean[] = [];
-  const stopTelling = [
-    beforeWalletReset(async () => void seen.push(stores.app.has('@friends/list'))),
+  const hadData: boolean[] = [];
+  const unsubscribe = [
+    beforeWalletReset(async () => void hadData.push(stores.app.has('@friends/list'))),
     beforeWalletReset(() => Promise.reject(new Error('offline'))),
   ];
   await resetWallet();
-  expect(seen).toEqual([true]);
+  expect(hadData).toEqual([true]);
   expect(stores.app.size).toBe(0);
-  stopTelling.forEach((stop) => stop());
+  unsubscribe.forEach((stop) => stop());
 });
 
-test('choices and what belongs to the installation stay, friends and paired phones do not', async () => {
+test('preferences and data of the installation are kept, friends and paired phones are not', async () => {
   const stores = crashingStores();
-  const staying = [
+  const keptKeys = [
     '@zun_wallet_theme_mode',
     '@zun_wallet_slippage_tolerance',
     '@update/dismissedUpdateId',
   ];
-  for (const key of [...staying, '@friends/list', '@zun_paired_signers', 'of an earlier version'])
+  for (const key of [...keptKeys, '@friends/list', '@zun_paired_signers', 'of an earlier version'])
     stores.app.set(key, '1');
   await resetWallet();
-  expect([...stores.app.keys()]).toEqual(staying);
+  expect([...stores.app.keys()]).toEqual(keptKeys);
 });

@@ -13,40 +13,42 @@ import { connectionKeys } from '@/services/walletconnect/connectionKeys';
 import { runCleanups } from './cleanups';
 
 /**
- * Deletes the wallet with everything that was known through it; the user's preferences stay. The PIN goes
- * last: an app that ends half-way stays locked, and the reset can be started again.
+ * Deletes the wallet and all data that belongs to it, but not the user's preferences. The PIN is deleted last: if the
+ * app is killed before that, it stays locked, and the reset can be repeated.
  */
 export async function resetWallet(): Promise<void> {
   await runCleanups();
-  await forgetMessages();
-  await forgetAppData();
-  await forgetPictures();
-  await forgetBackupFiles();
+  await deleteAllMessages();
+  await deleteAppData();
+  await deletePictures();
+  await deleteBackupFiles();
   const accountIds = await AccountSecureStorage.getAllAccountIds().catch(() => []);
   for (const accountId of accountIds) await AccountSecureStorage.deleteAccount(accountId);
   await MultiAccountWalletService.clearAllWallets();
   for (const key of SENDING_LOG_KEYS) await secureStorage.deleteItem(key);
   await journal.clear();
-  await storage.multiRemove(await storage.getAllKeys()); // what was sent, and to whom
+  await storage.multiRemove(await storage.getAllKeys()); // includes the sent transactions
   await AccountSecureStorage.clearAll();
 }
 
-/** With their keys, and before whatever tells whose there are: a damaged wallet may have lost accounts. */
-async function forgetMessages(): Promise<void> {
+/**
+ * Must run before the list of message owners is deleted: after a damage, the wallet record may not name all of them.
+ */
+async function deleteAllMessages(): Promise<void> {
   const wallet = await MultiAccountWalletService.getCurrentWallet().catch(() => null);
   const owners = await getMessageOwners();
   for (const { address } of wallet?.accounts ?? []) owners.add(address);
   for (const owner of owners) await deleteMessages(owner);
 }
 
-/** The faces of friends and the NFTs once held. They are no reason to keep the rest. */
-async function forgetPictures(): Promise<void> {
+/** Deletes cached avatars and NFT pictures. If this fails, the reset continues. */
+async function deletePictures(): Promise<void> {
   await AvatarCacheService.getInstance().clearCache();
   await clearPictureCache().catch((error) => console.warn('Failed to delete pictures:', error));
 }
 
-/** One that was made and left behind, or the copy of one that was picked, holds every recovery phrase. */
-async function forgetBackupFiles(): Promise<void> {
+/** Created or picked backup files may still be in the temporary folders. They contain all recovery phrases. */
+async function deleteBackupFiles(): Promise<void> {
   for (const folder of ['backups', 'DocumentPicker']) {
     await files
       .deleteTemporary(folder, '')
@@ -54,16 +56,18 @@ async function forgetBackupFiles(): Promise<void> {
   }
 }
 
-/** What the user has chosen, and what belongs to this installation whoever's wallet is on it. */
-function staysAfterReset(key: string): boolean {
-  const chosen = Object.values(settings).find((setting) => setting.key === key);
-  // Push rows that could not be deleted at the back end are a debt, paid later
-  return chosen ? !chosen.deletedOnReset : /^@update\/|^@zun_wallet\/has_push_rows$/.test(key);
+/** Preferences, and data that belongs to the installation instead of the wallet. */
+function isKeptAfterReset(key: string): boolean {
+  const knownSetting = Object.values(settings).find((setting) => setting.key === key);
+  // The last key says that rows of the push service must still be deleted, which is tried again later
+  return knownSetting
+    ? !knownSetting.deletedOnReset
+    : /^@update\/|^@zun_wallet\/has_push_rows$/.test(key);
 }
 
-/** Friends, messages, balances, connections, and whatever else is known through the wallet. */
-export async function forgetAppData(): Promise<void> {
-  await connectionKeys.deleteAll(); // their names are among what goes next
+/** Deletes friends, messages, balances, connections and all other app data that belongs to the wallet. */
+export async function deleteAppData(): Promise<void> {
+  await connectionKeys.deleteAll(); // first, as the names of these keys are deleted next
   const keys = await appStorage.getAllKeys();
-  await appStorage.multiRemove(keys.filter((key) => !staysAfterReset(key)));
+  await appStorage.multiRemove(keys.filter((key) => !isKeptAfterReset(key)));
 }

@@ -9,7 +9,7 @@ import {
 } from '@/services/accounts/ledger/ledgerDetails';
 import { ownAccount } from '@/services/model/ownAccount';
 import { AccountType, type AccountRecord } from '@/services/model/types';
-import { accountAt, existing } from '@/services/accounts/record/walletAccounts';
+import { accountAt, requireWallet } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import type { NetworkId } from '@/services/network/networks';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
@@ -47,7 +47,7 @@ export class SecureKeyManager {
     networkId?: NetworkId,
     { signer, ...watch }: LedgerSigningWatch & { signer?: Signer } = {},
   ): Promise<Uint8Array[]> {
-    if (!signer) requireAccount(accountAt(existing(await readWallet()), signerAddress));
+    if (!signer) requireAccount(accountAt(requireWallet(await readWallet()), signerAddress));
     const { keyHolder, authAddress, failure } =
       signer ?? (await findSigner(signerAddress, networkId));
     if (failure) throw failure;
@@ -80,7 +80,7 @@ export class SecureKeyManager {
     idOrAddress: string,
     { lookupByAddress = true }: { lookupByAddress?: boolean } = {},
   ): Promise<LedgerSigningInfo> {
-    const wallet = existing(await readWallet());
+    const wallet = requireWallet(await readWallet());
     const account =
       wallet.accounts.find(({ id }) => id === idOrAddress) ??
       (lookupByAddress ? accountAt(wallet, idOrAddress) : undefined);
@@ -100,7 +100,7 @@ export class SecureKeyManager {
   /** Returns the account's own recovery phrase, even if the account is rekeyed. */
   static async getMnemonic(address: string, pin?: string): Promise<string> {
     try {
-      const account = requireAccount(accountAt(existing(await readWallet()), address));
+      const account = requireAccount(accountAt(requireWallet(await readWallet()), address));
       const { type } = ownAccount(account);
       if (type === AccountType.LEDGER || type === AccountType.REMOTE_SIGNER) {
         throw new Error('This account type does not have a recovery phrase');
@@ -122,7 +122,7 @@ export class SecureKeyManager {
     pin?: string,
   ): Promise<Uint8Array> {
     return withReleaseErrorContext(async () => {
-      const account = requireAccount(accountAt(existing(await readWallet()), address));
+      const account = requireAccount(accountAt(requireWallet(await readWallet()), address));
       return AccountSecureStorage.getPrivateKey(account.id, pin);
     });
   }

@@ -27,7 +27,7 @@ afterEach(async () => {
   await service.endAllSessions();
   await Promise.all(dApps.map((dApp) => dApp.close()));
   dApps = [];
-  await (await import('@/services/reset/resetWallet')).forgetAppData();
+  await (await import('@/services/reset/resetWallet')).deleteAppData();
 });
 
 const next = <Name extends keyof WalletConnectEvents>(event: Name) =>
@@ -130,7 +130,7 @@ describe.each([1, 2] as const)('version %d', (version) => {
     for (const key of keys) expect(stored).not.toContain(key);
 
     await service.endAllSessions();
-    await (await import('@/services/reset/resetWallet')).forgetAppData();
+    await (await import('@/services/reset/resetWallet')).deleteAppData();
     await dApp.ended;
     for (const name of names) expect(await secureStorage.getItem(name)).toBeNull();
     expect(await plainStore()).toBe('[]');

@@ -1,5 +1,5 @@
 import { readWallet } from '@/services/accounts/record/walletRecord';
-import { isPinInForce } from '@/services/accounts/pinSetup';
+import { hasActivePin } from '@/services/accounts/pinSetup';
 import { canAskForBiometrics } from '@/services/keyStore/biometrics';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { PinTimeout } from '@/services/keyStore/records/records';
@@ -16,7 +16,7 @@ export async function readLockConditions(): Promise<LockConditions> {
   const reading = readWallet();
   const [wallet, hasPin, biometricEnabled, timeoutMinutes] = await Promise.all([
     reading,
-    reading.then(isPinInForce),
+    reading.then(hasActivePin),
     canAskForBiometrics(),
     AccountSecureStorage.getPinTimeout(),
   ]);

@@ -1,7 +1,7 @@
 import { clearCachedKey } from '@/services/keyStore/messagingKeys';
 import { clearRegistrationCache } from '@/services/messaging/keyRegistry';
 import { clearDecryptedNotes } from '@/services/messaging/reading/decryptNotes';
-import { beforeWalletDataGoes, onAccountGone } from '@/services/reset/cleanups';
+import { beforeWalletDataDeletion, onAccountRemoved } from '@/services/reset/cleanups';
 import { clearDrafts } from './drafts';
 import { type MailboxContent, Mailbox } from './Mailbox';
 
@@ -34,8 +34,10 @@ export function mailboxes({ onChange, onForgotten }: Listeners): (owner: string)
   return (owner) => {
     if (!isListening) {
       isListening = true;
-      beforeWalletDataGoes(() => forget());
-      onAccountGone(({ address }, how) => (how === 'deleted' ? forget : forgetKey)(address));
+      beforeWalletDataDeletion(() => forget());
+      onAccountRemoved(({ address }, removed) =>
+        (removed === 'account' ? forget : forgetKey)(address),
+      );
     }
     const mailbox = open.get(owner) ?? new Mailbox(owner, (mail) => onChange(owner, mail));
     open.set(owner, mailbox);

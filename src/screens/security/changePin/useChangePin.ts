@@ -4,7 +4,7 @@ import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { usePinAttempts } from '@/components/pin/usePinAttempts';
 import { showDialog, showDialogOverLock } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { isPinInForce, setUpPin } from '@/services/accounts/pinSetup';
+import { hasActivePin, setUpPin } from '@/services/accounts/pinSetup';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { checkPin } from '@/services/keyStore/checkPin';
 import { pinAttempts } from '@/services/keyStore/pin/PinAttempts';
@@ -30,7 +30,7 @@ export function useChangePin(leave: () => void) {
   const checkForPin = useCallback(async () => {
     setMode('checking');
     try {
-      const hasPin = await isPinInForce(await MultiAccountWalletService.getCurrentWallet());
+      const hasPin = await hasActivePin(await MultiAccountWalletService.getCurrentWallet());
       setStep(hasPin ? 'current' : 'new');
       setMode(hasPin ? 'change' : 'set');
     } catch (error) {

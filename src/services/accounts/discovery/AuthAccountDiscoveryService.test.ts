@@ -7,8 +7,8 @@ const { running, account, injectFault } = walletOnDevnet('mine');
 const [first, second] = [person('ledger 0').address, person('ledger 1').address];
 let service: AuthAccountDiscoveryService;
 
-/** Accounts with these names, which one address signs for. */
-function rekeyed(network: 'zun' | 'algorand', names: string[], to: string): string[] {
+/** Creates accounts with these names, rekeyed to one address. */
+function createRekeyed(network: 'zun' | 'algorand', names: string[], to: string): string[] {
   const chain = running.devnet.world.chains[network];
   return names.map((name) => {
     const { address } = person(name);
@@ -22,16 +22,16 @@ const addresses = (accounts: { address: string }[]) => accounts.map(({ address }
 beforeAll(async () => {
   const module = await import('./AuthAccountDiscoveryService');
   service = module.authAccountDiscoveryService;
-  rekeyed('zun', ['vault', 'mine'], first);
-  rekeyed('algorand', ['vault'], first);
-  rekeyed(
+  createRekeyed('zun', ['vault', 'mine'], first);
+  createRekeyed('algorand', ['vault'], first);
+  createRekeyed(
     'algorand',
     Array.from({ length: 101 }, (_, i) => `pocket ${i}`),
     second,
   );
 });
 
-test('accounts are found on both networks, over all pages, in the order of the request', async () => {
+test('finds the accounts of both networks on all pages, in the order of the request', async () => {
   const found = await service.discoverAuthAccounts({ ledgerAddresses: [second, first] });
   expect(found).not.toHaveProperty('errors');
   expect(found.totalFound).toBe(104);
@@ -52,7 +52,7 @@ test('accounts are found on both networks, over all pages, in the order of the r
   });
 });
 
-test("the wallet's own accounts are marked, or left out", async () => {
+test("marks the wallet's own accounts, or leaves them out", async () => {
   const ask = async (includeExisting?: boolean) => {
     const { authAccounts } = await service.discoverAuthAccounts({
       ledgerAddresses: [first],
@@ -67,7 +67,7 @@ test("the wallet's own accounts are marked, or left out", async () => {
   expect(await ask(false)).toEqual([]);
 });
 
-test('a search that breaks off keeps what it had and says so; the others go on', async () => {
+test('returns the accounts found before a search failed, and its error', async () => {
   const path = '/algorand/indexer/v2/accounts';
   await injectFault({ path, kind: 'slow', ms: 0, times: 1 });
   await injectFault({ path, kind: 'status', status: 429 });
@@ -86,13 +86,13 @@ test('a search that breaks off keeps what it had and says so; the others go on',
 test.each([
   [[], 'At least one Ledger address is required'],
   [[first, 'NOT AN ADDRESS'], 'Invalid Algorand address: NOT AN ADDRESS'],
-])('%j is refused before anything is asked', async (ledgerAddresses, message) => {
+])('rejects the invalid addresses %j without any request', async (ledgerAddresses, message) => {
   const fetch = jest.spyOn(globalThis, 'fetch');
   await expect(service.discoverAuthAccounts({ ledgerAddresses })).rejects.toThrow(message);
   expect(fetch).not.toHaveBeenCalled();
 });
 
-test('rows with gaps are read, rows without an account are skipped', async () => {
+test('reads incomplete rows, and skips rows without a valid address', async () => {
   const read = (row: object) =>
     service.parseIndexerAccount(row, first, 'zun-mainnet', 'Zun Network');
   await injectFault({ path: '/zun/indexer/v2/accounts/*', kind: 'status', status: 500 });

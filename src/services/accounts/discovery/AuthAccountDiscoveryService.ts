@@ -17,13 +17,13 @@ import type {
 } from './discoveredAccounts';
 import { InvalidAddressError } from '@/services/model/errors';
 
-/** What was found before a search ended, and why it ended early if it did. */
-interface Found {
+/** The accounts found, and why searches ended early. */
+interface SearchResult {
   accounts: DiscoveredAuthAccount[];
   failures: AuthAccountSearchFailure[];
 }
 
-/** Finds the accounts that were rekeyed to Ledger accounts. */
+/** Finds accounts that are rekeyed to Ledger accounts. */
 export class AuthAccountDiscoveryService {
   private static instance?: AuthAccountDiscoveryService;
 
@@ -31,7 +31,7 @@ export class AuthAccountDiscoveryService {
     return (this.instance ??= new AuthAccountDiscoveryService());
   }
 
-  /** Fails only when the request itself is wrong: searches that fail are listed in the result. */
+  /** Rejects only if the request is invalid. Failed searches are listed in the result. */
   async discoverAuthAccounts({
     ledgerAddresses,
     networks = AVAILABLE_NETWORKS,
@@ -45,14 +45,14 @@ export class AuthAccountDiscoveryService {
     const searches = await Promise.all(
       networks.map((networkId) =>
         this.searchNetworkForAuthAccounts(networkId, ledgerAddresses, includeExisting).catch(
-          (error): Found => ({
+          (error): SearchResult => ({
             accounts: [],
             failures: ledgerAddresses.map((address) => describeFailure(networkId, address, error)),
           }),
         ),
       ),
     );
-    const { accounts, failures } = join(searches);
+    const { accounts, failures } = mergeResults(searches);
     const foundOn = (id: NetworkId) => accounts.filter(({ networkId }) => networkId === id);
     return {
       authAccounts: accounts,
@@ -69,9 +69,9 @@ export class AuthAccountDiscoveryService {
     networkId: NetworkId,
     ledgerAddresses: string[],
     includeExisting: boolean,
-  ): Promise<Found> {
+  ): Promise<SearchResult> {
     const networkName = getNetworkDisplayName(networkId);
-    const searches = ledgerAddresses.map(async (address): Promise<Found> => {
+    const searches = ledgerAddresses.map(async (address): Promise<SearchResult> => {
       const report = (error: unknown) => {
         const text = `Failed to search for auth accounts with address ${address} on ${networkName}:`;
         console.error(text, error);
@@ -87,10 +87,10 @@ export class AuthAccountDiscoveryService {
         return { accounts: [], failures: report(error) };
       }
     });
-    return join(await Promise.all(searches));
+    return mergeResults(await Promise.all(searches));
   }
 
-  /** Never fails: a page that can't be read ends the search. */
+  /** Never rejects. The search ends at the first page that can't be read. */
   async searchIndexerForAuthAccounts(
     ledgerAddress: string,
     networkId: NetworkId,
@@ -115,7 +115,7 @@ export class AuthAccountDiscoveryService {
     }
   }
 
-  /** Nothing for a row that describes no account. */
+  /** Returns undefined if the row contains no valid account. */
   async parseIndexerAccount(
     row: IndexerAccount,
     authAddress: string,
@@ -158,7 +158,7 @@ async function compareWithWallet(
   return compared;
 }
 
-const join = (searches: Found[]): Found => ({
+const mergeResults = (searches: SearchResult[]): SearchResult => ({
   accounts: searches.flatMap(({ accounts }) => accounts),
   failures: searches.flatMap(({ failures }) => failures),
 });

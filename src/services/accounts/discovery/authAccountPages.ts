@@ -1,7 +1,7 @@
 import type { NetworkConfig } from '@/services/network/networks';
 import { getWithRetry } from '@/services/network/api/request';
 
-/** An account as an indexer lists it; whatever has no value may be missing. */
+/** An account in an indexer's response, where empty fields may be missing. */
 export interface IndexerAccount {
   address?: string;
   amount?: number | bigint;
@@ -15,9 +15,9 @@ interface Page {
 }
 
 const PAGE_SIZE = 100;
-const onceWithin30Seconds = { timeout: 30_000, retryAttempts: 1, retryDelay: 0 };
+const requestOptions = { timeout: 30_000, retryAttempts: 1, retryDelay: 0 };
 
-/** Every account that the address signs for, page by page. */
+/** All accounts that the address signs for, page by page. */
 export async function* pagesOfAuthAccounts(
   { indexerUrl, token }: NetworkConfig,
   authAddress: string,
@@ -26,12 +26,12 @@ export async function* pagesOfAuthAccounts(
   do {
     const query = new URLSearchParams({ 'auth-addr': authAddress, limit: String(PAGE_SIZE) });
     if (next) query.set('next', next);
-    const answer = await getWithRetry(`${indexerUrl}/v2/accounts?${query}`, {
-      ...onceWithin30Seconds,
+    const response = await getWithRetry(`${indexerUrl}/v2/accounts?${query}`, {
+      ...requestOptions,
       headers: { 'X-API-Key': token },
     });
-    if (!answer.ok) throw new Error(explainStatus(answer.status, answer.statusText));
-    const page = answer.json() as Page;
+    if (!response.ok) throw new Error(explainStatus(response.status, response.statusText));
+    const page = response.json() as Page;
     yield Array.isArray(page.accounts) ? page.accounts : [];
     next = page['next-token'];
   } while (next);

@@ -1,49 +1,49 @@
 import type { NetworkId } from '@/services/network/networks';
 
 export interface AuthAccountDiscoveryRequest {
-  /** At least one. */
+  /** Must not be empty. */
   ledgerAddresses: string[];
-  /** All when absent. */
+  /** All networks by default. */
   networks?: readonly NetworkId[];
-  /** Keeps accounts that the wallet has already, and marks them. True when absent. */
+  /** Whether the result contains accounts that are already in the wallet. True by default. */
   includeExisting?: boolean;
 }
 
-/** An account whose transactions one of the Ledger addresses signs, as one network knows it. */
+/** An account that is rekeyed to one of the Ledger addresses on a network. */
 export interface DiscoveredAuthAccount {
   address: string;
   /** The Ledger address that was searched for. */
   authAddress: string;
   networkId: NetworkId;
   networkName: string;
-  /** Base units of the network's coin. */
+  /** In base units of the network's coin. */
   balance: bigint;
   minBalance: bigint;
   assetCount: number;
-  /** Milliseconds since the epoch: the account's first transaction. */
+  /** The time of the account's first transaction, in milliseconds since the epoch. */
   firstSeen?: number;
   existsInWallet: boolean;
-  /** Of the account in the wallet. */
+  /** The id of the account in the wallet. */
   accountId?: string;
 }
 
-/** A search that did not come to its end. What it had found until then counts all the same. */
+/** A search that ended early. The accounts found before that are still in the result. */
 export interface AuthAccountSearchFailure {
   networkId: NetworkId;
   ledgerAddress: string;
-  /** For people. */
+  /** A message for the user. */
   error: string;
   code: 'NETWORK_SEARCH_FAILED';
 }
 
 export interface AuthAccountDiscoveryResult {
-  /** In the order of the request's networks, and for each in the order of its addresses. */
+  /** Ordered by the request's networks, and for each network by the request's addresses. */
   authAccounts: DiscoveredAuthAccount[];
   ledgerAddresses: string[];
   searchedNetworks: readonly NetworkId[];
   totalFound: number;
   zunAccounts: DiscoveredAuthAccount[];
   algorandAccounts: DiscoveredAuthAccount[];
-  /** Absent when every search was complete. */
+  /** Missing if all searches were complete. */
   errors?: AuthAccountSearchFailure[];
 }

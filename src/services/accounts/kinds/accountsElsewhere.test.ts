@@ -53,7 +53,7 @@ const importLedger = (derivationIndex = 0) =>
   Accounts.importLedgerAccount({ deviceId: device.id, derivationIndex });
 
 describe('Ledger accounts', () => {
-  test('the first one makes the wallet, the next leaves it active', async () => {
+  test('the first one creates the wallet and stays active when another is added', async () => {
     const first = await importLedger();
     const { address, publicKey, derivationPath } = derive(0);
     expect(first).toMatchObject({ address, publicKey, derivationPath, deviceId: device.id });
@@ -93,7 +93,7 @@ describe('Ledger accounts', () => {
     await expect(operation()).rejects.toMatchObject({ code });
   });
 
-  test('an address that was only watched becomes the Ledger’s and keeps its id', async () => {
+  test('a watch account becomes a Ledger account and keeps its id', async () => {
     const { id } = await Accounts.addWatchAccount({ address: derive(0).address });
     const [row] = await Accounts.detectLedgerAccounts(device);
     expect(row).toMatchObject({ existsInWallet: false, accountId: id });
@@ -104,13 +104,13 @@ describe('Ledger accounts', () => {
     });
   });
 
-  test('an import connects nothing by itself', async () => {
+  test('an import does not connect to the device', async () => {
     connected = { ...device, id: 'another' };
     await expect(importLedger()).rejects.toThrow(LedgerDeviceNotConnectedError);
     expect(ledgerTransportService.connect).not.toHaveBeenCalled();
   });
 
-  test('a scan connects, marks known accounts and follows them to another transport', async () => {
+  test('a scan connects to the device, marks known accounts and updates their device id', async () => {
     const known = await importLedger(1);
     connected = null;
     const usb = { ...device, id: 'usb' };
@@ -121,7 +121,7 @@ describe('Ledger accounts', () => {
     expect((await Accounts.getAllAccounts())[0]).toMatchObject({ deviceId: 'usb' });
   });
 
-  test('the time of the last connection is renewed once a minute', async () => {
+  test('the time of the last connection is updated once a minute', async () => {
     const { id, lastDeviceConnection } = await importLedger();
     const later = (seconds: number) =>
       jest.useFakeTimers({
@@ -138,14 +138,14 @@ describe('Ledger accounts', () => {
   });
 });
 
-describe('rekeyed accounts that were discovered', () => {
+describe('importAuthAccount', () => {
   const authAccount = {
     address: derive(7).address,
     authAddress: derive(0).address,
     networkName: 'Algorand',
   };
 
-  test('join an existing wallet only', async () => {
+  test('needs an existing wallet', async () => {
     await expect(Accounts.importAuthAccount({ authAccount })).rejects.toThrow(
       'Cannot create wallet with this account type',
     );
@@ -158,7 +158,7 @@ describe('rekeyed accounts that were discovered', () => {
     );
   });
 
-  test('can not sign when their auth account is not in the wallet', async () => {
+  test('adds an account that cannot sign if its auth account is not in the wallet', async () => {
     await importLedger(3);
     const found = { ...authAccount, firstSeen: 1_700_000_000_000 };
     expect(await Accounts.importAuthAccount({ authAccount: found })).toMatchObject({
@@ -171,7 +171,7 @@ describe('rekeyed accounts that were discovered', () => {
 describe('accounts on a signer phone', () => {
   const signer = { signerDeviceId: 'phone', signerDeviceName: 'Old phone' };
 
-  test('may be the first of a wallet', async () => {
+  test('can be the first account of a wallet', async () => {
     const { address, publicKey } = derive(0);
     const account = await Accounts.addRemoteSignerAccount({ address, publicKey, ...signer });
     expect(account).toMatchObject({ ...signer, publicKey, label: 'Remote Signer 1' });
@@ -181,7 +181,7 @@ describe('accounts on a signer phone', () => {
     ).rejects.toThrow(InvalidAddressError);
   });
 
-  test('a standard account that is handed over keeps its look and loses its key', async () => {
+  test('a converted standard account keeps its label and colour, and its key is deleted', async () => {
     const { mnemonic } = Accounts.generateWallet();
     const account = await Accounts.importStandardAccount({ mnemonic, label: 'Mine' });
     await Accounts.updateAccountMetadata(account.id, (current) => ({ ...current, avatarUrl: 'x' }));
@@ -195,7 +195,7 @@ describe('accounts on a signer phone', () => {
     expect(await AccountSecureStorage.readSecret(id)).toBeNull();
   });
 
-  test('a watched account can not be handed over', async () => {
+  test('a watch account cannot be converted', async () => {
     const { id } = await Accounts.addWatchAccount({ address: derive(0).address });
     await expect(Accounts.convertStandardToRemoteSigner(id, 'phone')).rejects.toThrow(
       'Cannot convert account type watch to remote signer',

@@ -26,7 +26,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('a generated phrase is that of the shown account', () => {
+test('a generated phrase and its private key give the address of the generated account', () => {
   expect(owner.address).toBe(address);
   expect(Accounts.importFromMnemonic(` ${mnemonic.toUpperCase()}\n`)).toEqual(owner);
   expect(Accounts.importFromPrivateKey(`0X${hex}`)).toEqual(owner);
@@ -52,11 +52,11 @@ test.each<[string, () => unknown, string]>([
     () => Accounts.importFromPrivateKey(hex.slice(0, 64) + foreignHalf),
     'its two halves do not belong together',
   ],
-])('%s is refused', (_, convert, message) => {
+])('%s is rejected', (_, convert, message) => {
   expect(convert).toThrow(message);
 });
 
-test('an import is named, coloured and answered with its phrase', async () => {
+test('an imported account gets a label and a colour, and only the result contains its phrase', async () => {
   const phrase = `  ${mnemonic.toUpperCase().replace(/ /g, ' \n ')} `;
   await Accounts.addWatchAccount({ address: Accounts.generateWallet().account.address });
   await Accounts.addWatchAccount({ address: Accounts.generateWallet().account.address });
@@ -78,20 +78,22 @@ test('an import from a private key has no backup yet', async () => {
   expect(account).toMatchObject({ address, mnemonic, hasBackup: false, label: 'Key' });
 });
 
-test('what can not be imported is refused with its reason', async () => {
-  const refused = (params: Parameters<typeof Accounts.importStandardAccount>[0]) =>
+test('invalid imports are rejected with an explanation', async () => {
+  const expectRejected = (params: Parameters<typeof Accounts.importStandardAccount>[0]) =>
     expect(Accounts.importStandardAccount(params)).rejects;
-  await refused({ mnemonic: 'one two' }).toThrow(InvalidMnemonicError);
-  await refused({}).toThrow(
+  await expectRejected({ mnemonic: 'one two' }).toThrow(InvalidMnemonicError);
+  await expectRejected({}).toThrow(
     'Failed to import account: Either mnemonic or private key must be provided',
   );
-  await refused({ privateKey: 'xy' }).toThrow('Failed to import account: Invalid private key: ');
+  await expectRejected({ privateKey: 'xy' }).toThrow(
+    'Failed to import account: Invalid private key: ',
+  );
   await expect(Accounts.addWatchAccount({ address: 'x' })).rejects.toThrow(InvalidAddressError);
   await Accounts.addWatchAccount({ address });
   await expect(Accounts.addWatchAccount({ address })).rejects.toThrow(AccountExistsError);
 });
 
-test('a phrase takes over an account that was only watched, but never one that has a key', async () => {
+test('importing a phrase adds the key to a watch account, but not to an account that has a key', async () => {
   const watched = await Accounts.addWatchAccount({ address, label: 'Savings' });
   const account = await Accounts.importStandardAccount({ mnemonic });
   const { id, label, createdAt } = watched;
@@ -100,27 +102,27 @@ test('a phrase takes over an account that was only watched, but never one that h
   await expect(Accounts.importStandardAccount({ mnemonic })).rejects.toThrow(AccountExistsError);
 });
 
-test('a phrase brings back the key of an account that a network’s answer has turned into a watched one', async () => {
+test('importing a phrase restores the key of an account that became a watch account', async () => {
   const { id } = await Accounts.importStandardAccount({ mnemonic });
   const manager = RekeyManager.getInstance();
-  const see = (info: RekeyInfo) =>
+  const applyRekeyInfo = (info: RekeyInfo) =>
     Accounts.updateAccountMetadata(id, (account, wallet) =>
       manager.updateAccountWithRekeyInfo(account, info, wallet),
     );
-  stores.secure.clear(); // a backup of the phone holds everything else
-  const elsewhere = Accounts.generateWallet().account.address;
-  await see({ isRekeyed: true, authAddress: elsewhere });
-  await see({ isRekeyed: false });
+  stores.secure.clear(); // like a phone that was restored from a system backup
+  const stranger = Accounts.generateWallet().account.address;
+  await applyRekeyInfo({ isRekeyed: true, authAddress: stranger });
+  await applyRekeyInfo({ isRekeyed: false });
   expect(await Accounts.getAccount(id)).toHaveProperty('type', 'watch');
-  await see({ isRekeyed: true, authAddress: elsewhere });
+  await applyRekeyInfo({ isRekeyed: true, authAddress: stranger });
   await Accounts.importStandardAccount({ mnemonic });
-  await see({ isRekeyed: false });
+  await applyRekeyInfo({ isRekeyed: false });
   expect(await Accounts.getAccount(id)).toHaveProperty('type', 'standard');
 });
 
-test('an import brings back the key that an account lost on its way to another phone', async () => {
+test('importing a phrase restores a missing key', async () => {
   const { id } = await Accounts.importStandardAccount({ mnemonic, label: 'Savings' });
-  stores.secure.clear(); // a backup of the phone holds everything else
+  stores.secure.clear(); // like a phone that was restored from a system backup
   await AccountSecureStorage.storePin('482915');
   const account = await Accounts.importStandardAccount({ mnemonic });
   expect(account).toMatchObject({ id, label: 'Savings', mnemonic });
@@ -128,28 +130,28 @@ test('an import brings back the key that an account lost on its way to another p
   expect(await Accounts.getAllAccounts()).toEqual([{ ...account, mnemonic: '' }]);
 });
 
-test('the phrase of an account that a signer phone took over brings it back, with its place and name', async () => {
+test('importing the phrase of a signer account turns it back into a standard account with the same label', async () => {
   const { id } = await Accounts.importStandardAccount({ mnemonic, label: 'Savings' });
   await AccountSecureStorage.storePin('482915');
   await Accounts.convertStandardToRemoteSigner(id, 'signer');
   const rekey = { authAddress: address, canSign: true };
   await Accounts.updateAccountMetadata(id, (account) => rekeyedAccount(account, rekey));
-  const handedOver = () => Accounts.getAccount(id);
+  const readAccount = () => Accounts.getAccount(id);
   await stores.interruptEachWrite(
     () => Accounts.importStandardAccount({ mnemonic }),
     async ({ error }) => {
-      expect(await handedOver()).toMatchObject({ type: 'rekeyed', label: 'Savings', ...rekey });
-      const isBack = hasOwnKey((await handedOver())!);
-      if (!error) expect(isBack).toBe(true);
-      // One or the other: a key that nobody knows of is one that nobody guards
-      expect(await AccountSecureStorage.hasKey(id)).toBe(isBack);
+      expect(await readAccount()).toMatchObject({ type: 'rekeyed', label: 'Savings', ...rekey });
+      const isStandard = hasOwnKey((await readAccount())!);
+      if (!error) expect(isStandard).toBe(true);
+      // No key may be stored that the wallet record doesn't know about
+      expect(await AccountSecureStorage.hasKey(id)).toBe(isStandard);
     },
   );
   expect(await Accounts.getAllAccounts()).toHaveLength(1);
   expect(await SecureKeyManager.getMnemonic(address, '482915')).toBe(mnemonic);
 });
 
-test('an import that fails leaves the key of which an earlier version recorded no sign', async () => {
+test('a failed import does not delete a stored key that the record of an earlier version does not know about', async () => {
   const { id } = await Accounts.importStandardAccount({ mnemonic });
   await AccountSecureStorage.storePin('482915');
   await Accounts.updateAccountMetadata(id, (account) => ({
@@ -160,7 +162,7 @@ test('an import that fails leaves the key of which an earlier version recorded n
   await stores.interruptEachWrite(
     () => Accounts.importStandardAccount({ mnemonic }),
     async () => {
-      await Accounts.getAllAccounts(); // deletes what has been given up
+      await Accounts.getAllAccounts(); // deletes marked keys
       expect(await SecureKeyManager.getMnemonic(address, '482915')).toBe(mnemonic);
     },
   );

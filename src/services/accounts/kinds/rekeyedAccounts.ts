@@ -11,12 +11,12 @@ import type {
 import { AccountType, type RekeyedAccountRecord, type WalletRecord } from '@/services/model/types';
 import {
   accountAt,
-  refuseKnownAddress,
+  assertAddressIsNew,
   withAccount,
 } from '@/services/accounts/record/walletAccounts';
 import { changeWallet } from '@/services/accounts/record/walletRecord';
 
-/** Adds an account that discovery found rekeyed to one of the wallet's accounts. */
+/** Adds an account that `AuthAccountDiscoveryService` has found. */
 export async function importAuthAccount({
   authAccount: { address, authAddress, networkName, firstSeen },
   label,
@@ -30,7 +30,7 @@ export async function importAuthAccount({
       throw new InvalidAddressError(`Invalid auth address: ${authAddress}`);
     }
     return await changeWallet(async (wallet, store) => {
-      refuseKnownAddress(wallet, address, `Account ${address} already exists in wallet`);
+      assertAddressIsNew(wallet, address, `Account ${address} already exists in wallet`);
       const canSign = accountAt(wallet, authAddress) !== undefined;
       if (!canSign) {
         console.warn(`Auth account ${authAddress} not found in wallet. Import as watch-only.`);
@@ -53,7 +53,7 @@ export async function importAuthAccount({
   }
 }
 
-/** Adds an account after the active network has confirmed who signs for it. */
+/** Adds an account after checking its auth address on the active network. */
 export async function detectRekeyedAccount(
   params: DetectRekeyedAccountParams,
 ): Promise<RekeyedAccountRecord> {
@@ -66,7 +66,7 @@ export async function detectRekeyedAccount(
     const info = await network.getAccountRekeyInfo(originalAddress, true);
     if (info.authAddress !== authAddress) throw new RekeyVerificationError();
     return await changeWallet(async (wallet, store) => {
-      refuseKnownAddress(wallet, originalAddress);
+      assertAddressIsNew(wallet, originalAddress);
       const account: RekeyedAccountRecord = {
         ...newAccountFields(originalAddress, label || 'Rekeyed Account'),
         type: AccountType.REKEYED,
@@ -85,7 +85,7 @@ export async function detectRekeyedAccount(
   }
 }
 
-/** Only an existing wallet can hold the account that signs for a rekeyed one. */
+/** A rekeyed account can't be the first one, as another account of the wallet has to sign for it. */
 function withRekeyed(wallet: WalletRecord | null, account: RekeyedAccountRecord): WalletRecord {
   if (!wallet) throw new Error('Cannot create wallet with this account type');
   return withAccount(wallet, account);

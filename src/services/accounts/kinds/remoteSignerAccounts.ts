@@ -12,13 +12,13 @@ import { AccountType, type RemoteSignerAccountRecord } from '@/services/model/ty
 import {
   accountAt,
   countAccounts,
-  existing,
-  givingUpKey,
-  refuseSigned,
+  requireWallet,
+  withKeyToDelete,
+  assertCanAddKeyTo,
   withAccount,
   withReplaced,
 } from '@/services/accounts/record/walletAccounts';
-import { changeWallet, deleteGivenUpKeys } from '@/services/accounts/record/walletRecord';
+import { changeWallet, deleteMarkedKeys } from '@/services/accounts/record/walletRecord';
 
 export async function addRemoteSignerAccount(
   params: AddRemoteSignerAccountParams,
@@ -28,7 +28,7 @@ export async function addRemoteSignerAccount(
   try {
     return await changeWallet(async (wallet, store) => {
       const known = accountAt(wallet, address);
-      refuseSigned(known);
+      assertCanAddKeyTo(known);
       const number = countAccounts(wallet, AccountType.REMOTE_SIGNER) + 1;
       const fields = newAccountFields(address, label || `Remote Signer ${number}`, color);
       const kind = {
@@ -50,14 +50,14 @@ export async function addRemoteSignerAccount(
   }
 }
 
-/** Hands a standard account over to a signer phone, which has its key already: here the key is deleted. */
+/** Converts a standard account whose key is already on a signer phone, and deletes the key on this phone. */
 export function convertStandardToRemoteSigner(
   accountId: string,
   signerDeviceId: string,
   signerDeviceName?: string,
 ): Promise<RemoteSignerAccountRecord> {
   return changeWallet(async (found, store) => {
-    const wallet = existing(found);
+    const wallet = requireWallet(found);
     const account = wallet.accounts.find(({ id }) => id === accountId);
     if (!account) throw new AccountNotFoundError();
     if (account.type !== AccountType.STANDARD) {
@@ -75,10 +75,10 @@ export function convertStandardToRemoteSigner(
       signerDeviceName,
       pairedAt: now,
     };
-    const changed = givingUpKey(withReplaced(wallet, converted), accountId);
-    // The record goes first: the other way round, an app that ends in between shows an account without key
+    const changed = withKeyToDelete(withReplaced(wallet, converted), accountId);
+    // The record is stored first: if the app is killed in between, no standard account may be without its key
     await store(changed);
-    await deleteGivenUpKeys(changed);
+    await deleteMarkedKeys(changed);
     return converted;
   });
 }

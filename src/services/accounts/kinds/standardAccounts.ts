@@ -22,9 +22,9 @@ import {
   withAccount,
   withReplaced,
 } from '@/services/accounts/record/walletAccounts';
-import { announceKeys, changeWallet } from '@/services/accounts/record/walletRecord';
+import { markNewKeysForDeletion, changeWallet } from '@/services/accounts/record/walletRecord';
 
-/** The answer carries the recovery phrase in `mnemonic`; no stored copy does. */
+/** The result contains the recovery phrase in `mnemonic`, the stored record doesn't. */
 export async function importStandardAccount(
   params: ImportStandardAccountParams,
 ): Promise<StandardAccountRecord> {
@@ -49,7 +49,7 @@ export async function importStandardAccount(
   }
 }
 
-/** An account with a new key. The answer carries its recovery phrase as that of an import does. */
+/** Adds an account with a new key. The result contains its recovery phrase in `mnemonic`. */
 export async function createStandardAccount(
   params: CreateStandardAccountParams,
 ): Promise<StandardAccountRecord> {
@@ -83,36 +83,36 @@ function readSecretKey({ mnemonic, privateKey }: ImportStandardAccountParams): U
   throw new Error('Either mnemonic or private key must be provided');
 }
 
-const WITHOUT_KEY =
+const LEDGER_ADVICE =
   'Its key is on a Ledger. To use a recovery phrase instead, delete it from the account list first.';
 
-/** Of an account that the wallet has without its key, this import brings or takes it back. */
+/** Adds an account with its key, or adds the key to an account that the wallet has without it. */
 function addWithKey(
   secretKey: Uint8Array,
   label: string | undefined,
   build: (wallet: WalletRecord | null, address: string) => StandardAccountRecord,
 ): Promise<StandardAccountRecord> {
-  return changeWallet(async (wallet, store, makeRoom) => {
+  return changeWallet(async (wallet, store, clearOldSecrets) => {
     const { address } = accountOf(secretKey);
     const mnemonic = () => phraseOfSecretKey(secretKey);
     const known = accountAt(wallet, address);
     const own = known && ownAccount(known);
     if (own?.type === AccountType.STANDARD && !(await AccountSecureStorage.hasUsableKey(own.id))) {
-      // A phone's backup restores the account without its key, or it was damaged
+      // The key is damaged, or missing because the phone was restored from a system backup
       await AccountSecureStorage.storeAccount(own, secretKey);
       return { ...own, mnemonic: mnemonic() };
     }
     if (own?.type === AccountType.STANDARD || own?.type === AccountType.LEDGER) {
-      const refusal = new AccountExistsError('Account already exists in wallet');
-      if (own.type === AccountType.LEDGER) refusal.advice = WITHOUT_KEY;
-      throw refusal;
+      const error = new AccountExistsError('Account already exists in wallet');
+      if (own.type === AccountType.LEDGER) error.advice = LEDGER_ADVICE;
+      throw error;
     }
     const built = build(wallet, address);
     const kind = { ...standardKind, hasBackup: built.hasBackup };
-    const named = known && { ...known, label: label || known.label };
-    const account = named ? withOwnKind(named, kind) : built;
-    await makeRoom();
-    await announceKeys(wallet, [account.id], store);
+    const relabelled = known && { ...known, label: label || known.label };
+    const account = relabelled ? withOwnKind(relabelled, kind) : built;
+    await clearOldSecrets();
+    await markNewKeysForDeletion(wallet, [account.id], store);
     await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
     await store(wallet && known ? withReplaced(wallet, account) : withAccount(wallet, account));
     return { ...withKind(ownAccount(account), kind), ...kind, mnemonic: mnemonic() };

@@ -6,7 +6,7 @@ import type { AddWatchAccountParams } from '@/services/accounts/params';
 import { AccountType, type WatchAccountRecord } from '@/services/model/types';
 import {
   countAccounts,
-  refuseKnownAddress,
+  assertAddressIsNew,
   withAccount,
 } from '@/services/accounts/record/walletAccounts';
 import { changeWallet } from '@/services/accounts/record/walletRecord';
@@ -16,7 +16,7 @@ export async function addWatchAccount(params: AddWatchAccountParams): Promise<Wa
   if (!isValidAddress(address)) throw new InvalidAddressError('Invalid Algorand address');
   try {
     return await changeWallet(async (wallet, store) => {
-      refuseKnownAddress(wallet, address);
+      assertAddressIsNew(wallet, address);
       const number = countAccounts(wallet, AccountType.WATCH) + 1;
       const account: WatchAccountRecord = {
         ...newAccountFields(address, label || `Watch Account ${number}`),

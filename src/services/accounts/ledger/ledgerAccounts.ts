@@ -12,13 +12,13 @@ import { AccountType, type LedgerAccountRecord } from '@/services/model/types';
 import {
   accountAt,
   countAccounts,
-  refuseSigned,
+  assertCanAddKeyTo,
   withAccount,
   withReplaced,
 } from '@/services/accounts/record/walletAccounts';
 import { changeWallet } from '@/services/accounts/record/walletRecord';
 
-/** Adds an account of the connected device; `derived` is the row of a scan, else the device is asked. */
+/** Adds an account of the connected device. Without `derived`, the device derives its address. */
 export async function importLedgerAccount(
   params: ImportLedgerAccountParams,
   derived?: LedgerDerivedAccount,
@@ -72,7 +72,7 @@ function addLedgerAccount(
 ): Promise<LedgerAccountRecord> {
   return changeWallet(async (wallet, store) => {
     const known = accountAt(wallet, address);
-    refuseSigned(known);
+    assertCanAddKeyTo(known);
     const number = countAccounts(wallet, AccountType.LEDGER) + 1;
     const fields = newAccountFields(
       address,

@@ -6,9 +6,9 @@ import { AccountType, type AccountRecord, type LedgerAccountRecord } from '@/ser
 import { accountWithId } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 
-const FRESH_MS = 60_000;
+const UPDATE_INTERVAL_MS = 60_000;
 
-/** The stored account; one of a connected Ledger also remembers when and as what its device was seen. */
+/** Returns the stored account. If its Ledger is connected, the name and the time of the connection are updated. */
 export async function getAccount(accountId: string): Promise<AccountRecord> {
   const wallet = await readWallet();
   if (!wallet) throw new Error('No wallet found');
@@ -21,7 +21,7 @@ export async function getAccount(accountId: string): Promise<AccountRecord> {
   return device?.id === own.deviceId ? ensureLedgerAssociation(accountId, device) : account;
 }
 
-/** Notes the device on an account whose key it holds. */
+/** Stores on which device the key of a Ledger account is. */
 export async function updateLedgerAccountDevice(
   accountId: string,
   device: LedgerDeviceInfo,
@@ -43,30 +43,31 @@ export function requireDevice(device: LedgerDeviceInfo): void {
   }
 }
 
-/** Writes only when the device is another one or was last noted more than a minute ago. */
+/** Writes nothing if the same device was already stored within the last minute. */
 export function ensureLedgerAssociation(
   accountId: string,
   device: LedgerDeviceInfo,
 ): Promise<AccountRecord> {
   return updateAccountMetadata(accountId, (account) => {
-    if (account.type === AccountType.LEDGER) return associated(account, device);
+    if (account.type === AccountType.LEDGER) return withDevice(account, device);
     if (account.type !== AccountType.REKEYED || account.ownKind?.type !== AccountType.LEDGER) {
       return account;
     }
-    const ownKind = associated(account.ownKind, device);
+    const ownKind = withDevice(account.ownKind, device);
     return ownKind === account.ownKind ? account : { ...account, ownKind };
   });
 }
 
 type Association = Pick<LedgerAccountRecord, 'deviceId' | 'deviceName' | 'lastDeviceConnection'>;
 
-function associated<T extends Association>(account: T, device: LedgerDeviceInfo): T {
-  // An unreadable time gives NaN and counts as old
-  const isFresh = Date.now() - Date.parse(account.lastDeviceConnection ?? '') <= FRESH_MS;
+function withDevice<T extends Association>(account: T, device: LedgerDeviceInfo): T {
+  // False for invalid times, as they are NaN
+  const isRecent =
+    Date.now() - Date.parse(account.lastDeviceConnection ?? '') <= UPDATE_INTERVAL_MS;
   const deviceName = device.name || account.deviceName;
-  if (isFresh && device.id === account.deviceId && deviceName === account.deviceName) {
+  if (isRecent && device.id === account.deviceId && deviceName === account.deviceName) {
     return account;
   }
-  const lastDeviceConnection = isFresh ? account.lastDeviceConnection : new Date().toISOString();
+  const lastDeviceConnection = isRecent ? account.lastDeviceConnection : new Date().toISOString();
   return { ...account, deviceId: device.id, deviceName, lastDeviceConnection };
 }

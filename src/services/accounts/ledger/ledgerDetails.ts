@@ -1,6 +1,6 @@
 import type { LedgerAccountRecord } from '@/services/model/types';
 
-/** A Ledger account with what is known of its device. */
+/** A Ledger account and the state of its device. */
 export interface LedgerSigningInfo {
   accountId: string;
   address: string;
@@ -9,14 +9,14 @@ export interface LedgerSigningInfo {
   derivationIndex: number;
   derivationPath: string;
   isDeviceConnected: boolean;
-  /** Connected, remembered or discovered. Any connected one may be it, under another id. */
+  /** Whether the device is connected or known. Any connected device counts, as its id may have changed. */
   isDeviceAvailable: boolean;
   requiresConnection: true;
   transportType?: 'ble' | 'usb';
   lastDeviceConnection?: string;
 }
 
-/** Loads the transport only when there is a Ledger account to ask about. */
+/** The transport is loaded on demand, as most users have no Ledger. */
 export async function getLedgerSigningDetails(
   account: LedgerAccountRecord,
 ): Promise<LedgerSigningInfo> {

@@ -8,7 +8,7 @@ import { AccountType, type DetectedLedgerAccount, type WalletRecord } from '@/se
 import { accountAt } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 
-/** The device's accounts in a window of derivation indexes, and which of them the wallet has. */
+/** Derives a range of the device's accounts, and marks those that are already in the wallet. */
 export async function detectLedgerAccounts(
   device: LedgerDeviceInfo,
   options: DetectLedgerAccountsOptions = {},
@@ -31,13 +31,13 @@ export async function detectLedgerAccounts(
 
   await connect(device);
   const { ledgerAlgorandService } = await import('@/services/ledger/app/algorandApp');
-  // Told before the device asks about it: the user has something to compare with
+  // Report the first address before the device shows it, so that the user can compare them
   if (displayFirst) onDerived?.(await ledgerAlgorandService.deriveAccount(startIndex));
   const derived = await ledgerAlgorandService.deriveAccounts(startIndex, count, {
     displayFirst,
     onDerived,
   });
-  // Deriving takes seconds: the wallet is read after it
+  // Read the wallet only now, as deriving takes seconds
   const wallet = await readWallet();
   const rows: DetectedLedgerAccount[] = [];
   for (const account of derived) rows.push(await describe(account, wallet, device));
@@ -59,7 +59,7 @@ async function describe(
 ): Promise<DetectedLedgerAccount> {
   const known = accountAt(wallet, address);
   if (known && ownAccount(known).type === AccountType.LEDGER) {
-    // The same Ledger has another id on another transport: the account follows it
+    // The same Ledger has different ids over Bluetooth and USB, so the current one is stored
     await ensureLedgerAssociation(known.id, device);
   }
   return {

@@ -5,32 +5,32 @@ import { newWallet } from './newRecords';
 import { AccountType, type AccountRecord, type WalletRecord } from '@/services/model/types';
 
 const DAMAGED_KEY = 'zun_wallet_metadata_damaged';
-const UNTOLD_KEY = 'zun_wallet_damage_untold';
+const UNREPORTED_KEY = 'zun_wallet_damage_untold';
 
-/** Puts a text that is no wallet record aside, encrypted: an old one may hold recovery phrases. */
-export async function keepDamagedWallet(text: string): Promise<void> {
-  await storage.setItem(UNTOLD_KEY, 'true');
-  const kept: string[] = JSON.parse((await secureStorage.getItem(DAMAGED_KEY)) ?? '[]');
-  if (kept.includes(text)) return;
-  await secureStorage.setItem(DAMAGED_KEY, JSON.stringify([...kept, text]));
+/** Keeps a damaged wallet record in the secure store, as old records may contain recovery phrases. */
+export async function archiveDamagedWallet(text: string): Promise<void> {
+  await storage.setItem(UNREPORTED_KEY, 'true');
+  const archived: string[] = JSON.parse((await secureStorage.getItem(DAMAGED_KEY)) ?? '[]');
+  if (archived.includes(text)) return;
+  await secureStorage.setItem(DAMAGED_KEY, JSON.stringify([...archived, text]));
 }
 
-/** Whether the wallet was rebuilt from its keys. Accounts without one were lost, and may be added again. */
-export const isRebuilt = async (): Promise<boolean> =>
+/** Whether the record was damaged and the wallet rebuilt from its keys, so that accounts without a key are missing. */
+export const wasWalletRebuilt = async (): Promise<boolean> =>
   (await secureStorage.getItem(DAMAGED_KEY)) !== null;
 
-export async function forgetDamagedWallets(): Promise<void> {
+export async function deleteDamagedWallets(): Promise<void> {
   await secureStorage.deleteItem(DAMAGED_KEY);
-  await markDamageTold();
+  await markDamageReported();
 }
 
-/** Whether a damaged record was replaced and the user does not know yet. */
-export const isDamageUntold = async (): Promise<boolean> =>
-  (await storage.getItem(UNTOLD_KEY)) !== null;
+/** Whether the user must still be told that a damaged record was replaced. */
+export const isDamageUnreported = async (): Promise<boolean> =>
+  (await storage.getItem(UNREPORTED_KEY)) !== null;
 
-export const markDamageTold = (): Promise<void> => storage.removeItem(UNTOLD_KEY);
+export const markDamageReported = (): Promise<void> => storage.removeItem(UNREPORTED_KEY);
 
-/** A wallet of the accounts whose keys are on this phone; null when there are none. */
+/** Creates a wallet with the accounts whose keys are on this phone, or returns null if there are none. */
 export async function rebuildWallet(): Promise<WalletRecord | null> {
   const ids = await AccountSecureStorage.getAllAccountIds();
   const stored = await Promise.all(ids.map((id) => AccountSecureStorage.readMetadata(id)));

@@ -8,7 +8,7 @@ import {
   secretKeyFromPhrase,
 } from '@/services/keyStore/keyMaterial';
 
-/** What a key tells of its account; none of these operations stores anything. */
+/** The public data of a key's account. No function in this file stores anything. */
 export interface PublicAccount {
   address: string;
   publicKey: Uint8Array;
@@ -21,7 +21,7 @@ export interface GeneratedWallet {
 }
 
 export function generateWallet(): GeneratedWallet {
-  return describing(generateSecretKey(), (secretKey) => ({
+  return withKeyWiping(generateSecretKey(), (secretKey) => ({
     account: accountOf(secretKey),
     mnemonic: phraseOfSecretKey(secretKey),
   }));
@@ -33,21 +33,21 @@ export function importFromMnemonic(phrase: string): PublicAccount {
   if (cleaned.split(' ').length !== 25) {
     throw new Error('Invalid mnemonic: must contain exactly 25 words');
   }
-  return describing(decoded(cleaned), accountOf);
+  return withKeyWiping(decodePhrase(cleaned), accountOf);
 }
 
 export function importFromPrivateKey(digits: string): PublicAccount {
   if (!digits || typeof digits !== 'string') {
     throw new Error('Private key must be a non-empty string');
   }
-  return describing(parsePrivateKey(digits), accountOf);
+  return withKeyWiping(parsePrivateKey(digits), accountOf);
 }
 
 export function cleanMnemonic(text: string): string {
   return text.trim().toLowerCase().split(/\s+/).join(' ');
 }
 
-/** Takes the text as it is: clean it before. */
+/** Expects a phrase that was normalised by `cleanMnemonic`. */
 export function validateMnemonic(phrase: string): boolean {
   try {
     phraseToSeed(phrase).fill(0);
@@ -57,7 +57,7 @@ export function validateMnemonic(phrase: string): boolean {
   }
 }
 
-function decoded(phrase: string): Uint8Array {
+function decodePhrase(phrase: string): Uint8Array {
   try {
     return secretKeyFromPhrase(phrase);
   } catch (cause) {
@@ -65,9 +65,9 @@ function decoded(phrase: string): Uint8Array {
   }
 }
 
-function describing<T>(secretKey: Uint8Array, describe: (secretKey: Uint8Array) => T): T {
+function withKeyWiping<T>(secretKey: Uint8Array, read: (secretKey: Uint8Array) => T): T {
   try {
-    return describe(secretKey);
+    return read(secretKey);
   } finally {
     secretKey.fill(0);
   }

@@ -5,11 +5,11 @@ import type { AccountRecord } from '@/services/model/types';
 import { parseJson } from '@/utils/json/parseJson';
 import { readWallet } from './walletRecord';
 
-const TOLD_KEY = 'zun_missing_keys_told';
+const REPORTED_KEY = 'zun_missing_keys_told';
 
 /**
- * The accounts that should have a key on this phone and have none: the system's backup takes the wallet to a new
- * phone, but not its keys. Rejects when the keys can't be read, which says nothing about them.
+ * Accounts whose keys should be on this phone, but are missing. A phone's system backup contains the wallet record, but
+ * not the keys. Rejects if the keys can't be read.
  */
 async function accountsWithoutKeys(): Promise<AccountRecord[]> {
   const missing: AccountRecord[] = [];
@@ -20,20 +20,22 @@ async function accountsWithoutKeys(): Promise<AccountRecord[]> {
   return missing;
 }
 
-/** Those of which nobody has read yet. */
-export async function untoldMissingKeys(): Promise<AccountRecord[]> {
+/** Accounts with a missing key that the user hasn't been told about. */
+export async function findUnreportedMissingKeys(): Promise<AccountRecord[]> {
   const missing = await accountsWithoutKeys();
-  const told = parseJson<string[]>(await storage.getItem(TOLD_KEY)) ?? [];
-  const stillMissing = told.filter((id) => missing.some((account) => account.id === id));
-  // Once a key is back it may be lost anew: this note moves to the next phone too
-  if (stillMissing.length < told.length) await noteTold(stillMissing);
-  return missing.filter(({ id }) => !told.includes(id));
+  const reported = parseJson<string[]>(await storage.getItem(REPORTED_KEY)) ?? [];
+  const stillMissing = reported.filter((id) => missing.some((account) => account.id === id));
+  // A key that was imported again can be missing on the next phone again, where this list is restored too
+  if (stillMissing.length < reported.length) await storeReported(stillMissing);
+  return missing.filter(({ id }) => !reported.includes(id));
 }
 
-export async function markMissingKeysTold(accounts: AccountRecord[]): Promise<void> {
-  const told = parseJson<string[]>(await storage.getItem(TOLD_KEY)) ?? [];
-  await noteTold([...new Set([...told, ...accounts.map(({ id }) => id)])]);
+export async function markMissingKeysReported(accounts: AccountRecord[]): Promise<void> {
+  const reported = parseJson<string[]>(await storage.getItem(REPORTED_KEY)) ?? [];
+  await storeReported([...new Set([...reported, ...accounts.map(({ id }) => id)])]);
 }
 
-const noteTold = (ids: string[]): Promise<void> =>
-  ids.length > 0 ? storage.setItem(TOLD_KEY, JSON.stringify(ids)) : storage.removeItem(TOLD_KEY);
+const storeReported = (ids: string[]): Promise<void> =>
+  ids.length > 0
+    ? storage.setItem(REPORTED_KEY, JSON.stringify(ids))
+    : storage.removeItem(REPORTED_KEY);

@@ -21,7 +21,7 @@ export function generateAccountColor(): string {
 
 export const generateAccountId = () => generateId('account');
 
-/** The fields that every kind of account has, for one that comes into the wallet now. */
+/** The common fields of a new account. */
 export function newAccountFields(
   address: string,
   label: string,
@@ -41,7 +41,7 @@ export function newAccountFields(
   };
 }
 
-/** A wallet whose first account is the active one. */
+/** Creates a wallet. Its first account is the active one. */
 export function newWallet(accounts: [AccountRecord, ...AccountRecord[]]): WalletRecord {
   return {
     id: generateId('wallet'),

@@ -5,10 +5,10 @@ import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import type { WalletRecord } from '@/services/model/types';
 
 /**
- * Earlier versions left recovery phrases in the wallet record. Before they are taken out of it, the key of each
- * is in the key storage: otherwise the phrase was its only copy.
+ * Earlier versions stored recovery phrases in the wallet record. Before they are removed from it, this stores their
+ * keys in the key store, as a phrase may be the only copy of its key.
  */
-export async function keepKeysOfPhrases(text: string, wallet: WalletRecord): Promise<void> {
+export async function storeKeysOfPhrases(text: string, wallet: WalletRecord): Promise<void> {
   const stored = JSON.parse(text) as { accounts: { mnemonic?: unknown }[] };
   for (const [i, account] of wallet.accounts.entries()) {
     const phrase = cleanMnemonic(String(stored.accounts[i]?.mnemonic ?? ''));

@@ -3,7 +3,7 @@ import { canAddKeyTo } from '@/services/model/ownAccount';
 import { newWallet } from './newRecords';
 import type { AccountRecord, AccountType, WalletRecord } from '@/services/model/types';
 
-export function existing(wallet: WalletRecord | null): WalletRecord {
+export function requireWallet(wallet: WalletRecord | null): WalletRecord {
   if (!wallet) throw new Error('No wallet found');
   return wallet;
 }
@@ -25,7 +25,7 @@ export function countAccounts(wallet: WalletRecord | null, type?: AccountType): 
   return wallet?.accounts.filter((account) => !type || account.type === type).length ?? 0;
 }
 
-export function refuseKnownAddress(
+export function assertAddressIsNew(
   wallet: WalletRecord | null,
   address: string,
   message = 'Account already exists in wallet',
@@ -33,12 +33,12 @@ export function refuseKnownAddress(
   if (accountAt(wallet, address)) throw new AccountExistsError(message);
 }
 
-/** Whoever brings the key of an account that is only watched takes it over. */
-export function refuseSigned(known: AccountRecord | undefined): void {
+/** Throws if the wallet already has the account, unless it is a watch account, which can be replaced. */
+export function assertCanAddKeyTo(known: AccountRecord | undefined): void {
   if (!canAddKeyTo(known)) throw new AccountExistsError('Account already exists in wallet');
 }
 
-/** The wallet with one more account, which makes the wallet when it is the first. */
+/** Adds an account. Creates the wallet if there is none. */
 export function withAccount(wallet: WalletRecord | null, account: AccountRecord): WalletRecord {
   if (!wallet) return newWallet([account]);
   const hasActiveAccount = wallet.accounts.some(({ id }) => id === wallet.activeAccountId);
@@ -61,7 +61,7 @@ export function withReplaced(wallet: WalletRecord, account: AccountRecord): Wall
   return { ...wallet, accounts };
 }
 
-/** Notes a key as one to delete. `deleteGivenUpKeys` does it, at the next start if need be. */
-export function givingUpKey(wallet: WalletRecord, accountId: string): WalletRecord {
+/** Marks an account's key for deletion by `deleteMarkedKeys`, which also runs at the next start. */
+export function withKeyToDelete(wallet: WalletRecord, accountId: string): WalletRecord {
   return { ...wallet, keysToDelete: [...(wallet.keysToDelete ?? []), accountId] };
 }

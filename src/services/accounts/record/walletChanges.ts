@@ -4,7 +4,7 @@ type Listener = (before: AccountRecord[], after: AccountRecord[]) => void;
 
 const listeners = new Set<Listener>();
 
-/** Hears of the wallet's accounts each time a change of the record has been stored. */
+/** Calls the listener whenever a changed wallet record has been stored. */
 export function onWalletChange(listener: Listener): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

@@ -30,7 +30,7 @@ afterEach(() => jest.restoreAllMocks());
 
 const storedText = () => stores.wallet.get(KEY) ?? '';
 
-test('without a record there is no wallet, and nothing to change', async () => {
+test('without a record there is no wallet, and changes are rejected', async () => {
   expect(await Accounts.getCurrentWallet()).toBeNull();
   expect(await Accounts.getAllAccounts()).toEqual([]);
   expect(await Accounts.findAccountByAddress(address)).toBeNull();
@@ -46,9 +46,9 @@ test('without a record there is no wallet, and nothing to change', async () => {
 });
 
 test.each(['wallet', 'secure'] as const)(
-  'recovery phrases of an older record in the %s store are gone after its first read',
-  async (place) => {
-    stores[place].set(KEY, JSON.stringify(stored));
+  'recovery phrases in an old record in the %s store are removed when it is first read',
+  async (store) => {
+    stores[store].set(KEY, JSON.stringify(stored));
     const wallet = await Accounts.getCurrentWallet();
     expect(wallet?.accounts).toEqual([{ ...stored.accounts[0], mnemonic: '' }]);
     expect(wallet?.settings).toMatchObject({
@@ -61,7 +61,7 @@ test.each(['wallet', 'secure'] as const)(
   },
 );
 
-test('a phrase that was the only copy of its key is gone only once the key is stored', async () => {
+test('a recovery phrase is removed from an old record only after its key is stored', async () => {
   await AccountSecureStorage.storePin(PIN);
   const noPhrase = { ...common, id: 'account_2', type: 'standard', mnemonic: 'not a phrase' };
   const accounts = [...stored.accounts, noPhrase];
@@ -76,7 +76,7 @@ test('a phrase that was the only copy of its key is gone only once the key is st
   );
 });
 
-test('a broken address is restored from the public key, where there is one', async () => {
+test('an invalid address is restored from a valid public key', async () => {
   const accounts = [
     { ...common, type: 'watch', address: 'broken' },
     { ...common, type: 'watch', id: 'account_2', address: 'broken', publicKey: 'abcd' },
@@ -87,12 +87,12 @@ test('a broken address is restored from the public key, where there is one', asy
   expect(storedText()).toContain(address);
 });
 
-test('a record whose active account is in none of its accounts shows the first one', async () => {
+test('if the active account does not exist, the first account is active', async () => {
   stores.wallet.set(KEY, JSON.stringify({ ...stored, activeAccountId: 'gone' }));
   expect((await Accounts.getCurrentWallet())?.activeAccountId).toBe(stored.accounts[0]!.id);
 });
 
-test('a record that can not be read is never taken for none nor written over', async () => {
+test('an unreadable record is reported as an error and not replaced', async () => {
   stores.wallet.set(KEY, JSON.stringify(stored));
   stores.makeUnreadable((key) => key === KEY);
   await expect(Accounts.getCurrentWallet()).rejects.toThrow(AccountRetrievalError);
@@ -100,7 +100,7 @@ test('a record that can not be read is never taken for none nor written over', a
   expect(storedText()).toBe(JSON.stringify(stored));
 });
 
-test('a repair that can not be written fails the read', async () => {
+test('reading fails if the repaired record cannot be written', async () => {
   stores.wallet.set(KEY, JSON.stringify(stored));
   await stores.interruptEachWrite(
     () => Accounts.getCurrentWallet(),
@@ -114,26 +114,29 @@ describe('a damaged record', () => {
   const damaged = JSON.stringify(stored).slice(0, -20);
 
   test.each([
-    ['cut off', damaged],
-    ['full of gaps', '{"accounts":[null]}'],
+    ['truncated', damaged],
+    ['incomplete', '{"accounts":[null]}'],
     ['empty', ''],
-  ])('that is %s is kept aside, and accounts with a key are found again', async (_, damaged) => {
-    await AccountSecureStorage.storePin(PIN);
-    const account = await Accounts.importStandardAccount({ mnemonic, label: 'Mine' });
-    stores.wallet.set(KEY, damaged);
-    await stores.interruptEachWrite(
-      () => Accounts.getCurrentWallet(),
-      async () => {
-        expect(await Accounts.getAllAccounts()).toMatchObject([
-          { id: account.id, address, publicKey, label: 'Mine', type: 'standard', mnemonic: '' },
-        ]);
-        expect(JSON.parse(stores.secure.get(`${KEY}_damaged`)!)).toEqual([damaged]);
-      },
-    );
-  });
+  ])(
+    'that is %s is archived, and the wallet is rebuilt from the stored keys',
+    async (_, damaged) => {
+      await AccountSecureStorage.storePin(PIN);
+      const account = await Accounts.importStandardAccount({ mnemonic, label: 'Mine' });
+      stores.wallet.set(KEY, damaged);
+      await stores.interruptEachWrite(
+        () => Accounts.getCurrentWallet(),
+        async () => {
+          expect(await Accounts.getAllAccounts()).toMatchObject([
+            { id: account.id, address, publicKey, label: 'Mine', type: 'standard', mnemonic: '' },
+          ]);
+          expect(JSON.parse(stores.secure.get(`${KEY}_damaged`)!)).toEqual([damaged]);
+        },
+      );
+    },
+  );
 
   test.each([undefined, '["account_', '[7]'])(
-    'loses no key when the key store’s list is %s too',
+    'loses no keys, even if the account list is %s',
     async (list) => {
       await AccountSecureStorage.storePin(PIN);
       await Accounts.importStandardAccount({ mnemonic });
@@ -146,9 +149,9 @@ describe('a damaged record', () => {
   );
 
   test.each(['wallet', 'secure'] as const)(
-    'in the %s store gives way to a new wallet when no key is stored, but its text stays',
-    async (place) => {
-      stores[place].set(KEY, damaged);
+    'in the %s store can be replaced by a new wallet if no key is stored, but is archived',
+    async (store) => {
+      stores[store].set(KEY, damaged);
       expect(await Accounts.getCurrentWallet()).toBeNull();
       expect([...stores.wallet.values()].join()).not.toContain(mnemonic);
       await Accounts.addWatchAccount({ address });
@@ -158,7 +161,7 @@ describe('a damaged record', () => {
   );
 });
 
-test('a reset leaves no copy that could come back', async () => {
+test('clearAllWallets deletes all copies of the record', async () => {
   stores.wallet.set(KEY, '{');
   await Accounts.getCurrentWallet();
   stores.secure.set(KEY, JSON.stringify(stored));

@@ -1,6 +1,6 @@
 import type { WalletSettings } from '@/services/model/types';
 
-/** A new copy each time. */
+/** Returns a new object each time. */
 export function getDefaultWalletSettings(): WalletSettings {
   return {
     theme: 'system',

@@ -7,16 +7,16 @@ import { getDefaultWalletSettings } from './walletSettings';
 
 export interface ParsedWallet {
   wallet: WalletRecord;
-  /** The stored text holds a recovery phrase or a broken address and has to be written again. */
+  /** Whether the stored text contains a recovery phrase or an invalid address, so that it must be replaced. */
   needsRepair: boolean;
 }
 
-/** The stored form of a wallet. No recovery phrase gets into it, wherever the record carries one. */
+/** The stored form of a wallet, without any recovery phrases. */
 export function walletToText(wallet: WalletRecord): string {
   return JSON.stringify(wallet, (key, value) => (key === 'mnemonic' ? '' : value));
 }
 
-/** Nothing when the text is not a wallet. */
+/** Returns undefined if the text is not a valid wallet. */
 export function parseWallet(text: string): ParsedWallet | undefined {
   let needsRepair = false;
   const withoutPhrases = (key: string, value: unknown) => {
@@ -35,7 +35,7 @@ export function parseWallet(text: string): ParsedWallet | undefined {
     return repaired;
   });
   const settings = { ...getDefaultWalletSettings(), ...stored.settings };
-  // Without an active account the screens would show a wallet as none
+  // Without an active account, the screens would show no wallet
   const active = accounts.find(({ id }) => id === stored.activeAccountId) ?? accounts[0];
   const activeAccountId = active?.id ?? stored.activeAccountId;
   return { wallet: { ...stored, accounts, activeAccountId, settings }, needsRepair };

@@ -5,7 +5,7 @@ import { type AccountRecord, AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
 import { deleteMessagesExceptOf } from '@/services/messaging/storage/messageStorage';
 import { settings } from '@/services/preferences/settings';
-import { forgetHeldData, runCleanups } from '@/services/reset/cleanups';
+import { clearDataInMemory, runCleanups } from '@/services/reset/cleanups';
 import type { AppMode } from '@/services/signer/types';
 import { isObject, asObject, asText, asIsoTime } from '@/utils/json/untrustedJson';
 import { type RestoredAccount, readAccounts, wipeKeys } from './readAccounts';
@@ -93,7 +93,7 @@ export async function performFullRestore(
     () => inMode(appMode, () => replaceWallet(restored)),
   );
   // Not earlier: a restore that fails leaves the app as it was
-  await (appMode === 'signer' ? runCleanups() : forgetHeldData());
+  await (appMode === 'signer' ? runCleanups() : clearDataInMemory());
 
   const isWritten = await succeeds(() => replaceSettings({ ...values, appMode, signerConfig }));
   const isCleared = await succeeds(() => forgetOldData(accounts));

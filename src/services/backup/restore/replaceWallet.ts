@@ -1,11 +1,11 @@
 import { allowNewPin } from '@/services/accounts/pinSetup';
-import { forgetDamagedWallets } from '@/services/accounts/record/damagedWallet';
+import { deleteDamagedWallets } from '@/services/accounts/record/damagedWallet';
 import { generateAccountId } from '@/services/accounts/record/newRecords';
 import {
-  announceKeys,
+  markNewKeysForDeletion,
   changeWallet,
   clearWallet,
-  deleteGivenUpKeys,
+  deleteMarkedKeys,
 } from '@/services/accounts/record/walletRecord';
 import { getDefaultWalletSettings } from '@/services/accounts/record/walletSettings';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
@@ -30,19 +30,19 @@ export interface ReplacedWallet {
  */
 export async function replaceWallet(restored: RestoredAccount[]): Promise<ReplacedWallet> {
   let keptIds: string[] = [];
-  const wallet = await changeWallet(async (old, store, makeRoom) => {
+  const wallet = await changeWallet(async (old, store, clearOldSecrets) => {
     const joined = await joinAccountsHere(restored, old);
     keptIds = joined.keptIds;
     const accounts = joined.accounts.map((account) => withFreeId(account, old));
     const newKeys = accounts.filter((_, i) => restored[i]!.secretKey).map(({ id }) => id);
 
-    await makeRoom();
+    await clearOldSecrets();
     const oldKeys = new Set([
       ...(old?.accounts.map(({ id }) => id) ?? []),
       ...(old?.keysToDelete ?? []),
       ...(await AccountSecureStorage.getAllAccountIds()),
     ]);
-    await announceKeys(old, newKeys, store);
+    await markNewKeysForDeletion(old, newKeys, store);
     for (const [i, account] of accounts.entries()) {
       const { secretKey } = restored[i]!;
       if (secretKey) await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
@@ -50,7 +50,7 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<Replac
 
     const next = { ...walletOf(accounts, old), keysToDelete: [...oldKeys] };
     await store(next);
-    return deleteGivenUpKeys(next);
+    return deleteMarkedKeys(next);
   });
 
   const keptKeys = wallet.accounts.filter(({ id }) => keptIds.includes(id));
@@ -58,7 +58,7 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<Replac
   if (keptKeys.length === 0) allowNewPin(wallet);
   AccountSecureStorage.clearPrivateKeyCache();
   const isNothing = wallet.accounts.length === 0 && !wallet.keysToDelete;
-  await (isNothing ? clearWallet() : forgetDamagedWallets()).catch((error) =>
+  await (isNothing ? clearWallet() : deleteDamagedWallets()).catch((error) =>
     console.warn('Failed to tidy up after the restore:', error),
   );
   return { accounts: wallet.accounts, keptKeys };

@@ -1,6 +1,6 @@
 import { crashingStores } from '~/tests/support/crashingStores';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
-import { watchDeletions } from '@/services/reset/accountTraces';
+import { deleteDataWithAccounts } from '@/services/reset/deleteDataWithAccounts';
 import { resetWallet } from '@/services/reset/resetWallet';
 import { deleteOrphanedMessages, getStorageKeys } from './messageStorage';
 
@@ -36,7 +36,7 @@ test('messages go with their account, at the latest when the app starts again', 
     expect(ownersIn(stores)).toEqual([stays!.address, goes!.address].sort());
   });
 
-  const stop = watchDeletions();
+  const stop = deleteDataWithAccounts();
   await Accounts.deleteAccount(goes!.id);
   await deleteOrphanedMessages(); // which waits its turn
   stop();

@@ -1,6 +1,6 @@
 import { secureStorage } from '@/platform/adapters';
 import { appStorage } from '@/platform/storage/appStorage';
-import { isRebuilt } from '@/services/accounts/record/damagedWallet';
+import { wasWalletRebuilt } from '@/services/accounts/record/damagedWallet';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { taskQueue } from '@/utils/async/taskQueue';
 
@@ -55,7 +55,7 @@ export async function getMessageOwners(): Promise<Set<string>> {
 /** The app may have ended before it had let go of a deleted account. */
 export async function deleteOrphanedMessages(): Promise<void> {
   const wallet = (await getMessageOwners()).size > 0 && (await readWallet());
-  if (!wallet || (await isRebuilt())) return; // missing accounts may come back
+  if (!wallet || (await wasWalletRebuilt())) return; // missing accounts may come back
   await deleteMessagesExceptOf(wallet.accounts);
 }
 

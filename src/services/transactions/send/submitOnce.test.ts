@@ -296,7 +296,7 @@ describe('a group that was signed elsewhere', () => {
   });
 
   async function deleteAccount() {
-    (await import('@/services/reset/accountTraces')).watchDeletions();
+    (await import('@/services/reset/deleteDataWithAccounts')).deleteDataWithAccounts();
     const { MultiAccountWalletService } =
       await import('@/services/accounts/MultiAccountWalletService');
     await MultiAccountWalletService.deleteAccount(account('alice').id);

@@ -5,15 +5,15 @@ import {
 } from '@/services/messaging/storage/messageStorage';
 import { TransactionTracker } from '@/services/transactions/check/sendingLog';
 import { journal } from '@/services/transactions/send/journal';
-import { onAccountGone } from './cleanups';
+import { onAccountRemoved } from './cleanups';
 
-/** What an account has sent, to whom, its messages, and whose allowances it hid, go with it. */
-export function watchDeletions(): () => void {
+/** When an account is deleted, this also deletes its messages, sent transactions and hidden claims. */
+export function deleteDataWithAccounts(): () => void {
   deleteOrphanedMessages().catch((error) =>
-    console.warn('Failed to look for stray messages:', error),
+    console.warn('Failed to delete orphaned messages:', error),
   );
-  return onAccountGone(async ({ address }, departure) => {
-    if (departure !== 'deleted') return;
+  return onAccountRemoved(async ({ address }, removed) => {
+    if (removed !== 'account') return;
     await Promise.all([
       journal.forgetAccount(address),
       TransactionTracker.forgetAccount(address),
