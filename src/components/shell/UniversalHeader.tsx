@@ -87,7 +87,7 @@ function HeaderRow({
           {title}
         </Text>
         {subtitle !== undefined && (
-          <Text numberOfLines={2} maxFontSizeMultiplier={LARGEST_SCALE} style={styles.subtitle}>
+          <Text numberOfLines={3} maxFontSizeMultiplier={LARGEST_SCALE} style={styles.subtitle}>
             {subtitle}
           </Text>
         )}
