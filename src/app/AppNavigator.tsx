@@ -12,7 +12,7 @@ import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { useTheme } from '@/theme/useTheme';
 import { AppStack } from './AppStack';
 import { startupServices } from './compose';
-import { container } from './container';
+import { navigationRef } from './navigationRef';
 import { firstScreen } from './start/firstScreen';
 import { initializeServices } from './start/startup';
 
@@ -48,13 +48,13 @@ export function AppNavigator() {
   useEffect(() => {
     let isOpen = true;
     let stopServices: (() => void) | undefined;
-    void firstScreen.drawn.then(() => {
+    void firstScreen.rendered.then(() => {
       prepareFormatters();
       import('@/components/lock/showDamagedWalletNotice')
         .then(({ showDamagedWalletNotice }) => showDamagedWalletNotice())
         .catch((error) => console.warn('Failed to look for damage:', error));
-      import('@/components/lock/tellOfMissingKeys')
-        .then(({ tellOfMissingKeys }) => tellOfMissingKeys())
+      import('@/components/lock/showMissingKeysNotice')
+        .then(({ showMissingKeysNotice }) => showMissingKeysNotice())
         .catch((error) => console.warn('Failed to look for missing keys:', error));
       if (isOpen) stopServices = initializeServices(startupServices);
     });
@@ -72,7 +72,7 @@ export function AppNavigator() {
       <AuthProvider>
         {DeveloperTools && <DeveloperTools />}
         <NavigationContainer
-          ref={container}
+          ref={navigationRef}
           theme={colours}
           documentTitle={{ enabled: false }}
           onStateChange={ignoreFirstTouchesUnlessTyping}

@@ -22,7 +22,7 @@ test('what can wait for the first screen also waits for the one inside the tabs'
   jest.mocked(readStartRoute).mockResolvedValue('Main');
   jest.mocked(loadMain).mockResolvedValue({ MainTabNavigator });
   const drawn = jest.fn();
-  void firstScreen.drawn.then(drawn);
+  void firstScreen.rendered.then(drawn);
 
   await render(
     <NavigationContainer>

@@ -6,7 +6,7 @@ import { rootScreens } from './rootScreens';
 import { ScreenStack } from './ScreenStack';
 import { loadMain, type StartRoute, readStartRoute } from './start/startRoute';
 
-const MainTabNavigator = lazyScreen('MainTabNavigator', loadMain, { isFrame: true });
+const MainTabNavigator = lazyScreen('MainTabNavigator', loadMain, { isNavigator: true });
 
 type Start = StartRoute | 'checking' | 'unreadable';
 

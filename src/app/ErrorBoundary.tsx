@@ -43,7 +43,7 @@ export class ErrorBoundary extends Component<Props, State> {
   override componentDidCatch(error: unknown, info: ErrorInfo) {
     console.error('ErrorBoundary caught an error:', error);
     console.error('Error info:', info.componentStack);
-    if (this.props.screen) firstScreen.isDrawn(); // the rest of the app goes on, and its services with it
+    if (this.props.screen) firstScreen.markRendered(); // the rest of the app goes on, and its services with it
   }
 
   override componentDidUpdate({ screen }: Props) {

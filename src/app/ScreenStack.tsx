@@ -2,7 +2,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import type { ComponentType } from 'react';
 
 import type { ScreenParamList } from '@/navigation/routes';
-import { containScreens } from './containScreens';
+import { screenErrorBoundary } from './screenErrorBoundary';
 
 type StackName = 'root' | 'home' | 'friends' | 'nfts' | 'settings' | 'signer';
 /** 'rootSheet' is in the root stack, and slides up from the bottom. */
@@ -13,7 +13,7 @@ export type Screens = Partial<Record<keyof ScreenParamList, [Place[], ComponentT
 const Stack = createNativeStackNavigator<ScreenParamList>();
 
 const card = { headerShown: false, animation: 'slide_from_right' } as const;
-const seeThroughCard = { ...card, contentStyle: { backgroundColor: 'transparent' } };
+const transparentCard = { ...card, contentStyle: { backgroundColor: 'transparent' } };
 const sheet = { presentation: 'modal', animation: 'slide_from_bottom' } as const;
 
 interface ScreenStackProps {
@@ -30,8 +30,8 @@ export function ScreenStack({ name, screens, first, main }: ScreenStackProps) {
   return (
     <Stack.Navigator
       initialRouteName={first}
-      screenOptions={isRoot ? card : seeThroughCard}
-      screenLayout={containScreens(first)}
+      screenOptions={isRoot ? card : transparentCard}
+      screenLayout={screenErrorBoundary(first)}
     >
       {main && <Stack.Screen name="Main" component={main} />}
       {Object.entries(screens).map(([route, [places, component]]) => {

@@ -8,7 +8,7 @@ import { prepareStart } from './start/startRoute';
 import type { StartupServices } from './start/startup';
 
 /** A first screen that isn't there by then may never come. */
-const FIRST_SCREEN_TIME = 10_000;
+const FIRST_SCREEN_TIMEOUT = 10_000;
 
 export const startupServices: StartupServices = {
   getAppMode: getAppModeEarly,
@@ -30,10 +30,10 @@ export function compose(): void {
   disableNetworkIf(getAppModeEarly().then((mode) => mode === 'signer'));
   prepareStart();
   void loadExperimentalFlags();
-  void firstScreen.drawn
+  void firstScreen.rendered
     .then(() => import('@/services/reset/deleteDataWithAccounts'))
     .then(({ deleteDataWithAccounts }) => deleteDataWithAccounts());
-  withTimeLimit(firstScreen.drawn, FIRST_SCREEN_TIME)
+  withTimeLimit(firstScreen.rendered, FIRST_SCREEN_TIMEOUT)
     .then(() => import('./start/watchUpdates'))
     .then(({ watchUpdates }) => watchUpdates())
     .catch((error) => console.warn('Failed to look for updates:', error));

@@ -16,8 +16,8 @@ const styles = StyleSheet.create({
   centre: { flex: 1, alignItems: 'center', justifyContent: 'center' },
 });
 
-function Drawn() {
-  useEffect(() => firstScreen.isDrawn(), []);
+function ReportFirstScreen() {
+  useEffect(() => firstScreen.markRendered(), []);
   return null;
 }
 
@@ -28,14 +28,14 @@ function Drawn() {
 export function lazyScreen<Name extends string>(
   name: Name,
   load: () => Promise<Record<Name, ComponentType>>,
-  { isFrame = false } = {},
+  { isNavigator = false } = {},
 ): ComponentType {
   const Screen = lazy(async () => ({ default: (await load())[name] as ComponentType }));
   return function LazyScreen() {
     return (
       <Suspense fallback={<Loading />}>
         <Screen />
-        {!isFrame && <Drawn />}
+        {!isNavigator && <ReportFirstScreen />}
       </Suspense>
     );
   };

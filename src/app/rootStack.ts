@@ -1,7 +1,7 @@
 import { CommonActions } from '@react-navigation/native';
 
 import { isDoNotDisturb, onDoNotDisturbChange } from '@/components/hooks/useDoNotDisturb';
-import { container } from './container';
+import { navigationRef } from './navigationRef';
 
 export interface RootRoute {
   name: string;
@@ -9,7 +9,7 @@ export interface RootRoute {
 }
 
 /** Closing one of these would answer for the user, or end what they are in the middle of. */
-const AWAITING_ANSWER = [
+const NOT_INTERRUPTIBLE = [
   'SecuritySetup',
   'UniversalTransactionSigning',
   'WalletConnectSessionProposal',
@@ -18,13 +18,13 @@ const AWAITING_ANSWER = [
 
 /** Lowest first. Nothing while the navigator is not ready. */
 const routes = (): RootRoute[] | undefined =>
-  container.isReady() ? container.getRootState()?.routes : undefined;
+  navigationRef.isReady() ? navigationRef.getRootState()?.routes : undefined;
 
 /** Calls the listener whenever the screens, or `isFree`, may have changed. Gives what ends that. */
 function onChange(listener: () => void): () => void {
   const stops = [
-    container.addListener('ready', listener),
-    container.addListener('state', listener),
+    navigationRef.addListener('ready', listener),
+    navigationRef.addListener('state', listener),
     onDoNotDisturbChange(listener),
   ];
   return () => stops.forEach((stop) => stop());
@@ -39,12 +39,16 @@ export const rootStack = {
   onChange,
 
   /** Whether something new may open now, above these. */
-  isFree: (others = routes()): boolean =>
-    !!others && !isDoNotDisturb() && !others.some(({ name }) => AWAITING_ANSWER.includes(name)),
+  canOpenScreen: (others = routes()): boolean =>
+    !!others && !isDoNotDisturb() && !others.some(({ name }) => NOT_INTERRUPTIBLE.includes(name)),
 
   /** Screens that stay keep their state. */
-  show(shown: RootRoute[]): void {
-    const state = { ...container.getRootState(), routes: shown, index: shown.length - 1 };
-    container.dispatch(CommonActions.reset(state as never));
+  show(newRoutes: RootRoute[]): void {
+    const state = {
+      ...navigationRef.getRootState(),
+      routes: newRoutes,
+      index: newRoutes.length - 1,
+    };
+    navigationRef.dispatch(CommonActions.reset(state as never));
   },
 };

@@ -3,7 +3,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { render } from '@testing-library/react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 
-import { container } from '../../src/app/container';
+import { navigationRef } from '../../src/app/navigationRef';
 import { connectWalletStore } from '../../src/app/start/connectWalletStore';
 import { openRequests, startWalletConnect } from '../../src/app/dApps/startWalletConnect';
 import { rootScreens } from '../../src/app/rootScreens';
@@ -36,7 +36,7 @@ export async function open<Name extends keyof Routes>(name: Name, params?: Route
     <ThemeContext value={defaultThemeContext}>
       <GestureHandlerRootView>
         <NavigationContainer
-          ref={container}
+          ref={navigationRef}
           initialState={{ routes: [{ name: 'Main' }, { name, params }] }}
         >
           <Stack.Navigator screenOptions={{ headerShown: false }}>

@@ -8,7 +8,7 @@ type ProposalParams = RouteParamList['WalletConnectSessionProposal'];
 
 const PROPOSAL = 'WalletConnectSessionProposal';
 /** Screens that have done their work when a dApp has answered a link. A signing under way is none of them. */
-const ON_THE_WAY = ['QRScanner', 'WalletConnectPairing', 'WalletConnectError'];
+const CLOSED_BY_PROPOSALS = ['QRScanner', 'WalletConnectPairing', 'WalletConnectError'];
 
 const paramsOf = ({ name, params }: RootRoute) =>
   name === PROPOSAL ? (params as ProposalParams) : undefined;
@@ -16,41 +16,42 @@ const paramsOf = ({ name, params }: RootRoute) =>
 /** Gives each proposal a screen of its own, so that none changes under a finger. Gives what stops it. */
 export function showProposals({ events }: WalletConnectService): () => void {
   /** Each gives whether it is done. */
-  let waiting: (() => boolean)[] = [];
-  const letIn = () => (waiting = waiting.filter((open) => !open()));
+  let pending: (() => boolean)[] = [];
+  const openPending = () => (pending = pending.filter((open) => !open()));
 
   function open(route: RootRoute, isOutdated: (other: RootRoute) => boolean) {
-    waiting.push(() => {
+    pending.push(() => {
       const others = rootStack.routes()?.filter((other) => !isOutdated(other));
-      if (!others || !rootStack.isFree(others)) return false;
+      if (!others || !rootStack.canOpenScreen(others)) return false;
       rootStack.show([...others, route]);
       return true;
     });
-    letIn();
+    openPending();
   }
 
   const stops = [
-    rootStack.onChange(letIn),
-    beforeWalletReset(async () => void (waiting = [])),
+    rootStack.onChange(openPending),
+    beforeWalletReset(async () => void (pending = [])),
     events.on('session_proposal', (proposal) =>
       open(
         { name: PROPOSAL, params: { proposal } },
-        (other) => ON_THE_WAY.includes(other.name) || paramsOf(other)?.proposal?.id === proposal.id,
+        (other) =>
+          CLOSED_BY_PROPOSALS.includes(other.name) || paramsOf(other)?.proposal?.id === proposal.id,
       ),
     ),
     // The version 1 client has given up any earlier link
     events.on('v1_session_request', (sessionRequest) =>
       open(
         { name: PROPOSAL, params: { version: 1, sessionRequest } },
-        (other) => ON_THE_WAY.includes(other.name) || paramsOf(other)?.version === 1,
+        (other) => CLOSED_BY_PROPOSALS.includes(other.name) || paramsOf(other)?.version === 1,
       ),
     ),
     events.on('connection_error', (failure) => {
       // Whoever has left the link behind has nothing to do with its bridge any more
-      const isAwaited = (route: RootRoute) =>
+      const isConnecting = (route: RootRoute) =>
         ['QRScanner', 'WalletConnectPairing'].includes(route.name) ||
         paramsOf(route)?.version === 1;
-      if (!rootStack.routes()?.some(isAwaited)) return;
+      if (!rootStack.routes()?.some(isConnecting)) return;
       const error = (failure instanceof Error && explainFailure(failure)) || 'Connection failed';
       open(
         { name: 'WalletConnectError', params: { error } },

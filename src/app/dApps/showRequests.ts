@@ -14,16 +14,16 @@ const keyOf = ({ params }: RootRoute) => (params as { requestKey?: string })?.re
 export function showRequests(service: WalletConnectService): () => void {
   let shown: WalletConnectRequestEvent | undefined;
 
-  function keepInStep() {
+  function syncRootStack() {
     const routes = rootStack.routes();
     if (!routes) return;
     const others = routes.filter((route) => !keyOf(route));
     const { currentRequest } = service;
-    const mayOpen = currentRequest === shown || rootStack.isFree(others);
-    const request = mayOpen ? currentRequest : undefined;
+    const canOpen = currentRequest === shown || rootStack.canOpenScreen(others);
+    const request = canOpen ? currentRequest : undefined;
     if (request === shown) {
-      const isLeft = request && !routes.some((route) => keyOf(route) === requestKey(request));
-      if (isLeft) void declineRequest(request);
+      const wasClosed = request && !routes.some((route) => keyOf(route) === requestKey(request));
+      if (wasClosed) void declineRequest(request);
       return;
     }
     if (shown && !service.requests.isAnswered(shown)) tellOfWithdrawal();
@@ -36,6 +36,9 @@ export function showRequests(service: WalletConnectService): () => void {
     rootStack.show([...kept, { name: 'WalletConnectTransactionRequest', params }]);
   }
 
-  const stops = [service.events.on('request_changed', keepInStep), rootStack.onChange(keepInStep)];
+  const stops = [
+    service.events.on('request_changed', syncRootStack),
+    rootStack.onChange(syncRootStack),
+  ];
   return () => stops.forEach((stop) => stop());
 }

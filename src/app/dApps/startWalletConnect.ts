@@ -8,7 +8,7 @@ import { showRequests } from './showRequests';
 /** Connects the service with the screens and the wallet's life, then starts it. Gives what disconnects them. */
 export function startWalletConnect(): () => void {
   const service = WalletConnectService.getInstance();
-  const withdrawGoneAccounts = () =>
+  const removeDeletedAccounts = () =>
     service
       .withdrawGoneAccounts(MultiAccountWalletService.getAllAccounts)
       .catch((error) => console.error('Failed to withdraw accounts from dApps:', error));
@@ -16,12 +16,12 @@ export function startWalletConnect(): () => void {
     showProposals(service),
     showRequests(service),
     beforeWalletReset(() => service.endAllSessions()),
-    onAccountRemoved(withdrawGoneAccounts),
+    onAccountRemoved(removeDeletedAccounts),
     onForeground(() => service.reconnect()),
   ];
   service.initialize();
   // The last run may have been offline, in signer mode, or restarted by a restore before it was done
-  void withdrawGoneAccounts();
+  void removeDeletedAccounts();
   return () => stops.forEach((stop) => stop());
 }
 

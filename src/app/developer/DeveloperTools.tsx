@@ -1,12 +1,12 @@
-import { DeveloperDoor } from './DeveloperDoor';
-import { WorldMark } from './WorldMark';
+import { OpenScreenFromUrl } from './OpenScreenFromUrl';
+import { EnvironmentLabel } from './EnvironmentLabel';
 
 /** What only development builds have. */
 export function DeveloperTools() {
   return (
     <>
-      <DeveloperDoor />
-      <WorldMark />
+      <OpenScreenFromUrl />
+      <EnvironmentLabel />
     </>
   );
 }

@@ -3,7 +3,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
-import { container } from '@/app/container';
+import { navigationRef } from '@/app/navigationRef';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { AppModal } from '@/components/modals/AppModal';
 import { Sheet } from '@/components/ui/overlays/Sheet';
@@ -29,7 +29,7 @@ function Phrase() {
 /** In place of the lazily loaded screens, with those that nothing from outside may cover. */
 const openApp = () =>
   render(
-    <NavigationContainer ref={container}>
+    <NavigationContainer ref={navigationRef}>
       <Root.Navigator>
         <Root.Screen name="Main">
           {() => (
@@ -62,14 +62,14 @@ test.each(['WalletConnectSessionProposal', 'CreateWallet', 'TransactionConfirmat
   "a link's payment waits until %s is done with",
   async (name) => {
     await openApp();
-    await act(async () => container.navigate(name as never));
+    await act(async () => navigationRef.navigate(name as never));
     const opened = linkScreens
       .whenReady()
       .then(() => linkScreens.open({ tab: 'Home', screen: 'Send' }));
-    await act(async () => container.setParams({}));
-    expect(container.getCurrentRoute()!.name).toBe(name);
-    await act(async () => container.goBack());
+    await act(async () => navigationRef.setParams({}));
+    expect(navigationRef.getCurrentRoute()!.name).toBe(name);
+    await act(async () => navigationRef.goBack());
     await act(() => opened);
-    expect(container.getCurrentRoute()!.name).toBe('Send');
+    expect(navigationRef.getCurrentRoute()!.name).toBe('Send');
   },
 );

@@ -1,4 +1,4 @@
-import { container } from '@/app/container';
+import { navigationRef } from '@/app/navigationRef';
 import { rootStack } from '@/app/rootStack';
 import { onIncomingLink } from '@/platform/links/incomingLinks';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
@@ -11,7 +11,7 @@ import { onUnlockStateChange } from '@/stores/auth/lockState';
 import { useExperimentalStore } from '@/stores/experimentalStore';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
-import { linkScreens, mayEnter } from './linkScreens';
+import { linkScreens, canOpenScreen } from './linkScreens';
 
 /** Connects the router with the app, the lock and what delivers to it. Gives what disconnects them. */
 export function startLinks(): () => void {
@@ -25,18 +25,19 @@ export function startLinks(): () => void {
     isMessagingEnabled: () => useExperimentalStore.getState().messagingEnabled,
     pair: (uri) => WalletConnectService.getInstance().pair(uri),
   });
-  const letIn = () => router.setUnlockState(mayEnter());
+  const routePending = () => router.setUnlockState(canOpenScreen());
   /** Who has just paid reads first that it was sent. */
-  const letWaitingIn = () => {
-    if (!mayEnter() || container.getCurrentRoute()?.name !== 'TransactionResult') letIn();
+  const routePendingUnlessPaid = () => {
+    if (!canOpenScreen() || navigationRef.getCurrentRoute()?.name !== 'TransactionResult')
+      routePending();
   };
   const stops = [
-    onUnlockStateChange(letWaitingIn),
-    rootStack.onChange(letWaitingIn),
+    onUnlockStateChange(routePendingUnlessPaid),
+    rootStack.onChange(routePendingUnlessPaid),
     beforeWalletReset(async () => router.forgetPending()),
     onIncomingLink((link) => {
       router.receiveLink(link);
-      letIn();
+      routePending();
     }),
   ];
   notificationService.setNotificationTapHandler((tap) => {
@@ -44,7 +45,7 @@ export function startLinks(): () => void {
     const parties = [tap.sender, tap.receiver].filter((party) => typeof party === 'string');
     if (tap.type !== 'message') transactionHooks.reloadBalances?.(parties);
     router.receiveTap(tap);
-    letIn();
+    routePending();
   });
   return () => stops.forEach((stop) => stop());
 }

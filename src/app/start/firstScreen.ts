@@ -1,5 +1,5 @@
-let isDrawn = () => {};
-const drawn = new Promise<void>((resolve) => (isDrawn = resolve));
+let markRendered = () => {};
+const rendered = new Promise<void>((resolve) => (markRendered = resolve));
 
 /** What is not needed to show something waits for this. */
-export const firstScreen = { drawn, isDrawn };
+export const firstScreen = { rendered, markRendered };

@@ -21,12 +21,12 @@ function showToast(title: string, body: string | undefined, onPress: () => void)
   });
 }
 
-const forgetWatchedAddresses = () => realtimeService.cleanup();
+const stopRealtime = () => realtimeService.cleanup();
 
 /** The part of compose.ts that is loaded after the first screen. */
 export function connectNotifications() {
   notificationHooks.showToast = showToast;
-  beforeWalletReset(forgetWatchedAddresses);
+  beforeWalletReset(stopRealtime);
   connectAccountNotifications({
     getDeviceId: () => notificationService.getDeviceId(),
     subscribeAccount: (address, changes) => notificationService.subscribeAccount(address, changes),

@@ -4,20 +4,20 @@ import { hasOwnKey } from '@/services/model/ownAccount';
 
 export type StartRoute = 'Main' | 'Onboarding' | 'SecuritySetup';
 
-let early: Promise<StartRoute> | undefined;
+let preloadedRoute: Promise<StartRoute> | undefined;
 
 /** Reads the wallet and loads the first screen's code while React still sets itself up. */
 export function prepareStart(): void {
   void import('@/screens/onboarding/OnboardingScreen'); // small, and the answer comes too late to wait for
-  early = read();
+  preloadedRoute = findStartRoute();
   // Whoever asks for the route hears of a failure
-  loadFirstScreen(early).catch(() => {});
+  loadFirstScreen(preloadedRoute).catch(() => {});
 }
 
 /** Where the app opens. Rejects when the wallet can't be read, which is not the same as having none. */
 export function readStartRoute(): Promise<StartRoute> {
-  const route = early ?? read();
-  early = undefined;
+  const route = preloadedRoute ?? findStartRoute();
+  preloadedRoute = undefined;
   return route;
 }
 
@@ -37,7 +37,7 @@ async function loadFirstScreen(route: Promise<StartRoute>): Promise<void> {
   }
 }
 
-async function read(): Promise<StartRoute> {
+async function findStartRoute(): Promise<StartRoute> {
   const wallet = await readWallet();
   if (!wallet?.accounts.length) return 'Onboarding';
   if (!wallet.accounts.some(hasOwnKey)) return 'Main';

@@ -24,9 +24,9 @@ export interface StartupServices {
 }
 
 /** A node that never answers must not hold back links, requests and notifications. */
-const networkTimeLimit = 5_000;
+const NETWORK_TIMEOUT = 5_000;
 
-async function guarded(message: string, work: () => Promise<void>) {
+async function logFailure(message: string, work: () => Promise<void>) {
   try {
     await work();
   } catch (error) {
@@ -65,12 +65,12 @@ export function initializeServices(services: StartupServices): () => void {
     if (stopped) return stopLinks();
     console.log('WalletConnect and DeepLink services initialized');
     // Not waited for: the user may leave the system's question open, and the back end may be slow
-    void guarded('Failed to initialize notification services:', startNotifications);
+    void logFailure('Failed to initialize notification services:', startNotifications);
   };
 
-  const sequence = async () => {
+  const startAll = async () => {
     signerMode = (await services.getAppMode()) === 'signer';
-    await withTimeLimit(services.initializeNetwork(), networkTimeLimit);
+    await withTimeLimit(services.initializeNetwork(), NETWORK_TIMEOUT);
     if (signerMode) {
       console.log(
         '[AppNavigator] Signer mode: skipping network services (WalletConnect, DeepLink, Notifications)',
@@ -79,13 +79,13 @@ export function initializeServices(services: StartupServices): () => void {
       await startWalletServices();
     }
     if (stopped) return;
-    await guarded('Failed to initialize Ledger transport service:', async () => {
+    await logFailure('Failed to initialize Ledger transport service:', async () => {
       await services.startLedger();
       console.log('Ledger transport service initialized');
     });
   };
 
-  sequence().catch((error) => console.error('Failed to initialize services:', error));
+  startAll().catch((error) => console.error('Failed to initialize services:', error));
 
   return () => {
     stopped = true;

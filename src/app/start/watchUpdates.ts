@@ -10,13 +10,13 @@ export async function watchUpdates(): Promise<void> {
   if (!updateService.isEnabled || (await getAppModeEarly()) === 'signer') return;
   const { loadDismissedUpdateId, checkForUpdate, setUpdateAvailable } = useUpdateStore.getState();
   await loadDismissedUpdateId();
-  let reported: string | undefined;
-  const report = () => {
+  let offeredId: string | undefined;
+  const offerDownloaded = () => {
     const id = updateService.pendingId();
-    if (id && id !== reported) void setUpdateAvailable(id, true);
-    reported = id;
+    if (id && id !== offeredId) void setUpdateAvailable(id, true);
+    offeredId = id;
   };
-  report();
+  offerDownloaded();
   void checkForUpdate({ silent: true });
-  updateService.onChange(report);
+  updateService.onChange(offerDownloaded);
 }

@@ -7,7 +7,7 @@ import type { TabParamList } from '@/navigation/routes';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useAppMode, useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { useTheme } from '@/theme/useTheme';
-import { containScreens } from '@/app/containScreens';
+import { screenErrorBoundary } from '@/app/screenErrorBoundary';
 import { lazyScreen } from '@/app/lazyScreen';
 import {
   AirgapStackNavigator,
@@ -40,7 +40,7 @@ export function MainTabNavigator() {
   const initialize = useRemoteSignerStore((state) => state.initialize);
   const walletMode = useAppMode() === 'wallet';
   const { colors } = theme;
-  const overPicture = Boolean(theme.backgroundImageUrl) && nftBackgroundEnabled;
+  const hasBackgroundPicture = Boolean(theme.backgroundImageUrl) && nftBackgroundEnabled;
 
   useEffect(() => {
     if (!useRemoteSignerStore.getState().isInitialized) void initialize();
@@ -57,13 +57,13 @@ export function MainTabNavigator() {
         tabBarAllowFontScaling: false, // the bar does not grow with them
         tabBarLabelStyle: styles.label,
         tabBarStyle: {
-          backgroundColor: overPicture ? colors.tabBackground : colors.background,
+          backgroundColor: hasBackgroundPicture ? colors.tabBackground : colors.background,
           borderTopColor: colors.border,
-          borderTopWidth: overPicture ? StyleSheet.hairlineWidth : 0,
+          borderTopWidth: hasBackgroundPicture ? StyleSheet.hairlineWidth : 0,
         },
       }}
       screenListeners={{ tabPress: updateActivity }}
-      screenLayout={containScreens('Home')}
+      screenLayout={screenErrorBoundary('Home')}
     >
       {walletMode ? (
         <Tabs.Screen

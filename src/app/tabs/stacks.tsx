@@ -12,14 +12,14 @@ const screens = { ...rootScreens, ...tabScreens };
 function TabStack(stack: Pick<ComponentProps<typeof ScreenStack>, 'name' | 'first'>) {
   const theme = useTheme();
   // A stack fills itself with this colour, and would hide what lies behind it
-  const seeThrough = useMemo(
+  const transparentTheme = useMemo(
     () => ({ ...theme, colors: { ...theme.colors, background: 'transparent' } }),
     [theme],
   );
   return (
     <TabBarHeight value={use(BottomTabBarHeightContext)}>
       <NFTBackground>
-        <ThemeProvider value={seeThrough}>
+        <ThemeProvider value={transparentTheme}>
           <ScreenStack {...stack} screens={screens} />
         </ThemeProvider>
       </NFTBackground>

@@ -22,7 +22,7 @@ type Challenge = { txn: Transaction; request: RemoteSignerRequest } | { error: s
 export function useSignerProof(address: string, networkId: NetworkId) {
   const [attempt, setAttempt] = useState(0);
   const challengeKey = `${address} ${networkId} ${attempt}`;
-  const { answer: challenge } = useDebouncedQuery(challengeKey, () =>
+  const { data: challenge } = useDebouncedQuery(challengeKey, () =>
     createChallenge(address, networkId),
   );
   // A step is only valid for its challenge: a success must not stay when the address changes

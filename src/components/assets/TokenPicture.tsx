@@ -30,10 +30,10 @@ export const TokenPicture = memo(function TokenPicture({ pictures, size }: Token
       )}
     </View>
   );
-}, showSame);
+}, hasSameProps);
 
 /** Callers pass a new array on each render; compare its elements. */
-function showSame(last: TokenPictureProps, next: TokenPictureProps): boolean {
+function hasSameProps(last: TokenPictureProps, next: TokenPictureProps): boolean {
   return (
     last.size === next.size &&
     last.pictures.length === next.pictures.length &&

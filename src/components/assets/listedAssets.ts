@@ -39,15 +39,15 @@ export function listedAssets(
   const rows = balance.assets.filter((row) => isShown(row, settings, filter, prices));
   switch (settings.sortBy) {
     case 'name':
-      return inOrder(rows, settings, nameToCompare, new Intl.Collator().compare);
+      return sortRows(rows, settings, sortableName, new Intl.Collator().compare);
     case 'balance':
-      return inOrder(rows, settings, totalTokens, difference);
+      return sortRows(rows, settings, totalTokens, compareNumbers);
     case 'value':
-      return inOrder(
+      return sortRows(
         rows,
         settings,
         (row) => totalUsdValue(row.sourceBalances, prices),
-        difference,
+        compareNumbers,
       );
   }
 }
@@ -67,13 +67,13 @@ function isShown(
 const totalTokens = ({ sourceBalances }: Row): number =>
   sourceBalances.reduce((sum, { balance }) => sum + wholeTokens(balance), 0);
 
-const nameToCompare = ({ name, symbol, assetId }: Row): string =>
+const sortableName = ({ name, symbol, assetId }: Row): string =>
   (name || symbol || `Asset ${assetId}`).toLowerCase();
 
-const difference = (a: number, b: number): number => a - b;
+const compareNumbers = (a: number, b: number): number => a - b;
 
 /** Works out what is compared once for each row. Equals keep the order in which they came. */
-function inOrder<Key>(
+function sortRows<Key>(
   rows: Row[],
   { sortOrder, nativeTokensFirst }: AssetFilterSettings,
   keyOf: (row: Row) => Key,

@@ -10,7 +10,7 @@ import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
  * What an account has on both networks: what is known at once, and what is new whenever somebody comes to look. While
  * they look, what could not be told is asked for again. Another `occasion` is another look.
  */
-export function useCurrentBalance(accountId = '', occasion?: unknown) {
+export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
   const { balance, isLoading, isRefreshing, hasLoadedNetworks, error } =
     useMultiNetworkBalance(accountId);
   const load = useWalletStore((state) => state.loadMultiNetworkBalance);
@@ -20,9 +20,9 @@ export function useCurrentBalance(accountId = '', occasion?: unknown) {
     if (!accountId || !isVisible) return;
     return retryWithBackoff(async () => {
       await load(accountId);
-      return isWhole(accountId);
+      return isComplete(accountId);
     });
-  }, [accountId, isVisible, load, occasion]);
+  }, [accountId, isVisible, load, reloadKey]);
 
   const isRunning = isLoading || !hasLoadedNetworks;
   const loadState: LoadState = isRunning ? 'running' : error !== null ? 'failed' : 'done';
@@ -35,7 +35,7 @@ export function useCurrentBalance(accountId = '', occasion?: unknown) {
   };
 }
 
-function isWhole(accountId: string): boolean {
+function isComplete(accountId: string): boolean {
   const { multiNetworkBalance: balance, multiNetworkBalanceError: error } =
     useWalletStore.getState().accountStates[accountId] ?? {};
   if (!balance || error) return false;

@@ -4,7 +4,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { userDecimalSeparator, formatAssetBalance } from '@/utils/numbers/formatting';
 import { FormBlock } from './FormBlock';
-import { explainAmount } from './typedAmount';
+import { explainInvalidAmount } from './parseTypedAmount';
 
 interface AmountBlockProps {
   asset: { symbol: string; decimals: number };
@@ -42,7 +42,7 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
         accessibilityLiveRegion="polite"
         style={[styles.line, (isWrong || isTooMuch) && styles.wrong]}
       >
-        {isWrong && explainAmount(text)}
+        {isWrong && explainInvalidAmount(text)}
         {!!amount && most && `Max: ${most} ${asset.symbol}`}
       </Text>
     </FormBlock>

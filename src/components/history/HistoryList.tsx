@@ -3,7 +3,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { SectionList, StyleSheet, Text, View } from 'react-native';
 
 import { useEndSpace } from '@/components/shell/useEndSpace';
-import { useLasting } from '@/components/hooks/useLasting';
+import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import type { NetworkId } from '@/services/network/networks';
 import type { TransactionRecord } from '@/services/network/types';
@@ -12,14 +12,14 @@ import type { HistoryPaging, LoadOutcome } from '@/stores/wallet/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
-import { HistoryEnd } from './HistoryEnd';
+import { HistoryFooter } from './HistoryFooter';
 import { completeRows, groupByTime } from './historySections';
-import { NoRows, type NoRowsProps } from './NoRows';
+import { EmptyHistory, type EmptyHistoryProps } from './EmptyHistory';
 import { Updating } from '@/components/ui/content/Updating';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { TransactionListItem } from './TransactionListItem';
 import { serializeTransactionForNavigation } from '@/navigation/transactionRoute';
-import { movedAssetId, useMovedAssets } from './useMovedAssets';
+import { transferredAssetId, useTransferredAssets } from './useTransferredAssets';
 
 export interface History extends HistoryPaging {
   transactions: readonly TransactionRecord[];
@@ -28,7 +28,7 @@ export interface History extends HistoryPaging {
   isLoading: boolean;
 }
 
-interface HistoryListProps extends Pick<NoRowsProps, 'emptyTitle' | 'emptyText'> {
+interface HistoryListProps extends Pick<EmptyHistoryProps, 'emptyTitle' | 'emptyText'> {
   account: { id: string; address: string };
   networkId: NetworkId;
   history: History;
@@ -53,8 +53,8 @@ export function HistoryList({
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const [isRefreshing, setIsRefreshing] = useState(false);
   const { transactions, outcome, isLoading, hasMore, completeSince } = history;
-  const takesLong = useLasting(isLoading);
-  const assets = useMovedAssets(account.id, networkId, transactions);
+  const takesLong = useTakesLong(isLoading);
+  const assets = useTransferredAssets(account.id, networkId, transactions);
   const sections = useMemo(
     () => groupByTime(completeRows(transactions, completeSince)),
     [transactions, completeSince],
@@ -68,7 +68,7 @@ export function HistoryList({
   }
 
   const open = useStableCallback((transaction: TransactionRecord) => {
-    const assetId = movedAssetId(transaction);
+    const assetId = transferredAssetId(transaction);
     const asset = assets.get(assetId);
     navigate('TransactionDetail', {
       transaction: serializeTransactionForNavigation(transaction),
@@ -98,7 +98,7 @@ export function HistoryList({
             transaction={item}
             activeAccountAddress={account.address}
             networkId={networkId}
-            asset={assets.get(movedAssetId(item))}
+            asset={assets.get(transferredAssetId(item))}
             onPress={open}
           />
         </View>
@@ -125,7 +125,7 @@ export function HistoryList({
       }
       ListEmptyComponent={
         isEmpty ? (
-          <NoRows
+          <EmptyHistory
             {...emptyTexts}
             {...(takesLong && { emptyText: 'Updating...' })}
             state={isWaiting ? 'waiting' : outcome === 'failed' ? 'failed' : 'empty'}
@@ -134,7 +134,7 @@ export function HistoryList({
         ) : undefined
       }
       ListFooterComponent={
-        isEmpty ? undefined : <HistoryEnd {...history} onLoadMore={onLoadMore} />
+        isEmpty ? undefined : <HistoryFooter {...history} onLoadMore={onLoadMore} />
       }
       onEndReached={isEmpty ? undefined : onLoadMore}
       onEndReachedThreshold={1}

@@ -14,17 +14,17 @@ import {
   isOnlyRekeying,
   tokenIdText,
 } from './describeTransaction';
-import { exactAmount } from '@/components/assets/exactAmount';
-import { whenText } from './historySections';
+import { formatExactAmount } from '@/components/assets/formatExactAmount';
+import { formatTransactionTime } from './historySections';
 import { TransactionAddressDisplay } from './TransactionAddressDisplay';
-import { type MovedAsset, movedAssetId } from './useMovedAssets';
+import { type TransferredAsset, transferredAssetId } from './useTransferredAssets';
 
 interface TransactionListItemProps {
   transaction: TransactionRecord;
   activeAccountAddress: string;
   networkId: NetworkId;
   /** Absent while nobody knows how the asset is divided. */
-  asset?: MovedAsset;
+  asset?: TransferredAsset;
   onPress: (transaction: TransactionRecord) => void;
 }
 
@@ -43,7 +43,7 @@ export const TransactionListItem = memo(function TransactionListItem({
     activeAccountAddress,
     colors,
   );
-  const tokenId = tokenIdText(movedAssetId(transaction), transaction.isArc200);
+  const tokenId = tokenIdText(transferredAssetId(transaction), transaction.isArc200);
   return (
     <Pressable
       accessibilityRole="button"
@@ -63,7 +63,7 @@ export const TransactionListItem = memo(function TransactionListItem({
         </View>
         <Counterparty {...{ transaction, activeAccountAddress, networkId }} />
         <View style={styles.line}>
-          <Text style={styles.when}>{whenText(transaction.timestamp)}</Text>
+          <Text style={styles.when}>{formatTransactionTime(transaction.timestamp)}</Text>
           {tokenId && <Text style={styles.tokenId}>{tokenId}</Text>}
         </View>
       </View>
@@ -79,7 +79,7 @@ interface AmountProps extends Pick<TransactionListItemProps, 'transaction' | 'as
 /** No digit gives way: a long amount takes a line of its own, and a long symbol is cut. */
 function Amount({ transaction: { amount }, asset, sign, color }: AmountProps) {
   const styles = useThemedStyles(createStyles);
-  const digits = sign + (asset ? exactAmount(amount, asset.decimals) : amount);
+  const digits = sign + (asset ? formatExactAmount(amount, asset.decimals) : amount);
   const look = [styles.figure, digits.length > LONG_AMOUNT && styles.longFigure, { color }];
   return (
     <View style={styles.amount}>

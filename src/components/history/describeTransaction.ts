@@ -32,15 +32,18 @@ export const rekeyingLabel = ({ from, rekeyTo }: Pick<TransactionRecord, 'from' 
 
 const callColor = '#8B5CF6';
 
-const moved: Record<Direction, { icon: IconName; color: keyof ThemeColors; sign: string }> = {
+const transferAppearance: Record<
+  Direction,
+  { icon: IconName; color: keyof ThemeColors; sign: string }
+> = {
   sent: { icon: 'arrow-up', color: 'error', sign: '-' },
   received: { icon: 'arrow-down', color: 'success', sign: '+' },
   neither: { icon: 'swap-horizontal', color: 'text', sign: '' },
 };
 
-const names = { sent: 'Sent', received: 'Received', neither: 'Transfer' };
+const transferLabels = { sent: 'Sent', received: 'Received', neither: 'Transfer' };
 
-export interface TransactionLook {
+export interface TransactionAppearance {
   label: string;
   icon: IconName;
   color: string;
@@ -53,7 +56,7 @@ export function describeTransaction(
   transaction: TransactionRecord,
   address: string,
   colors: ThemeColors,
-): TransactionLook {
+): TransactionAppearance {
   const { type, from, to, amount } = transaction;
   if (isOnlyRekeying(transaction))
     return { label: rekeyingLabel(transaction), icon: 'key', color: colors.warning };
@@ -65,9 +68,9 @@ export function describeTransaction(
     return { label: 'Opted In', icon: 'add', color: colors.primary };
   }
   const direction = directionOf(transaction, address);
-  const { icon, color, sign } = moved[direction];
+  const { icon, color, sign } = transferAppearance[direction];
   return {
-    label: names[direction],
+    label: transferLabels[direction],
     icon,
     color: colors[color],
     sign: amount === 0n ? '' : sign,

@@ -1,5 +1,5 @@
 import type { TransactionRecord } from '@/services/network/types';
-import { completeRows, groupByTime, whenText } from './historySections';
+import { completeRows, groupByTime, formatTransactionTime } from './historySections';
 
 const now = new Date(2026, 6, 15, 12);
 const row = (id: string, date: Date, isArc200 = false) =>
@@ -32,7 +32,7 @@ test('thousands of rows are dated with a few formatters, which phones are slow t
   );
   const rows = Array.from({ length: 2000 }, (_, day) => row('', new Date(2026, 6, 13 - day)));
   groupByTime(rows, now);
-  rows.forEach(({ timestamp }) => whenText(timestamp, now.getTime()));
+  rows.forEach(({ timestamp }) => formatTransactionTime(timestamp, now.getTime()));
   const calls = [made, ...slow].reduce((sum, { mock }) => sum + mock.calls.length, 0);
   expect(calls).toBeLessThan(5);
   jest.restoreAllMocks();
@@ -44,7 +44,7 @@ test.each([
   [25, /^\w{3},? \d\d:\d\d/],
   [169, /^\d+\/\d+\/\d{4}$/],
 ])('a transaction of %p hours ago is dated %p', (hours, expected) => {
-  expect(whenText(now.getTime() - hours * 3_600_000, now.getTime())).toMatch(expected);
+  expect(formatTransactionTime(now.getTime() - hours * 3_600_000, now.getTime())).toMatch(expected);
 });
 
 test('rows wait for the others that belong between them', () => {

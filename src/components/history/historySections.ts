@@ -34,7 +34,7 @@ function periodOf(date: Date, now: Date): string {
 const isSameDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
 
 /** As precise as people care for: the time of a day's rows, the weekday of a week's, else the date. */
-export function whenText(timestamp: number, now = Date.now()): string {
+export function formatTransactionTime(timestamp: number, now = Date.now()): string {
   const date = new Date(timestamp);
   const hours = (now - timestamp) / HOUR;
   const time = { hour: '2-digit', minute: '2-digit' } as const;

@@ -1,38 +1,38 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 /**
- * The answer to a question that changes while the user types. It is asked once the question has stood
- * for a while, and an answer counts only for the question it was given to: a late one is never seen.
+ * Loads the data for a query that can change, for example while the user types. `load` is called when the query has not
+ * changed for `delay` ms, and must not reject. Data of an earlier query is never returned.
  *
- * The question names everything that the answer depends on; `ask` never fails.
+ * The query must contain everything that the data depends on.
  */
-export function useDebouncedQuery<Answer extends object>(
-  question: string | undefined,
-  ask: () => Promise<Answer>,
-  wait = 0,
+export function useDebouncedQuery<Data extends object>(
+  query: string | undefined,
+  load: () => Promise<Data>,
+  delay = 0,
 ) {
-  const [last, setLast] = useState<{ question: string; answer?: Answer }>();
+  const [last, setLast] = useState<{ query: string; data?: Data }>();
   const [attempt, setAttempt] = useState(0);
-  const askNow = useEffectEvent(ask);
+  const latestLoad = useEffectEvent(load);
 
   useEffect(() => {
-    if (question === undefined) return;
+    if (query === undefined) return;
     let isCurrent = true;
     const timer = setTimeout(async () => {
-      setLast({ question });
-      const answer = await askNow();
-      if (isCurrent) setLast({ question, answer });
-    }, wait);
+      setLast({ query });
+      const data = await latestLoad();
+      if (isCurrent) setLast({ query, data });
+    }, delay);
     return () => {
       isCurrent = false;
       clearTimeout(timer);
     };
-  }, [question, wait, attempt]);
+  }, [query, delay, attempt]);
 
-  const current = question !== undefined && last?.question === question ? last : undefined;
+  const current = query !== undefined && last?.query === query ? last : undefined;
   return {
-    answer: current?.answer,
-    isAsking: current !== undefined && current.answer === undefined,
-    askAgain: () => setAttempt(attempt + 1),
+    data: current?.data,
+    isLoading: current !== undefined && current.data === undefined,
+    refetch: () => setAttempt(attempt + 1),
   };
 }

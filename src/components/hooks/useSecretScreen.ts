@@ -5,7 +5,7 @@ import { useVisibility } from './useVisibility';
 
 interface Options {
   /** Keep the secret while the app is locked. */
-  outlivesLock?: boolean;
+  keepWhileLocked?: boolean;
 }
 
 /**
@@ -13,27 +13,27 @@ interface Options {
  * for another tab, and when the app locks: whoever comes next proves it anew. True while the screen is in
  * view and the phone takes no picture of it; nothing secret is shown before.
  */
-export function useSecretScreen(forget?: () => void, { outlivesLock }: Options = {}): boolean {
+export function useSecretScreen(forget?: () => void, { keepWhileLocked }: Options = {}): boolean {
   const owner = useId();
   const { isFocused, isLocked } = useVisibility();
-  const isInView = isFocused && (outlivesLock || !isLocked);
-  const [isHidden, setIsHidden] = useState(false);
+  const isInView = isFocused && (keepWhileLocked || !isLocked);
+  const [isCapturePrevented, setIsCapturePrevented] = useState(false);
   useDoNotDisturb(isInView);
 
   const leave = useEffectEvent(() => {
-    setIsHidden(false);
+    setIsCapturePrevented(false);
     forget?.();
   });
   useEffect(() => {
     if (!isInView) return;
-    let isStill = true;
-    void preventScreenCapture(owner).then(() => isStill && setIsHidden(true));
+    let isMounted = true;
+    void preventScreenCapture(owner).then(() => isMounted && setIsCapturePrevented(true));
     return () => {
-      isStill = false;
+      isMounted = false;
       void allowScreenCapture(owner);
       leave();
     };
   }, [isInView, owner]);
 
-  return isInView && isHidden;
+  return isInView && isCapturePrevented;
 }

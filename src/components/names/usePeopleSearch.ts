@@ -6,12 +6,12 @@ import type { Person } from '@/services/network/names/people';
 import { isValidAddress } from '@/utils/codecs/address';
 import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 
-const TYPING_PAUSE = 400;
+const TYPING_DELAY = 400;
 
-/** Where people are known by name, an address finds nobody. */
+/** For searches that only find people by name. */
 export const isNoAddress = (query: string) => !isValidAddress(query);
 
-/** A text that is searched for once it has stood for a moment. Only the answer to the present text shows. */
+/** Searches for people while the user types. `canFind` tells whether a search for the text can find anything. */
 export function usePeopleSearch(
   find: (query: string) => Promise<Person[]>,
   firstText = '',
@@ -20,10 +20,10 @@ export function usePeopleSearch(
   const [text, setText] = useState(firstText);
   const [submitted, setSubmitted] = useState<string>();
   const query = stripUnsafeCharacters(text).trim();
-  const isInVain = !canFind(query);
-  const wanted = query.length >= 2 && !isInVain ? query : undefined;
-  const pause = submitted === query ? 0 : TYPING_PAUSE;
-  const ask = async (): Promise<{ found?: Person[] }> => {
+  const isFindable = canFind(query);
+  const searchQuery = query.length >= 2 && isFindable ? query : undefined;
+  const delay = submitted === query ? 0 : TYPING_DELAY;
+  const load = async (): Promise<{ found?: Person[] }> => {
     try {
       return { found: await find(query) };
     } catch (error) {
@@ -31,20 +31,20 @@ export function usePeopleSearch(
       return {};
     }
   };
-  const { answer, isAsking, askAgain } = useDebouncedQuery(wanted, ask, pause);
+  const { data, isLoading, refetch } = useDebouncedQuery(searchQuery, load, delay);
   return {
     text,
     setText,
     query,
     searchNow() {
       setSubmitted(query);
-      askAgain();
+      refetch();
     },
-    /** Absent until something was searched for. */
-    found: isInVain ? [] : answer?.found,
-    hasFailed: answer !== undefined && !answer.found,
-    isAsking,
-    /** Also while the text may still change. */
-    isSearching: wanted !== undefined && !answer,
+    /** Undefined until the first search has finished. */
+    found: isFindable ? data?.found : [],
+    hasFailed: data !== undefined && !data.found,
+    isLoading,
+    /** Unlike `isLoading`, also true during the delay before the search. */
+    isSearching: searchQuery !== undefined && !data,
   };
 }

@@ -4,10 +4,10 @@ import type { NameInfo } from '@/services/network/types';
 
 /** The recipient as the name service knows it. It is for showing only, and may be missing. */
 export function useRecipientProfile(recipient: string) {
-  const { answer } = useDebouncedQuery(recipient || undefined, async () => ({
+  const { data } = useDebouncedQuery(recipient || undefined, async () => ({
     profile: await findProfile(recipient),
   }));
-  return { profile: answer?.profile ?? null, isLoading: !answer };
+  return { profile: data?.profile ?? null, isLoading: !data };
 }
 
 async function findProfile(recipient: string): Promise<NameInfo | null> {

@@ -7,10 +7,10 @@ import { RecipientRow } from './RecipientRow';
 /** A friend who can be paid. A restored backup may have brought one, whose name only looks like somebody's. */
 export function FriendRow({ friend, onPress }: { friend: Friend; onPress: () => void }) {
   const { ilumoName, address, avatar, isFavorite } = friend;
-  const { answer } = useDebouncedQuery(`${ilumoName} ${address}`, () =>
+  const { data } = useDebouncedQuery(`${ilumoName} ${address}`, () =>
     isOthersName(ilumoName, address),
   );
-  const isTheirs = ownsName(friend) && !answer?.isOthers;
+  const isTheirs = ownsName(friend) && !data?.isOthers;
   return (
     <RecipientRow
       picture={<NamePicture name={ilumoName} avatar={avatar} />}

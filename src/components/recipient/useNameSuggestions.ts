@@ -20,5 +20,5 @@ export function useNameSuggestions(typed: Recipient | undefined, networkId: Netw
   const isOffered = getNetworkConfig(networkId).features.ilumo && !isSettled && !isWholeName;
   const query = isOffered ? nameQuery(text) : undefined;
   const search = useDebouncedQuery(query, () => suggestNames(query!), 350);
-  return { names: search.answer ?? none, isSearching: search.isAsking };
+  return { names: search.data ?? none, isSearching: search.isLoading };
 }

@@ -38,13 +38,13 @@ export function useRecipient({ text, known }: RecipientField, networkId: Network
   const name = known?.name ?? (isNameClaim(claim) ? claim : undefined);
   const owner = useDebouncedQuery(name, () => findOwner(name!));
 
-  const tryAgain = known ? owner.askAgain : lookup.askAgain;
-  const common = { text: typed, isResolving: lookup.isAsking, tryAgain };
-  if (!known) return { ...common, ...(isAddress ? { address: typed } : lookup.answer) };
+  const tryAgain = known ? owner.refetch : lookup.refetch;
+  const common = { text: typed, isResolving: lookup.isLoading, tryAgain };
+  if (!known) return { ...common, ...(isAddress ? { address: typed } : lookup.data) };
   const { address, label } = known;
   if (!name) return { ...common, address, label, claim };
-  if (!owner.answer) return { ...common, isResolving: true };
-  const { address: movedTo, name: registered, canRetry } = owner.answer;
+  if (!owner.data) return { ...common, isResolving: true };
+  const { address: movedTo, name: registered, canRetry } = owner.data;
   if (movedTo === address) return { ...common, address, name: registered };
   // A claim may only look like a name
   const isNobodys = !movedTo && !known.name;

@@ -6,5 +6,5 @@ import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 export function useSigner(address: string | undefined, networkId?: NetworkId): Signer | undefined {
   return useDebouncedQuery(address && `${networkId} ${address}`, () =>
     findSigner(address!, networkId),
-  ).answer;
+  ).data;
 }

@@ -6,7 +6,7 @@ import {
 } from '@react-navigation/native';
 import { useEffect, useMemo } from 'react';
 
-import { LoadNotice } from '@/components/assets/LoadNotice';
+import { BalanceNotice } from '@/components/assets/BalanceNotice';
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';
@@ -71,7 +71,7 @@ function OwnAccount({ account: { id, address } }: { account: AccountRecord }) {
   return (
     <InfoPage onRefresh={refresh}>
       <IlumoProfileCard address={address} ilumoProfile={nameInfo} title={OWN_TITLE} />
-      <LoadNotice accountId={id} loadState={loadState} onRetry={refresh} />
+      <BalanceNotice accountId={id} loadState={loadState} onRetry={refresh} />
       <Figures
         figures={{
           'Total Portfolio': portfolio ? totalText(portfolio) : unknown,

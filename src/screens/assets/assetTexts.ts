@@ -5,7 +5,7 @@ import {
 } from '@/services/network/balances/assetValues';
 import type { AssetBalance, SourceBalance } from '@/services/network/types';
 import { formatCurrency } from '@/utils/numbers/formatting';
-import { exactAmount } from '@/components/assets/exactAmount';
+import { formatExactAmount } from '@/components/assets/formatExactAmount';
 import { shortNetworkName } from '@/services/network/networks';
 
 export const unknown = '--';
@@ -20,7 +20,7 @@ export const networksText = (sources: readonly SourceBalance[]): string =>
 /** All digits of what twins amount to together. */
 export function amountText(sources: readonly SourceBalance[]): string {
   const { amount, decimals, isKnown } = totalAmount(sources);
-  return isKnown ? exactAmount(amount, decimals) : unknown;
+  return isKnown ? formatExactAmount(amount, decimals) : unknown;
 }
 
 /** A token without a price is not a token without value. */

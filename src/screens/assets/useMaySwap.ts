@@ -7,8 +7,8 @@ import { useIsSwapEnabled } from '@/stores/experimentalStore';
 export function useMaySwap(assetId: number, networkId: NetworkId): boolean {
   const isAvailable = useIsSwapEnabled() && SwapService.isSwapAvailable(networkId);
   const isAsked = isAvailable && networkId === NetworkId.ZUN_MAINNET;
-  const { answer } = useDebouncedQuery(isAsked ? String(assetId) : undefined, async () => ({
+  const { data } = useDebouncedQuery(isAsked ? String(assetId) : undefined, async () => ({
     isListed: await SwapService.getProvider(networkId).isTokenSwappable(assetId),
   }));
-  return isAsked ? !!answer?.isListed : isAvailable;
+  return isAsked ? !!data?.isListed : isAvailable;
 }

@@ -6,7 +6,7 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme, ThemeColors } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { exactAmount } from '@/components/assets/exactAmount';
+import { formatExactAmount } from '@/components/assets/formatExactAmount';
 import {
   isOnlyRekeying,
   rekeyingLabel,
@@ -54,7 +54,7 @@ export function AmountCard({
   const colors = useThemeColors();
   const { word, icon, color: colorName, sign } = courseOf(transaction, accountAddress);
   const color = colors[colorName];
-  const amount = exactAmount(transaction.amount, assetId === 0 ? 6 : decimals);
+  const amount = formatExactAmount(transaction.amount, assetId === 0 ? 6 : decimals);
   const tokenId = tokenIdText(assetId, transaction.type === 'arc200-transfer');
   return (
     <GlassCard padding="lg">

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { whenText } from '@/components/history/historySections';
+import { formatTransactionTime } from '@/components/history/historySections';
 import { Icon } from '@/components/ui/Icon';
 import { ListRow } from '@/components/ui/rows/ListRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -54,7 +54,7 @@ export function OpenPayments({ address, networkId, history }: OpenPaymentsProps)
             wraps
             picture={<Icon name="time-outline" size={28} color={warning} />}
             title={isExpired ? 'Expired: nothing was sent' : 'Not Confirmed Yet'}
-            subtitle={[summary, whenText(sentAt)].filter(Boolean).join(', ')}
+            subtitle={[summary, formatTransactionTime(sentAt)].filter(Boolean).join(', ')}
             right={<Icon name="open-outline" size={18} color={textMuted} />}
           />
         </GlassCard>

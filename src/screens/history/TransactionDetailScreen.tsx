@@ -21,7 +21,7 @@ import { AddressBox } from './AddressBox';
 import { AmountCard } from './AmountCard';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyValue, shorten } from './copyValue';
-import { exactAmount } from '@/components/assets/exactAmount';
+import { formatExactAmount } from '@/components/assets/formatExactAmount';
 import { isOnlyRekeying } from '@/components/history/describeTransaction';
 import { deserializeTransactionFromNavigation } from '@/navigation/transactionRoute';
 
@@ -90,7 +90,7 @@ export function TransactionDetailScreen() {
           <DetailRow label="Round" value={confirmedRound ? String(confirmedRound) : 'Pending'} />
           {/* Who reports a token's movements does not know what the call cost */}
           {type !== 'arc200-transfer' && (
-            <DetailRow label="Fee" value={`${exactAmount(fee, 6)} ${nativeToken}`} />
+            <DetailRow label="Fee" value={`${formatExactAmount(fee, 6)} ${nativeToken}`} />
           )}
           {!!note && (
             <View style={styles.note}>

@@ -8,7 +8,7 @@ import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import { useAccountState, useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { shortNetworkName } from '@/services/network/networks';
 import { HistoryList } from '@/components/history/HistoryList';
-import { useLoadedHistory } from '@/components/history/useLoadedHistory';
+import { useHistoryLoading } from '@/components/history/useHistoryLoading';
 import { NetworkScope } from './NetworkScope';
 import { OpenPayments } from './OpenPayments';
 
@@ -47,7 +47,7 @@ function AccountHistory({ account }: { account: AccountRecord }) {
   const load = () => useWalletStore.getState().loadAllTransactions(account.id);
 
   const state = { outcome: historyOutcome, isLoading: isTransactionsLoading };
-  useLoadedHistory(`${account.id} ${networkId}`, state, load);
+  useHistoryLoading(`${account.id} ${networkId}`, state, load);
 
   return (
     <HistoryList

@@ -21,7 +21,7 @@ export function Claims({ address, isRefreshing }: { address: string; isRefreshin
     if (count !== found) void writeClaimCount(address, count).catch(() => {});
     setFound(count);
   });
-  const count = found ?? last.answer?.count ?? 0;
+  const count = found ?? last.data?.count ?? 0;
   return (
     <>
       <Suspense>

@@ -8,7 +8,7 @@ import { Icon } from '@/components/ui/Icon';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { LoadNotice } from '@/components/assets/LoadNotice';
+import { BalanceNotice } from '@/components/assets/BalanceNotice';
 import type { LoadState } from '@/stores/wallet/types';
 import { useAccountValue } from './useAccountValue';
 import { ValueFigures, ValueSkeleton } from './ValueFigures';
@@ -28,7 +28,7 @@ export function ValueCard({ accountId, loadState, isUpdating, onRetry }: ValueCa
   return (
     <Frame isUpdating={isUpdating} isIncomplete={value?.isIncomplete}>
       {value && <ValueFigures {...value} />}
-      <LoadNotice accountId={accountId} loadState={loadState} onRetry={onRetry} />
+      <BalanceNotice accountId={accountId} loadState={loadState} onRetry={onRetry} />
     </Frame>
   );
 }

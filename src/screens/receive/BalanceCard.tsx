@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { timeOf } from '@/components/assets/timeOf';
+import { formatUpdateTime } from '@/components/assets/formatUpdateTime';
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
-import { useLasting } from '@/components/hooks/useLasting';
+import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { useTicks } from '@/components/hooks/useTicks';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
@@ -23,13 +23,13 @@ export function BalanceCard() {
   const amount = useCoinAmount(accountId);
   const time = useCoinUpdatedAt(accountId);
   const hasAnswered = loadState === 'done' && balance?.sourceNetworks.includes(networkId);
-  const takesLong = useLasting(isUpdating);
+  const takesLong = useTakesLong(isUpdating);
   if (!accountId) return null;
 
   let caption = 'Current Balance';
   if (isUpdating && (takesLong || !hasAnswered)) caption = 'Updating...';
   else if (!hasAnswered && amount !== undefined)
-    caption = `Last known${time ? `, ${timeOf(time)}` : ''}`;
+    caption = `Last known${time ? `, ${formatUpdateTime(time)}` : ''}`;
   return (
     <GlassCard style={styles.card}>
       {amount !== undefined || loadState !== 'running' ? (

@@ -22,9 +22,9 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
 
   const where = `${account.address} ${networkId} ${lastKnownAuthAddress(account)}`;
   const status = useDebouncedQuery(where, () => readStatus(account.address, networkId));
-  const authAddress = status.answer?.authAddress;
+  const authAddress = status.data?.authAddress;
   const isControlled = !!authAddress && !!findKeyHolder(wallet, authAddress);
-  if (method === 'reverse' && status.answer && !authAddress) setMethod('standard');
+  if (method === 'reverse' && status.data && !authAddress) setMethod('standard');
 
   const others = wallet.accounts.filter(({ id }) => id !== account.id);
   const candidates = {
@@ -58,16 +58,16 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     method,
     candidates,
     target,
-    status: status.answer,
+    status: status.data,
     isControlled,
     /** Nothing while they are being found out. */
-    objections: validation.answer,
+    objections: validation.data,
     isVerified: isOnSigner && proven === target.address,
     needsProof: isOnSigner && proven !== target.address,
     markVerified: () => setProven(target?.address),
     checkAgain() {
-      status.askAgain();
-      validation.askAgain();
+      status.refetch();
+      validation.refetch();
     },
     chooseMethod(next: RekeyMethod) {
       if (next === method) return;

@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
-import { useLasting } from '@/components/hooks/useLasting';
+import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { FormBlock } from '@/components/form/FormBlock';
-import { explainAmount } from '@/components/form/typedAmount';
+import { explainInvalidAmount } from '@/components/form/parseTypedAmount';
 import { Icon } from '@/components/ui/Icon';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { SwapToken } from '@/services/swap/types';
@@ -30,7 +30,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const colors = useThemeColors();
   const { networkId, input, output, text, amount, inputBalance, quote } = swap;
   const disabled = swap.isBusy;
-  const isStale = useLasting(swap.isBalanceStale);
+  const isStale = useTakesLong(swap.isBalanceStale);
   const isInvalid = !!input && amount === undefined && !/^[.,]?$/.test(text);
   const expected = quote && output ? amountText(quote.outputAmount, output.decimals) : '0.0';
   const balance =
@@ -100,7 +100,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
         </View>
         {isInvalid && (
           <Text accessibilityRole="alert" style={[styles.detail, styles.error]}>
-            {explainAmount(text)}
+            {explainInvalidAmount(text)}
           </Text>
         )}
       </FormBlock>

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { AccountChoice } from '@/components/accounts/AccountChoice';
+import { AccountCheckboxes } from '@/components/accounts/AccountCheckboxes';
 import { TokenPicture } from '@/components/assets/TokenPicture';
 import { AmountBlock } from '@/components/form/AmountBlock';
-import { typedAmount } from '@/components/form/typedAmount';
+import { parseTypedAmount } from '@/components/form/parseTypedAmount';
 import { NetworkBadge } from '@/components/networks/NetworkBadge';
 import { NetworkBadges } from '@/components/networks/NetworkBadges';
 import { NetworkMark } from '@/components/networks/NetworkMark';
@@ -40,7 +40,7 @@ export function Rows() {
       <ListRow picture={picture} title="Only informs" subtitle="A second line" />
       <ListRow picture={picture} title="Pressable" subtitle={address} isCode onPress={nothing} />
       <ChoiceRow icon="wallet" title="A choice" text="The current one" isCurrent />
-      <AccountChoice
+      <AccountCheckboxes
         accounts={[{ address, label: 'Savings' }]}
         selected={ticked}
         onChange={setTicked}
@@ -61,7 +61,7 @@ export function Rows() {
         asset={{ symbol: 'ZUN', decimals: 6 }}
         text={text}
         onChange={setText}
-        amount={typedAmount(text, 6)}
+        amount={parseTypedAmount(text, 6)}
         max={10_000_000n}
         disabled={false}
       />

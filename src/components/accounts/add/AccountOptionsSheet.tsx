@@ -16,7 +16,7 @@ interface AccountOptionsSheetProps {
   subtitle?: string;
   options: AccountOption[];
   /** Shares of the window's height. */
-  heights?: { least: number; most: number };
+  heights?: { min: number; max: number };
 }
 
 /** Ways to an account as rows. The sheet closes before what was chosen opens. */
@@ -26,7 +26,7 @@ export function AccountOptionsSheet({
   title,
   subtitle,
   options,
-  heights = { least: 0, most: 0.9 },
+  heights = { min: 0, max: 0.9 },
 }: AccountOptionsSheetProps) {
   const styles = useThemedStyles(createStyles);
   const window = useWindowDimensions();
@@ -41,12 +41,12 @@ export function AccountOptionsSheet({
     <Sheet
       isVisible={isVisible}
       onClose={onClose}
-      maxDynamicContentSize={window.height * heights.most}
+      maxDynamicContentSize={window.height * heights.max}
     >
       <BottomSheetScrollView
         contentContainerStyle={[
           styles.content,
-          { minHeight: window.height * heights.least, paddingBottom: bottom + styles.content.gap },
+          { minHeight: window.height * heights.min, paddingBottom: bottom + styles.content.gap },
         ]}
       >
         <SheetHeader title={title} onClose={onClose} />

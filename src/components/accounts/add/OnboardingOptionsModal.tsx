@@ -20,7 +20,7 @@ export function OnboardingOptionsModal({
       subtitle="Choose how you'd like to set up your Zun Wallet"
       // A Ledger is offered on the first-run screen and in the add-account sheet
       options={accountOptions({ ...actions, onImportLedgerAccount: undefined })}
-      heights={{ least: 0.5, most: 0.7 }}
+      heights={{ min: 0.5, max: 0.7 }}
     />
   );
 }

@@ -6,18 +6,18 @@ import type { AccountActions } from './accountOptions';
 import type { RouteParamList } from '@/navigation/routes';
 
 /** The one place that says which ways to an account exist, and where they lead. */
-function useRoutes(): Record<'toFirstAccount' | 'toFurtherAccount', AccountActions> {
+function useRoutes(): Record<'firstAccount' | 'additionalAccount', AccountActions> {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   return {
     /** These end in the security set-up. */
-    toFirstAccount: {
+    firstAccount: {
       onCreateAccount: () => navigate('CreateWallet'),
       onImportAccount: () => navigate('MnemonicImport', { isOnboarding: true }),
       onImportLedgerAccount: () => navigate('LedgerAccountImport', { isOnboarding: true }),
       onImportQRAccount: () => navigate('QRAccountImport'),
       onAddWatchAccount: () => navigate('AddWatchAccount', { isOnboarding: true }),
     },
-    toFurtherAccount: {
+    additionalAccount: {
       onCreateAccount: () => navigate('Settings', { screen: 'CreateAccount' }),
       onImportAccount: () => navigate('Settings', { screen: 'MnemonicImport' }),
       onImportLedgerAccount: () => navigate('LedgerAccountImport'),
@@ -27,7 +27,7 @@ function useRoutes(): Record<'toFirstAccount' | 'toFurtherAccount', AccountActio
   };
 }
 
-export const useFirstAccountRoutes = () => useRoutes().toFirstAccount;
+export const useFirstAccountRoutes = () => useRoutes().firstAccount;
 
 function useVisibility() {
   const [isVisible, setIsVisible] = useState(false);
@@ -37,7 +37,7 @@ function useVisibility() {
 /** The add-account sheet of a screen in one of the tabs: `<AddAccountModal {...sheet} />`. */
 export function useAddAccountSheet(): { sheet: AddAccountModalProps; open: () => void } {
   const [visibility, open] = useVisibility();
-  return { sheet: { ...visibility, ...useRoutes().toFurtherAccount }, open };
+  return { sheet: { ...visibility, ...useRoutes().additionalAccount }, open };
 }
 
 /** The sheet of a wallet without accounts: `<OnboardingOptionsModal {...sheet} />`. */
@@ -46,5 +46,5 @@ export function useOnboardingOptionsSheet(): {
   open: () => void;
 } {
   const [visibility, open] = useVisibility();
-  return { sheet: { ...visibility, ...useRoutes().toFirstAccount }, open };
+  return { sheet: { ...visibility, ...useRoutes().firstAccount }, open };
 }

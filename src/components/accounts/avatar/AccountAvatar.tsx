@@ -4,7 +4,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import { useThemeColors } from '@/theme/useTheme';
-import { AvatarMark } from './AvatarMark';
+import { AvatarBadge } from './AvatarBadge';
 import { GeneratedAvatar } from './GeneratedAvatar';
 import { useAvatarPicture } from './useAvatarPicture';
 import { Icon } from '@/components/ui/Icon';
@@ -28,7 +28,7 @@ export interface AccountAvatarProps {
 // The same in every theme: they tell whether the wallet can sign
 const canSignColor = '#10B981';
 const cannotSignColor = '#F59E0B';
-const markIconColor = '#FFFFFF';
+const badgeIconColor = '#FFFFFF';
 
 /** The round picture that stands for an address. Screen readers pass it over. */
 export const AccountAvatar = memo(function AccountAvatar({
@@ -43,8 +43,8 @@ export const AccountAvatar = memo(function AccountAvatar({
 }: AccountAvatarProps) {
   const { primary, buttonText, surfacePressed } = useThemeColors();
   const isSigner = useIsSignerMode();
-  const wanted = useIlumoAvatar && !isSigner ? address : undefined;
-  const url = useAvatarPicture({ address: wanted, size, account });
+  const lookupAddress = useIlumoAvatar && !isSigner ? address : undefined;
+  const url = useAvatarPicture({ address: lookupAddress, size, account });
   const canSign = account?.type === AccountType.REKEYED ? account.canSign : undefined;
   const bounds = { width: size, height: size };
 
@@ -66,18 +66,18 @@ export const AccountAvatar = memo(function AccountAvatar({
         />
       </View>
       {showActiveIndicator && (
-        <AvatarMark corner="bottom" diameter={0.3 * size} color={primary}>
+        <AvatarBadge corner="bottom" diameter={0.3 * size} color={primary}>
           <Icon name="checkmark" size={0.2 * size} color={buttonText} />
-        </AvatarMark>
+        </AvatarBadge>
       )}
       {showRekeyIndicator && canSign !== undefined && (
-        <AvatarMark
+        <AvatarBadge
           corner="top"
           diameter={0.35 * size}
           color={canSign ? canSignColor : cannotSignColor}
         >
-          <Icon name={canSign ? 'key' : 'lock-closed'} size={0.2 * size} color={markIconColor} />
-        </AvatarMark>
+          <Icon name={canSign ? 'key' : 'lock-closed'} size={0.2 * size} color={badgeIconColor} />
+        </AvatarBadge>
       )}
     </View>
   );

@@ -8,9 +8,9 @@ import type { WalletStore } from '@/stores/wallet/types';
 import { useWalletStore } from '@/stores/walletStore';
 
 /** Larger avatars ask the name service for the picture in full size. */
-const largestThumbnail = 64;
+const MAX_THUMBNAIL_SIZE = 64;
 
-interface Wanted {
+interface AvatarOptions {
   /** Nothing is looked up without an address. */
   address?: string;
   size: number;
@@ -18,7 +18,7 @@ interface Wanted {
 }
 
 /** The picture that stands for an address, if there is one. */
-export function useAvatarPicture({ address, size, account }: Wanted) {
+export function useAvatarPicture({ address, size, account }: AvatarOptions) {
   const known = useWalletStore((wallet) => account?.avatarUrl ?? pictureInWallet(wallet, address));
   const subscribe = useCallback(
     (listener: () => void) => (address ? onAvatarFound(address, listener) : () => {}),
@@ -30,7 +30,7 @@ export function useAvatarPicture({ address, size, account }: Wanted) {
 
   const isUnknown = !known && !found;
   useEffect(() => {
-    if (address && isUnknown) lookUpAvatar(address, size > largestThumbnail);
+    if (address && isUnknown) lookUpAvatar(address, size > MAX_THUMBNAIL_SIZE);
   }, [address, size, isUnknown]);
 
   return address && (normalizeAssetImageUrl(known) ?? found);

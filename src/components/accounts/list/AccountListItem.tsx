@@ -13,7 +13,7 @@ import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { AccountBalanceLine } from './AccountBalanceLine';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
-import { activate, confirmDeletion } from './accountRowActions';
+import { activateAccount, confirmDeletion } from './accountRowActions';
 import { getAccountTypeLabel } from './accountTypeLabel';
 import { RowButton, rowButtonInset } from './RowButton';
 
@@ -57,7 +57,7 @@ export const AccountListItem = memo(function AccountListItem({
   };
 
   const select = async () => {
-    if (await activate(account.id)) onSelect(account.id);
+    if (await activateAccount(account.id)) onSelect(account.id);
   };
 
   return (

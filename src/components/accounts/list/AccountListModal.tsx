@@ -29,16 +29,16 @@ export interface AccountListModalProps {
 
 const snapPoints = ['85%'];
 /** As many as a phone shows at once. */
-const firstRows = 8;
+const INITIAL_ROWS = 8;
 /** More accounts than this are hard to overlook without a search. */
-const fewAccounts = 5;
+const MAX_WITHOUT_SEARCH = 5;
 
-function listedAccounts(accounts: AccountRecord[], signableOnly: boolean, search: string) {
-  const wanted = search.toLowerCase();
+function filterAccounts(accounts: AccountRecord[], signableOnly: boolean, search: string) {
+  const query = search.toLowerCase();
   return accounts.filter(({ type, label, address }) => {
     if (signableOnly && type !== AccountType.STANDARD && type !== AccountType.LEDGER) return false;
     if (search.trim() === '') return true;
-    return [label, address].some((text) => text?.toLowerCase().includes(wanted));
+    return [label, address].some((text) => text?.toLowerCase().includes(query));
   });
 }
 
@@ -58,7 +58,7 @@ export function AccountListModal({
   const isSigner = useIsSignerMode();
   const [search, setSearch] = useState('');
   const listed = useMemo(
-    () => listedAccounts(accounts, filterSignable, search),
+    () => filterAccounts(accounts, filterSignable, search),
     [accounts, filterSignable, search],
   );
 
@@ -83,11 +83,13 @@ export function AccountListModal({
       <AccountListHeader
         onAdd={onAddAccount}
         onClose={onClose}
-        search={accounts.length > fewAccounts ? { text: search, onChange: setSearch } : undefined}
+        search={
+          accounts.length > MAX_WITHOUT_SEARCH ? { text: search, onChange: setSearch } : undefined
+        }
       />
       <BottomSheetFlatList
         data={listed}
-        initialNumToRender={firstRows}
+        initialNumToRender={INITIAL_ROWS}
         windowSize={5}
         keyExtractor={({ id }: AccountRecord) => id}
         keyboardShouldPersistTaps="handled"

@@ -5,7 +5,7 @@ import { accountName } from '@/services/network/names/accountName';
 import { useWalletStore } from '@/stores/walletStore';
 
 /** Whether the account is the active one now; a failure is told to the user. */
-export async function activate(accountId: string): Promise<boolean> {
+export async function activateAccount(accountId: string): Promise<boolean> {
   const { wallet, setActiveAccount } = useWalletStore.getState();
   if (wallet?.activeAccountId === accountId) return true;
   try {

@@ -14,8 +14,8 @@ interface SpendingWarningsProps {
 /** Warns if the recipient is in the wallet, but the wallet can't sign for it on one or all of the networks. */
 export function SpendingWarnings({ address, networkId }: SpendingWarningsProps) {
   const isInWallet = useAccounts().some((account) => account.address === address);
-  const { answer } = useDebouncedQuery(isInWallet ? `${networkId} ${address}` : undefined, () =>
+  const { data } = useDebouncedQuery(isInWallet ? `${networkId} ${address}` : undefined, () =>
     findSpendingWarnings(address, networkId ? [networkId] : AVAILABLE_NETWORKS),
   );
-  return answer?.map((warning) => <RiskNote key={warning.explanation} {...warning} />);
+  return data?.map((warning) => <RiskNote key={warning.explanation} {...warning} />);
 }

@@ -4,7 +4,7 @@ import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { MultiNetworkBalance, SourceBalance } from '@/services/network/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { LoadNotice } from '@/components/assets/LoadNotice';
+import { BalanceNotice } from '@/components/assets/BalanceNotice';
 import type { AssetRouteParams } from '@/navigation/routes';
 import { AssetActions } from '@/screens/assets/AssetActions';
 import { AssetCard } from '@/screens/assets/AssetCard';
@@ -64,7 +64,7 @@ export function HoldingOverview({
           {isKnown && !held && (
             <Text style={styles.hint}>This account does not hold this asset.</Text>
           )}
-          <LoadNotice accountId={accountId} loadState={loadState} onRetry={onRetry} />
+          <BalanceNotice accountId={accountId} loadState={loadState} onRetry={onRetry} />
         </AssetCard>
       )}
       {balance && twins.length > 0 && (

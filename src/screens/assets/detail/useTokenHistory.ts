@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 
-import { useLoadedHistory } from '@/components/history/useLoadedHistory';
+import { useHistoryLoading } from '@/components/history/useHistoryLoading';
 import type { AssetRouteParams } from '@/navigation/routes';
 import type { NetworkId } from '@/services/network/networks';
 import type { SourceBalance } from '@/services/network/types';
@@ -26,7 +26,7 @@ export function useTokenHistory({ accountId, assetId, networkId, ...token }: Tok
   const { loadAssetTransactions, loadMoreAssetTransactions } = useWalletStore.getState();
   const reload = () => loadAssetTransactions(accountId, assetId, isArc200, networkId);
   const subject = isKindKnown ? [accountId, networkId, assetId, isArc200].join() : undefined;
-  useLoadedHistory(subject, history, reload);
+  useHistoryLoading(subject, history, reload);
 
   const followBalance = useEffectEvent(() => {
     if (isKindKnown) void reload();

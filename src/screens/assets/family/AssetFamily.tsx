@@ -13,7 +13,7 @@ import { SwapService } from '@/services/swap/SwapService';
 import { useIsSwapEnabled } from '@/stores/experimentalStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { LoadNotice } from '@/components/assets/LoadNotice';
+import { BalanceNotice } from '@/components/assets/BalanceNotice';
 import type { AssetRouteParams, RouteParamList } from '@/navigation/routes';
 import { AssetActions } from '@/screens/assets/AssetActions';
 import { AssetCard } from '@/screens/assets/AssetCard';
@@ -65,7 +65,7 @@ export function AssetFamily({ asset, row, balance, loadState, onReload }: AssetF
         amount={`${amountText(sources)} ${symbolOf(row)}`}
         value={valueText(sources, balance.perNetworkPrices)}
       >
-        <LoadNotice accountId={accountId} loadState={loadState} onRetry={onReload} />
+        <BalanceNotice accountId={accountId} loadState={loadState} onRetry={onReload} />
       </AssetCard>
       {/* The first of the twins now, which may be another than when the screen was opened */}
       <AssetActions

@@ -63,7 +63,7 @@ export function useClaim(
   const sender = account.address;
   const to = isToSelf ? sender : recipient.address;
   const question = [to, ...all.map(({ id }) => id)].join(' ');
-  const plan = useDebouncedQuery(question, () => planClaims(all, to)).answer;
+  const plan = useDebouncedQuery(question, () => planClaims(all, to)).data;
   const items = all.slice(0, plan?.count ?? countFitting(all));
 
   function showList(): void {

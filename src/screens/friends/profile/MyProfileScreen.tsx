@@ -49,7 +49,7 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
   const { nameInfo: heldName, reload } = useAccountIlumoName(id);
   // Holding none may also mean that nobody answered, or that the active network has no names
   const search = useDebouncedQuery(heldName ? undefined : address, () => findOwnName(address));
-  const nameInfo = heldName ?? search.answer?.name;
+  const nameInfo = heldName ?? search.data?.name;
   const name = nameInfo?.name;
   const site = publicPages.nameRegistration;
 
@@ -65,7 +65,7 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
   return (
     <ProfilePage
       onRefresh={async () => {
-        search.askAgain();
+        search.refetch();
         await reload();
       }}
     >
@@ -88,12 +88,12 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
             <DetailRow label="Ilumo Name" value={name} look="strong" />
             <Remark>Your Ilumo profile is how friends find you on Zun.</Remark>
           </>
-        ) : !search.answer ? (
+        ) : !search.data ? (
           <Remark>Looking for your Ilumo name...</Remark>
-        ) : search.answer.name === undefined ? (
+        ) : search.data.name === undefined ? (
           <RetryNotice
             text="Your Ilumo name could not be looked up. Check your connection."
-            onRetry={search.askAgain}
+            onRetry={search.refetch}
           />
         ) : (
           <>

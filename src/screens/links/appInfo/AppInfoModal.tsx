@@ -18,9 +18,9 @@ export function AppInfoModal() {
   const navigation = useNavigation();
   const { params: link } = useRoute<RouteProp<RouteParamList, 'AppInfoModal'>>();
   const { colors, spacing, typography } = useTheme().theme;
-  const { answer, askAgain } = useDebouncedQuery(JSON.stringify(link), () => loadAppInfo(link));
+  const { data, refetch } = useDebouncedQuery(JSON.stringify(link), () => loadAppInfo(link));
 
-  if (!answer) {
+  if (!data) {
     return (
       <LinkPage title={title}>
         <View style={[styles.centred, { gap: spacing.md, paddingVertical: spacing.xxl }]}>
@@ -32,12 +32,12 @@ export function AppInfoModal() {
       </LinkPage>
     );
   }
-  if ('error' in answer) {
+  if ('error' in data) {
     return (
       <LinkPage title={title}>
         <View style={styles.centred}>
-          <PageNotice icon="alert-circle-outline" title="Failed to Load" text={answer.error} />
-          <GlassButton label="Retry" onPress={askAgain} />
+          <PageNotice icon="alert-circle-outline" title="Failed to Load" text={data.error} />
+          <GlassButton label="Retry" onPress={refetch} />
         </View>
       </LinkPage>
     );
@@ -49,7 +49,7 @@ export function AppInfoModal() {
   );
   return (
     <LinkPage title={title} footer={footer}>
-      <AppInfoCards link={link} info={answer} />
+      <AppInfoCards link={link} info={data} />
     </LinkPage>
   );
 }

@@ -17,12 +17,12 @@ export function useLinkFee(
   request: SigningRequest | undefined,
 ) {
   const [risen, setRisen] = useState<bigint>();
-  const { answer } = useDebouncedQuery(
+  const { data } = useDebouncedQuery(
     request && !fee ? `${request.account.address} ${networkId}` : undefined,
     async () => ({ cost: await estimateRequestCost(request!).catch(() => MINIMUM) }),
   );
   const { nativeToken: token } = getNetworkConfig(networkId);
-  const cost = fee ? BigInt(fee) : (risen ?? answer?.cost ?? MINIMUM);
+  const cost = fee ? BigInt(fee) : (risen ?? data?.cost ?? MINIMUM);
   const isMinimum = !fee && cost <= MINIMUM;
   return {
     cost,

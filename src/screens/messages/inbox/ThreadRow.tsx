@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { AvatarMark } from '@/components/accounts/avatar/AvatarMark';
+import { AvatarBadge } from '@/components/accounts/avatar/AvatarBadge';
 import { CountBadge } from '@/components/ui/content/CountBadge';
 import { Icon } from '@/components/ui/Icon';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -56,9 +56,9 @@ export function ThreadRow({ thread, friend, isHidden, onPress, onToggleHidden }:
           <View>
             <ContactPicture address={friendAddress} avatar={friend?.avatar} size={48} />
             {isHidden && (
-              <AvatarMark corner="bottom" diameter={20} color={colors.textMuted}>
+              <AvatarBadge corner="bottom" diameter={20} color={colors.textMuted}>
                 <Icon name="eye-off" size={11} color={colors.background} />
-              </AvatarMark>
+              </AvatarBadge>
             )}
           </View>
           <View style={styles.texts}>

@@ -58,11 +58,11 @@ export function NewMessageScreen() {
             autoFocus
             autoCapitalize="none"
             autoCorrect={false}
-            clearButton={!search.isAsking}
+            clearButton={!search.isLoading}
             value={search.text}
             onChangeText={search.setText}
           />
-          {search.isAsking && (
+          {search.isLoading && (
             <ActivityIndicator color={primary} aria-label="Searching" style={styles.spinner} />
           )}
         </View>

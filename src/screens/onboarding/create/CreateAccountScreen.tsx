@@ -17,7 +17,7 @@ export function CreateAccountScreen() {
   const { isBusy, addAccount } = useNewAccount();
   useBackToSettings();
   // The app may lock while the user writes down the 25 words, which must still be there afterwards
-  useSecretScreen(undefined, { outlivesLock: true });
+  useSecretScreen(undefined, { keepWhileLocked: true });
   useConfirmPhraseLoss(mnemonic !== '' && !isBusy, () => setMnemonic(''));
 
   return (

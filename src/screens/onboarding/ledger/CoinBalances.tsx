@@ -10,10 +10,10 @@ import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 /** The coin balances of an address on all networks, by which users recognise their accounts. */
 export function CoinBalances({ address }: { address: string }) {
   const styles = useThemedStyles(createStyles);
-  const { answer } = useDebouncedQuery(address, () => readCoins(address));
+  const { data } = useDebouncedQuery(address, () => readCoins(address));
   return (
-    <Text numberOfLines={1} style={[styles.text, !answer?.isKnown && styles.unknown]}>
-      {answer?.text ?? 'Loading balance...'}
+    <Text numberOfLines={1} style={[styles.text, !data?.isKnown && styles.unknown]}>
+      {data?.text ?? 'Loading balance...'}
     </Text>
   );
 }

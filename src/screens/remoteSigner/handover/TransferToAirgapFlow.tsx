@@ -65,10 +65,10 @@ export function TransferToAirgapFlow(props: TransferToAirgapFlowProps) {
 
 /** Messages are opened and signed with the account's key, which no signer phone lends. */
 function MailWarning({ address }: { address: string }) {
-  const { answer } = useDebouncedQuery(address, async () => ({
+  const { data } = useDebouncedQuery(address, async () => ({
     hasMail: await hasMessages(address),
   }));
-  if (!answer?.hasMail) return null;
+  if (!data?.hasMail) return null;
   return (
     <Note icon="chatbubble-outline" color="warning">
       This account can then send and read no messages. Its recovery phrase brings the key back to

@@ -13,7 +13,7 @@ import { useAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { AccountChoice } from '@/components/accounts/AccountChoice';
+import { AccountCheckboxes } from '@/components/accounts/AccountCheckboxes';
 import { sanitizeText } from '@/utils/sanitizeText';
 import { importPairing } from './importPairing';
 
@@ -76,11 +76,11 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
       <Text accessibilityRole="header" style={styles.heading}>
         {`Select Accounts to Import (${count}/${accounts.length})`}
       </Text>
-      <AccountChoice
+      <AccountCheckboxes
         accounts={accounts}
         selected={selected}
         onChange={(addresses) => setTicked([...addresses])}
-        closed={known}
+        disabledReasons={known}
       />
       <GlassButton
         size="lg"

@@ -20,7 +20,7 @@ export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
         ].join(' ')
       : undefined;
   const { note } = draft;
-  const { answer } = useDebouncedQuery(
+  const { data } = useDebouncedQuery(
     isFocused && feeKey ? `${feeKey} ${note}` : undefined,
     // Estimated for the whole balance: larger amounts take more bytes, and "Max" must leave enough for its fee
     () => estimateFee({ ...request!, amount: draft.option?.balance ?? 0n }),
@@ -29,7 +29,7 @@ export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
 
   // A longer note can cost more when the network is congested. Until the new estimate arrives, the last one stays
   const [last, setLast] = useState<{ feeKey?: string; fee?: bigint }>({});
-  if (answer?.fee !== undefined && (last.feeKey !== feeKey || last.fee !== answer.fee))
-    setLast({ feeKey, fee: answer.fee });
+  if (data?.fee !== undefined && (last.feeKey !== feeKey || last.fee !== data.fee))
+    setLast({ feeKey, fee: data.fee });
   return last.feeKey === feeKey ? last.fee : undefined;
 }

@@ -1,6 +1,6 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
-import { explainAmount, typedAmount } from '@/components/form/typedAmount';
+import { explainInvalidAmount, parseTypedAmount } from '@/components/form/parseTypedAmount';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
@@ -29,7 +29,7 @@ export function useSend() {
   const { isBusy, run } = useOneAtATime();
 
   const amountText = readAmount(form, selected);
-  const amount = typedAmount(amountText, selected?.decimals ?? COIN_DECIMALS);
+  const amount = parseTypedAmount(amountText, selected?.decimals ?? COIN_DECIMALS);
   const draftWithoutFee = {
     account,
     canSend,
@@ -38,7 +38,7 @@ export function useSend() {
     nft: form.nft,
     option: selected,
     amount,
-    amountError: amount === undefined ? explainAmount(amountText) : undefined,
+    amountError: amount === undefined ? explainInvalidAmount(amountText) : undefined,
     mappingId: form.requested?.mappingId,
   };
   const estimate = useFeeEstimate(draftWithoutFee);

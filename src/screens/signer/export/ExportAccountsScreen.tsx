@@ -16,7 +16,7 @@ import { type SignerConfig, useSignerConfig } from '@/stores/remoteSignerStore';
 import { useAccountsWithKey } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { AccountChoice } from '@/components/accounts/AccountChoice';
+import { AccountCheckboxes } from '@/components/accounts/AccountCheckboxes';
 
 /** Shows this signer's accounts to a wallet, as one code without anything secret. */
 export function ExportAccountsScreen() {
@@ -103,7 +103,7 @@ function Export({ config, accounts }: { config: SignerConfig; accounts: AccountR
           onPress={() => setSelected(new Set())}
         />
       </View>
-      <AccountChoice accounts={accounts} selected={selected} onChange={setSelected} />
+      <AccountCheckboxes accounts={accounts} selected={selected} onChange={setSelected} />
       {selected.size === 0 ? (
         <Text style={[styles.text, styles.centred]}>
           Select at least one account to generate the QR code

@@ -25,10 +25,10 @@ export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
   const networkIds = [
     ...new Set(first.items.flatMap((item) => (item.isOwn && item.networkId) || [])),
   ];
-  const { answer } = useDebouncedQuery(address && `${address} ${networkIds}`, () =>
+  const { data } = useDebouncedQuery(address && `${address} ${networkIds}`, () =>
     askNetworks(address!, networkIds),
   );
-  const rounds = answer?.rounds;
+  const rounds = data?.rounds;
   const review = useMemo(
     () =>
       rounds
@@ -36,7 +36,7 @@ export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
         : first,
     [first, transactions, address, doNotSign, networkId, rounds],
   );
-  return { ...review, refusal: answer?.refusal, isChecking: !!address && !answer };
+  return { ...review, refusal: data?.refusal, isChecking: !!address && !data };
 }
 
 /** A network that doesn't answer is not waited for: the signature will need it, and fail in its own words. */

@@ -16,13 +16,13 @@ export function useTwinPicture(transfer: Transfer, networkId: NetworkId): string
   const { assetId, assetImageUrl, mappingId, fromAccount } = transfer;
   const { balance } = useMultiNetworkBalance(fromAccount.id);
   const isWanted = !assetImageUrl && mappingId && assetId;
-  const { answer } = useDebouncedQuery(
+  const { data } = useDebouncedQuery(
     isWanted ? `${networkId} ${assetId}` : undefined,
     async () => ({
       picture: await findPicture(transfer, networkId, balance),
     }),
   );
-  return assetImageUrl ?? answer?.picture;
+  return assetImageUrl ?? data?.picture;
 }
 
 async function findPicture(

@@ -2,7 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import Toast from 'react-native-toast-message';
 
-import { typedAmount } from '@/components/form/typedAmount';
+import { parseTypedAmount } from '@/components/form/parseTypedAmount';
 import { useGroupSubmission } from '@/components/signing/group/useGroupSubmission';
 import type { RouteParamList, SwapRouteParams } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -35,7 +35,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
   const [input, output] = [form.input, form.output].map(
     (token) => token && withChainDecimals(token, findHolding(balance, token.id)),
   );
-  const amount = input && typedAmount(text, input.decimals);
+  const amount = input && parseTypedAmount(text, input.decimals);
   const inputBalance = input && balance && heldAmount(balance, input.id);
 
   const submission = useGroupSubmission({

@@ -58,7 +58,7 @@ function TokenList(props: Omit<TokenSelectorProps, 'visible'>) {
   const { bottom } = useSafeAreaInsets();
   const [search, setSearch] = useState('');
   const { balance, hasFailed, reload } = useSwapBalance(accountId, networkId);
-  const { answer: offered, askAgain } = useDebouncedQuery(networkId, () =>
+  const { data: offered, refetch } = useDebouncedQuery(networkId, () =>
     SwapService.getProvider(networkId).getTokens(),
   );
   const tokens = useMemo(
@@ -82,7 +82,7 @@ function TokenList(props: Omit<TokenSelectorProps, 'visible'>) {
       );
     // The provider returns no tokens only when it can't be reached
     if (offered?.length === 0)
-      return <PageNotice icon="cloud-offline-outline" text={NO_TOKENS} onRetry={askAgain} />;
+      return <PageNotice icon="cloud-offline-outline" text={NO_TOKENS} onRetry={refetch} />;
     let text = 'No swappable tokens available';
     if (ownedOnly) text = "You don't have any tokens to swap";
     if (search) text = 'Try a different search term';

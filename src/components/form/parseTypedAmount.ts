@@ -6,18 +6,18 @@ import { userDecimalSeparator, userGroupSeparator } from '@/utils/numbers/format
 const LIKE_THOUSANDS = /^[1-9]\d*([.,])\d{3}$/;
 
 /** The base units of an amount as the number pad or the chosen format writes it; nothing when it is none. */
-export const typedAmount = (text: string, decimals: number): bigint | undefined =>
+export const parseTypedAmount = (text: string, decimals: number): bigint | undefined =>
   isAmbiguous(text)
     ? undefined
     : (toBaseUnits(text, decimals, decimalSeparator()) ??
       toBaseUnits(text, decimals, userDecimalSeparator()));
 
 /** What to say of a text that is no amount. */
-export function explainAmount(text: string): string {
+export function explainInvalidAmount(text: string): string {
   const typed = text.trim();
   if (LIKE_THOUSANDS.test(typed)) {
     const [whole = '', fraction = ''] = typed.split(/[.,]/);
-    return `This can mean ${whole}${fraction} or ${inDecimals(whole, fraction)}. Please write one of them.`;
+    return `This can mean ${whole}${fraction} or ${asDecimal(whole, fraction)}. Please write one of them.`;
   }
   // A point always separates decimals
   if (/^\d*,\d*$/.test(typed)) return 'Please write a point instead of the comma';
@@ -31,7 +31,7 @@ function isAmbiguous(text: string): boolean {
 }
 
 /** Where the number pad lacks the sign of the chosen format, one more digit makes the other one clear. */
-function inDecimals(whole: string, fraction: string): string {
+function asDecimal(whole: string, fraction: string): string {
   const digits = fraction.replace(/0+$/, '').padEnd(1, '0');
   const separator = decimalSeparator();
   const isClear = separator === userDecimalSeparator() || digits.length < 3;

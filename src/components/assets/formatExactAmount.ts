@@ -1,5 +1,5 @@
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 
 /** All digits of an amount: a history is no place for rounding. */
-export const exactAmount = (amount: bigint | number, decimals: number): string =>
+export const formatExactAmount = (amount: bigint | number, decimals: number): string =>
   formatAssetBalance(amount, decimals, { decimals });

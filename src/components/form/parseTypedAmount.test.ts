@@ -1,6 +1,6 @@
 import { decimalSeparator } from '@/platform/input/keypad';
 import { setLocaleSource } from '@/utils/numbers/formatting';
-import { explainAmount, typedAmount } from './typedAmount';
+import { explainInvalidAmount, parseTypedAmount } from './parseTypedAmount';
 
 jest.mock('@/platform/input/keypad', () => ({ decimalSeparator: jest.fn() }));
 
@@ -22,7 +22,7 @@ test.each([
   ['1.5000', 'de-DE', '.', 150n],
 ])('"%s" with %s chosen and "%s" on the number pad', (text, locale, key, amount) => {
   choose(locale, key);
-  expect(typedAmount(text, 2)).toBe(amount);
+  expect(parseTypedAmount(text, 2)).toBe(amount);
 });
 
 test.each([
@@ -34,9 +34,9 @@ test.each([
   ['1,500', 'de-CH', '.', '1500 or 1.5'],
 ])('"%s" with %s chosen and "%s" on the number pad may mean %s', (text, locale, key, meanings) => {
   choose(locale, key);
-  expect(typedAmount(text, 6)).toBeUndefined();
-  expect(explainAmount(text)).toBe(`This can mean ${meanings}. Please write one of them.`);
-  for (const meaning of meanings.split(' or ')) expect(typedAmount(meaning, 6)).toBeDefined();
+  expect(parseTypedAmount(text, 6)).toBeUndefined();
+  expect(explainInvalidAmount(text)).toBe(`This can mean ${meanings}. Please write one of them.`);
+  for (const meaning of meanings.split(' or ')) expect(parseTypedAmount(meaning, 6)).toBeDefined();
 });
 
 test.each([
@@ -48,6 +48,6 @@ test.each([
   ['1,5 ZUN', 'en-US', 'Please enter a valid amount'],
 ])('"%s" with %s chosen and a point on the number pad: "%s"', (text, locale, explanation) => {
   choose(locale, '.');
-  expect(typedAmount(text, 6)).toBeUndefined();
-  expect(explainAmount(text)).toBe(explanation);
+  expect(parseTypedAmount(text, 6)).toBeUndefined();
+  expect(explainInvalidAmount(text)).toBe(explanation);
 });

@@ -1,7 +1,7 @@
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
 
-export interface NoRowsProps {
+export interface EmptyHistoryProps {
   state: 'waiting' | 'failed' | 'empty';
   /** What an empty history says. */
   emptyTitle: string;
@@ -10,7 +10,7 @@ export interface NoRowsProps {
 }
 
 /** In place of a history's rows: they are on their way, could not be read, or there are none. */
-export function NoRows({ state, emptyTitle, emptyText, onRetry }: NoRowsProps) {
+export function EmptyHistory({ state, emptyTitle, emptyText, onRetry }: EmptyHistoryProps) {
   switch (state) {
     case 'waiting':
       return <ListSkeleton label="Loading transactions..." />;

@@ -10,36 +10,36 @@ import type { TransactionRecord } from '@/services/network/types';
 import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
 
 /** How a history writes and pictures an asset. */
-export interface MovedAsset {
+export interface TransferredAsset {
   symbol: string;
   decimals: number;
   picture?: Picture;
 }
 
 /** 0 for the network's coin. On one network no asset and no contract have the same id. */
-export const movedAssetId = ({ isArc200, contractId, assetId }: TransactionRecord): number =>
+export const transferredAssetId = ({ isArc200, contractId, assetId }: TransactionRecord): number =>
   (isArc200 && contractId) || assetId || 0;
 
-const nothing: ReadonlyMap<number, AssetParameters> = new Map();
+const noParameters: ReadonlyMap<number, AssetParameters> = new Map();
 
 /**
  * The assets that the transactions moved, by id: also those that the account no longer holds. One that
  * nobody knows, or not yet, is missing: its amounts can't be written in whole tokens.
  */
-export function useMovedAssets(
+export function useTransferredAssets(
   accountId: string,
   networkId: NetworkId,
   transactions: readonly TransactionRecord[],
-): ReadonlyMap<number, MovedAsset> {
+): ReadonlyMap<number, TransferredAsset> {
   const { balance } = useMultiNetworkBalance(accountId);
   const tokens = useWalletStore((state) => state.tokenMetadataCache);
-  const [read, setRead] = useState({ networkId, parameters: nothing });
-  const parameters = read.networkId === networkId ? read.parameters : nothing;
+  const [read, setRead] = useState({ networkId, parameters: noParameters });
+  const parameters = read.networkId === networkId ? read.parameters : noParameters;
 
-  const held = useMemo(() => {
+  const knownAssets = useMemo(() => {
     const { nativeToken, nativeTokenImage } = getNetworkConfig(networkId);
     const coin = { symbol: nativeToken, decimals: 6, picture: nativeTokenImage as ImageSource };
-    const assets = new Map<number, MovedAsset>([[0, coin]]);
+    const assets = new Map<number, TransferredAsset>([[0, coin]]);
     const sources = balance?.assets.flatMap(({ sourceBalances }) => sourceBalances) ?? [];
     for (const { networkId: network, balance: asset } of sources) {
       if (network !== networkId || asset.assetId === 0 || asset.decimalsUnknown) continue;
@@ -52,8 +52,8 @@ export function useMovedAssets(
 
   const idsToRead = (isToken: boolean) =>
     transactions
-      .filter((row) => !!row.isArc200 === isToken && !held.has(movedAssetId(row)))
-      .map(movedAssetId);
+      .filter((row) => !!row.isArc200 === isToken && !knownAssets.has(transferredAssetId(row)))
+      .map(transferredAssetId);
   const unknownTokens = [...new Set(idsToRead(true))].join();
   const unknownAssets = [...new Set(idsToRead(false))].join();
 
@@ -73,7 +73,7 @@ export function useMovedAssets(
   }, [unknownAssets, networkId]);
 
   return useMemo(() => {
-    const assets = new Map(held);
+    const assets = new Map(knownAssets);
     for (const id of numbers(unknownTokens)) {
       const token = tokens[id];
       if (!token) continue;
@@ -84,7 +84,7 @@ export function useMovedAssets(
       assets.set(id, { symbol: unitName || name || 'TOKEN', decimals });
     }
     return assets;
-  }, [held, tokens, unknownTokens, parameters]);
+  }, [knownAssets, tokens, unknownTokens, parameters]);
 }
 
 const numbers = (text: string): number[] => (text ? text.split(',').map(Number) : []);

@@ -5,9 +5,9 @@ import { useAuth } from '@/stores/auth/AuthProvider';
 import { useTheme } from '@/theme/useTheme';
 import { endpoints } from '@/platform/environment';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { container } from '@/app/container';
+import { navigationRef } from '@/app/navigationRef';
 
-const developerPin = '123456';
+const DEVELOPER_PIN = '123456';
 
 /** The first account of the devnet's Ledger, unless the device is switched off. */
 async function addLedgerAccount(): Promise<void> {
@@ -29,24 +29,24 @@ async function addLedgerAccount(): Promise<void> {
  * Opens a screen by its address while developing: ?open=Home/Send fills an empty browser with the
  * devnet's first person and Ledger, unlocks, and goes there. Released builds don't contain it.
  */
-export function DeveloperDoor() {
+export function OpenScreenFromUrl() {
   const { unlock, setupPin, recheckAuthState } = useAuth();
   const { colors, typography } = useTheme().theme;
-  const [isFilling, setIsFilling] = useState(false);
+  const [isCreatingWallet, setIsCreatingWallet] = useState(false);
 
   useEffect(() => {
-    const wanted = new URLSearchParams(globalThis.location?.search).get('open');
-    if (!wanted) return;
+    const route = new URLSearchParams(globalThis.location?.search).get('open');
+    if (!route) return;
 
     const open = async () => {
       const { MultiAccountWalletService } =
         await import('@/services/accounts/MultiAccountWalletService');
       const wallet = await MultiAccountWalletService.getCurrentWallet();
       if (!wallet?.accounts.length) {
-        setIsFilling(true);
+        setIsCreatingWallet(true);
         const devnet = new URL(endpoints.zunAlgod).origin;
         const { people } = await (await fetch(devnet)).json();
-        await setupPin(developerPin);
+        await setupPin(DEVELOPER_PIN);
         const { name, mnemonic } = people[0];
         await MultiAccountWalletService.importStandardAccount({ mnemonic, label: name });
         await addLedgerAccount();
@@ -54,29 +54,29 @@ export function DeveloperDoor() {
         return;
       }
       await recheckAuthState();
-      await unlock(developerPin);
+      await unlock(DEVELOPER_PIN);
       // The home screen would load it, and may be left before it gets that far
       const { useWalletStore } = await import('@/stores/walletStore');
       await useWalletStore.getState().initialize();
-      while (!container.isReady()) await new Promise((resolve) => setTimeout(resolve, 50));
-      const [tab = 'Home', screen] = wanted.split('/');
+      while (!navigationRef.isReady()) await new Promise((resolve) => setTimeout(resolve, 50));
+      const [tab = 'Home', screen] = route.split('/');
       if (['Home', 'Friends', 'Discover', 'NFTs', 'Settings'].includes(tab)) {
         const params = screen && { screen, initial: false };
-        container.dispatch(CommonActions.navigate('Main', { screen: tab, params }));
-      } else container.dispatch(CommonActions.navigate(tab));
+        navigationRef.dispatch(CommonActions.navigate('Main', { screen: tab, params }));
+      } else navigationRef.dispatch(CommonActions.navigate(tab));
     };
     open().catch((error) => {
-      setIsFilling(false);
+      setIsCreatingWallet(false);
       console.error('The screen could not be opened:', error);
     });
     // eslint-disable-next-line react-hooks/exhaustive-deps -- once, when the app opens
   }, []);
 
-  if (!isFilling) return null;
+  if (!isCreatingWallet) return null;
   return (
     <View style={[styles.cover, { backgroundColor: colors.background }]}>
       <Text style={[typography.body, { color: colors.textSecondary }]}>
-        {`Making a wallet for this browser, PIN ${developerPin}…`}
+        {`Making a wallet for this browser, PIN ${DEVELOPER_PIN}…`}
       </Text>
     </View>
   );

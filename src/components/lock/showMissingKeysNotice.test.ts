@@ -2,14 +2,14 @@ import { people } from '~/devnet/seed/inhabitants';
 import { crashingStores } from '~/tests/support/crashingStores';
 import * as dialogs from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { tellOfMissingKeys } from './tellOfMissingKeys';
+import { showMissingKeysNotice } from './showMissingKeysNotice';
 
 test('a phone that got the wallet without its keys names the accounts, until they are read or back', async () => {
   const shown = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
   const stores = crashingStores();
   const start = async () => {
     shown.mockClear();
-    await tellOfMissingKeys();
+    await showMissingKeysNotice();
     return shown.mock.calls.map(([, text]) => text);
   };
   const importAlice = () =>

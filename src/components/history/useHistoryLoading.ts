@@ -10,26 +10,26 @@ import { useAuth } from '@/stores/auth/AuthProvider';
  * meanwhile. Also when what was loaded is gone, as after the wallet was read anew. `subject` is whose and what history
  * it is.
  */
-export function useLoadedHistory(
+export function useHistoryLoading(
   subject: string | undefined,
   { outcome, isLoading }: { outcome?: LoadOutcome; isLoading: boolean },
   load: () => Promise<void>,
 ): void {
   const { updateActivity } = useAuth();
   const { isVisible } = useVisibility();
-  const isGone = !outcome && !isLoading;
+  const isMissing = !outcome && !isLoading;
   const ticks = useTicks();
 
-  const look = useEffectEvent(() => {
+  const loadOnView = useEffectEvent(() => {
     updateActivity();
     void load();
   });
   const loadAgain = useEffectEvent(() => void load());
 
   useEffect(() => {
-    if (subject !== undefined && isVisible) look();
+    if (subject !== undefined && isVisible) loadOnView();
   }, [subject, isVisible]);
   useEffect(() => {
-    if (subject !== undefined && isVisible && (isGone || ticks > 0)) loadAgain();
-  }, [subject, isVisible, isGone, ticks]);
+    if (subject !== undefined && isVisible && (isMissing || ticks > 0)) loadAgain();
+  }, [subject, isVisible, isMissing, ticks]);
 }

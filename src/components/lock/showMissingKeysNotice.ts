@@ -8,7 +8,7 @@ import { accountName } from '@/services/network/names/accountName';
 const NAMED = 5;
 
 /** Says which accounts have no key on this phone: at every start, until somebody has read it. */
-export async function tellOfMissingKeys(): Promise<void> {
+export async function showMissingKeysNotice(): Promise<void> {
   const accounts = await findUnreportedMissingKeys();
   if (accounts.length === 0) return;
   const names = accounts.slice(0, NAMED).map(accountName);

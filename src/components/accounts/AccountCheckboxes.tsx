@@ -6,17 +6,22 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-interface AccountChoiceProps {
+interface AccountCheckboxesProps {
   accounts: readonly { address: string; label?: string }[];
   /** By address. */
   selected: ReadonlySet<string>;
   onChange: (selected: Set<string>) => void;
   /** By address: why an account can't be ticked. */
-  closed?: ReadonlyMap<string, string>;
+  disabledReasons?: ReadonlyMap<string, string>;
 }
 
 /** Accounts to tick, each with its address below its name. */
-export function AccountChoice({ accounts, selected, onChange, closed }: AccountChoiceProps) {
+export function AccountCheckboxes({
+  accounts,
+  selected,
+  onChange,
+  disabledReasons,
+}: AccountCheckboxesProps) {
   const styles = useThemedStyles(createStyles);
   const { primary, textMuted } = useThemeColors();
   const toggle = (address: string) => {
@@ -29,7 +34,7 @@ export function AccountChoice({ accounts, selected, onChange, closed }: AccountC
       {accounts.map(({ address, label }) => {
         const isSelected = selected.has(address);
         const short = formatAddress(address);
-        const reason = closed?.get(address);
+        const reason = disabledReasons?.get(address);
         return (
           <Pressable
             key={address}
@@ -42,7 +47,7 @@ export function AccountChoice({ accounts, selected, onChange, closed }: AccountC
               styles.row,
               isSelected && styles.selected,
               pressed && styles.pressed,
-              reason !== undefined && styles.closed,
+              reason !== undefined && styles.disabled,
             ]}
           >
             <ListRow
@@ -74,6 +79,6 @@ const createStyles = ({ colors, spacing, borderRadius }: Theme) =>
       borderColor: colors.border,
     },
     selected: { borderColor: colors.primary },
-    closed: { opacity: 0.6 },
+    disabled: { opacity: 0.6 },
     pressed: { backgroundColor: colors.surfacePressed },
   });

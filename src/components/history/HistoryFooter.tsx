@@ -5,12 +5,12 @@ import type { HistoryPaging } from '@/stores/wallet/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-interface HistoryEndProps extends Pick<HistoryPaging, 'hasMore' | 'isLoadingMore'> {
+interface HistoryFooterProps extends Pick<HistoryPaging, 'hasMore' | 'isLoadingMore'> {
   onLoadMore: () => void;
 }
 
 /** Older rows load by themselves as the end comes near; the button is for when that failed. */
-export function HistoryEnd({ hasMore, isLoadingMore, onLoadMore }: HistoryEndProps) {
+export function HistoryFooter({ hasMore, isLoadingMore, onLoadMore }: HistoryFooterProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   if (!hasMore) return null;

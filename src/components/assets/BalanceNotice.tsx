@@ -1,18 +1,18 @@
-import { timeOf } from '@/components/assets/timeOf';
+import { formatUpdateTime } from '@/components/assets/formatUpdateTime';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { AVAILABLE_NETWORKS, getNetworkDisplayName } from '@/services/network/networks';
 import type { MultiNetworkBalance } from '@/services/network/types';
 import type { LoadState } from '@/stores/wallet/types';
 import { useMultiNetworkBalance } from '@/stores/walletStore';
 
-interface LoadNoticeProps {
+interface BalanceNoticeProps {
   accountId: string;
   loadState: LoadState;
   onRetry: () => void;
 }
 
 /** Says when what is shown is not all there is, or not how things are now. */
-export function LoadNotice({ accountId, loadState, onRetry }: LoadNoticeProps) {
+export function BalanceNotice({ accountId, loadState, onRetry }: BalanceNoticeProps) {
   const { balance, lastUpdated } = useMultiNetworkBalance(accountId);
   const text = noticeOf(loadState, balance, lastUpdated);
   return text ? <RetryNotice text={text} onRetry={onRetry} /> : null;
@@ -25,15 +25,16 @@ function noticeOf(
 ): string | undefined {
   if (loadState === 'running') return undefined;
   if (!balance) return 'Your balance could not be loaded. Check your connection.';
-  if (loadState === 'failed') return `No connection. These values are from ${timeOf(lastUpdated)}.`;
-  const silent = AVAILABLE_NETWORKS.filter((id) => !balance.sourceNetworks.includes(id));
-  if (silent.length === 0) return gapNotice(balance);
-  const isKnown = silent.some((id) => balance.perNetworkAmounts[id] !== undefined);
-  const names = silent.map(getNetworkDisplayName).join(' and ');
+  if (loadState === 'failed')
+    return `No connection. These values are from ${formatUpdateTime(lastUpdated)}.`;
+  const missing = AVAILABLE_NETWORKS.filter((id) => !balance.sourceNetworks.includes(id));
+  if (missing.length === 0) return incompleteNotice(balance);
+  const isKnown = missing.some((id) => balance.perNetworkAmounts[id] !== undefined);
+  const names = missing.map(getNetworkDisplayName).join(' and ');
   return `${names} did not answer.${isKnown ? ' Its last known values are shown.' : ''}`;
 }
 
-function gapNotice(balance: MultiNetworkBalance): string | undefined {
+function incompleteNotice(balance: MultiNetworkBalance): string | undefined {
   const { lacksTokens, lacksPrices, lacksDetails, incompleteNetworks } = balance;
   const what = lacksTokens
     ? 'Token balances'

@@ -3,24 +3,24 @@ import { StyleSheet, View } from 'react-native';
 
 import { useThemeColors } from '@/theme/useTheme';
 
-interface AvatarMarkProps {
+interface AvatarBadgeProps {
   corner: 'top' | 'bottom';
   diameter: number;
   color: string;
   children: ReactNode;
 }
 
-const rim = 2;
+const BORDER = 2;
 
 /** A small disc at the avatar's right edge, a little beyond it. */
-export function AvatarMark({ corner, diameter, color, children }: AvatarMarkProps) {
+export function AvatarBadge({ corner, diameter, color, children }: AvatarBadgeProps) {
   const { card } = useThemeColors();
-  const place = { width: diameter, height: diameter, [corner]: -rim };
+  const position = { width: diameter, height: diameter, [corner]: -BORDER };
   return (
     <View
       style={[
         styles.mark,
-        place,
+        position,
         { borderRadius: diameter / 2, borderColor: card, backgroundColor: color },
       ]}
     >
@@ -32,8 +32,8 @@ export function AvatarMark({ corner, diameter, color, children }: AvatarMarkProp
 const styles = StyleSheet.create({
   mark: {
     position: 'absolute',
-    right: -rim,
-    borderWidth: rim,
+    right: -BORDER,
+    borderWidth: BORDER,
     alignItems: 'center',
     justifyContent: 'center',
   },

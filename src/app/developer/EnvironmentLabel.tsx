@@ -3,7 +3,7 @@ import { isLive } from '@/platform/environment';
 import { useThemeColors } from '@/theme/useTheme';
 
 /** Says at the edge of every screen whether this is play money: a development build can't be told by its looks. */
-export function WorldMark() {
+export function EnvironmentLabel() {
   const { error, textMuted, background } = useThemeColors();
   return (
     <View style={styles.edge} pointerEvents="none">
