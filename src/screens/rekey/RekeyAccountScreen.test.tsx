@@ -22,14 +22,14 @@ import { useWalletStore } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
 import { RekeyAccountScreen } from './RekeyAccountScreen';
 
-/** Both have their journeys; here they are what the screen hands over and gets back. */
+/** The props of two components that are replaced here, as they have end-to-end tests of their own. */
 let modal: UnifiedTransactionAuthModalProps;
-let proof: ComponentProps<typeof AirgapVerificationFlow> | undefined;
+let verificationFlow: ComponentProps<typeof AirgapVerificationFlow> | undefined;
 jest.mock('@/components/signing/transaction/UnifiedTransactionAuthModal', () => ({
   UnifiedTransactionAuthModal: (props: typeof modal) => void (modal = props),
 }));
 jest.mock('@/components/airgap/AirgapVerificationFlow', () => ({
-  AirgapVerificationFlow: (props: typeof proof) => void (proof = props),
+  AirgapVerificationFlow: (props: typeof verificationFlow) => void (verificationFlow = props),
 }));
 jest.mock('@/components/ledger/LedgerConnectionModal', () => ({
   LedgerConnectionModal: () => null,
@@ -45,7 +45,7 @@ beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
   alert.mockReset();
-  proof = undefined;
+  verificationFlow = undefined;
   rekeyed = {};
   const infoOf = (address: string, networkId: NetworkId) => {
     const authAddress = rekeyed[networkId]?.[address];
@@ -88,15 +88,15 @@ async function press(name: string) {
   await waitFor(() => expect(button(name)).toBeEnabled());
   await fireEvent.press(button(name));
 }
-const agree = () => act(async () => alert.mock.lastCall![2]!.at(-1)!.onPress!());
-async function end(outcome: SendOutcome) {
+const confirmDialog = () => act(async () => alert.mock.lastCall![2]!.at(-1)!.onPress!());
+async function completeWith(outcome: SendOutcome) {
   alert.mockReset();
   await act(async () => modal.onComplete(outcome.status === 'sent', toSigningResult(outcome)));
   await waitFor(() => expect(alert).toHaveBeenCalled());
   return alert.mock.lastCall!.slice(0, 2);
 }
 
-test('a record without its key is no target, and no rekey is removed in its favour', async () => {
+test('an account whose key is missing can neither sign for others nor for itself again', async () => {
   rekeyed = { 'zun-mainnet': { [own.address]: onSigner.address } };
   for (const { id } of [own, spare]) await secureStorage.deleteItem(secretKeyOf(id));
   await open(own);
@@ -108,7 +108,7 @@ test('a record without its key is no target, and no rekey is removed in its favo
   expect(button('Remove Rekey')).toBeDisabled();
 });
 
-test('a key that no longer opens is no target', async () => {
+test('an account whose key can’t be decrypted can’t be the target', async () => {
   const key = secretKeyOf(spare.id);
   const record = JSON.parse((await secureStorage.getItem(key))!);
   await secureStorage.setItem(key, JSON.stringify({ ...record, encryptedPrivateKey: 'damaged' }));
@@ -118,7 +118,7 @@ test('a key that no longer opens is no target', async () => {
   expect(button('Rekey Account')).toBeDisabled();
 });
 
-test('a controlling account that is itself rekeyed removes the rekey, on its network only', async () => {
+test('a rekey can be removed even if the auth account is rekeyed itself, and only on its own network', async () => {
   rekeyed = { 'zun-mainnet': { [own.address]: spare.address, [spare.address]: onSigner.address } };
   await open(own);
   await act(() => useWalletStore.getState().loadAccountBalance(spare.id, true));
@@ -138,16 +138,16 @@ test('a stranger’s rekey can’t be removed', async () => {
   expect(screen.getByRole('radio', { name: REMOVAL })).not.toBeChecked();
 });
 
-test('a signer phone gets an account only after its proof, which another choice takes back', async () => {
+test('a rekey to a signer phone requires a verification, and a new one after another target was selected', async () => {
   await open(own);
   await choose('Rekey to Airgap Signer');
   await press('Verify Airgap Signer');
-  await act(async () => proof!.onVerificationFailure('No'));
+  await act(async () => verificationFlow!.onVerificationFailure('No'));
   await press('Verify Airgap Signer');
-  await act(async () => proof!.onVerificationSuccess());
+  await act(async () => verificationFlow!.onVerificationSuccess());
   await choose('Algorand');
   await press('Rekey to Airgap Signer');
-  await agree();
+  await confirmDialog();
   expect(modal.request?.rekeyParams).toMatchObject({
     rekeyToAddress: onSigner.address,
     networkId: 'algorand-mainnet',
@@ -157,15 +157,15 @@ test('a signer phone gets an account only after its proof, which another choice 
   expect(button('Verify Airgap Signer')).toBeOnTheScreen();
 });
 
-test('a removal that hands the account back to a signer phone needs that proof too', async () => {
+test('removing a rekey requires the verification, too, if the account’s own key is on a signer phone', async () => {
   rekeyed = { 'zun-mainnet': { [onSigner.address]: own.address } };
   await open(onSigner);
   await choose(REMOVAL);
   await press('Verify Airgap Signer');
-  expect(proof?.targetAccount.address).toBe(onSigner.address);
+  expect(verificationFlow?.targetAccount.address).toBe(onSigner.address);
 });
 
-test('a Ledger gets an account only after it has shown the key', async () => {
+test('a rekey to a Ledger requires that the device has the key', async () => {
   const device = { id: '1:2', name: 'Nano', type: 'usb', connected: true, lastSeen: '' } as const;
   jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue([device]);
   jest.spyOn(ledgerTransportService, 'getConnectedDevice').mockReturnValue(device);
@@ -190,25 +190,30 @@ test.each([
   ['Zun Network', true, 'Rekey Successful', 'rekeyed'],
   ['Zun Network', false, 'Not Confirmed Yet', 'standard'],
   ['Algorand', true, 'Rekey Successful', 'standard'],
-])('on %s, confirmed: %s, ends in "%s" and a %s record', async (name, isConfirmed, title, type) => {
-  await open(own);
-  await choose(name);
-  await choose(/^Spare/);
-  await press('Rekey Account');
-  expect(alert.mock.lastCall![1]).toContain(`Network: ${name}`);
-  await agree();
-  expect((await end({ status: 'sent', transactionId: 'ID', isConfirmed }))[0]).toBe(title);
-  expect(await Accounts.getAccount(own.id)).toMatchObject({ type });
-});
+])(
+  'a rekey on %s (confirmed: %s) shows "%s" and leaves a %s account',
+  async (name, isConfirmed, title, type) => {
+    await open(own);
+    await choose(name);
+    await choose(/^Spare/);
+    await press('Rekey Account');
+    expect(alert.mock.lastCall![1]).toContain(`Network: ${name}`);
+    await confirmDialog();
+    expect((await completeWith({ status: 'sent', transactionId: 'ID', isConfirmed }))[0]).toBe(
+      title,
+    );
+    expect(await Accounts.getAccount(own.id)).toMatchObject({ type });
+  },
+);
 
-test('a removal that fails for its fee names the coin of its own network', async () => {
+test('a removal that fails because of the fee names the coin of the selected network', async () => {
   rekeyed = { 'algorand-mainnet': { [own.address]: spare.address } };
   await open(own);
   await choose('Algorand');
   await choose(REMOVAL);
   await press('Remove Rekey');
-  await agree();
+  await confirmDialog();
   expect(
-    await end({ status: 'refused', transactionId: 'ID', reason: 'insufficient funds' }),
+    await completeWith({ status: 'refused', transactionId: 'ID', reason: 'insufficient funds' }),
   ).toEqual(['Remove Rekey Failed', expect.stringContaining('a small amount of ALGO')]);
 });

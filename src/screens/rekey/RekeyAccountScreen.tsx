@@ -20,10 +20,10 @@ import { RekeyForm } from './RekeyForm';
 import { methodTexts } from './rekeyTexts';
 import { Section, StatusLine } from './targets/Section';
 import { type RekeyChoice, useRekeyChoice } from './useRekeyChoice';
-import { useLedgerProof } from './useLedgerProof';
+import { useLedgerVerification } from './useLedgerVerification';
 import { useRekeyExecution } from './useRekeyExecution';
 
-/** Hands the signing for one account on one network to another key, or back to its own. */
+/** Rekeys an account to another one on one network, or removes its rekey there. */
 export function RekeyAccountScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'RekeyAccount'>>();
   const navigation = useNavigation();
@@ -33,7 +33,7 @@ export function RekeyAccountScreen() {
   return (
     <Screen>
       {wallet && account ? (
-        <Rekeying key={account.id} account={account} wallet={wallet} leave={leave} />
+        <RekeyContent key={account.id} account={account} wallet={wallet} leave={leave} />
       ) : (
         <>
           <Header leave={leave} />
@@ -54,21 +54,21 @@ const Header = ({ subtitle, leave }: { subtitle?: string; leave: () => void }) =
   />
 );
 
-function Rekeying(props: { account: AccountRecord; wallet: WalletRecord; leave: () => void }) {
+function RekeyContent(props: { account: AccountRecord; wallet: WalletRecord; leave: () => void }) {
   const { account, wallet, leave } = props;
   const styles = useThemedStyles(createStyles);
   const choice = useRekeyChoice(account, wallet);
   const { confirm, isSent, modal } = useRekeyExecution(leave);
   const [isVerifying, setIsVerifying] = useState(false);
-  const { method, networkId, target, objections, needsProof } = choice;
-  const ledger = useLedgerProof(`${method} ${networkId} ${target?.id}`);
+  const { method, networkId, target, validationErrors, needsVerification } = choice;
+  const ledger = useLedgerVerification(`${method} ${networkId} ${target?.id}`);
   const texts = methodTexts[method];
-  const canProceed = !!target && objections?.length === 0 && !isSent;
+  const canProceed = !!target && validationErrors?.length === 0 && !isSent;
 
   function proceed(): void {
-    if (needsProof) setIsVerifying(true);
+    if (needsVerification) setIsVerifying(true);
     else if (target)
-      void ledger.prove(target, () => confirm({ account, target, method, networkId }));
+      void ledger.verify(target, () => confirm({ account, target, method, networkId }));
   }
 
   return (
@@ -89,7 +89,7 @@ function Rekeying(props: { account: AccountRecord; wallet: WalletRecord; leave: 
           <View style={styles.proceed}>
             <GlassButton
               variant={canProceed ? 'danger' : 'secondary'}
-              label={needsProof ? 'Verify Airgap Signer' : texts.proceed}
+              label={needsVerification ? 'Verify Airgap Signer' : texts.proceed}
               disabled={!canProceed}
               loading={ledger.isWaiting}
               onPress={proceed}
@@ -123,24 +123,24 @@ function Rekeying(props: { account: AccountRecord; wallet: WalletRecord; leave: 
 }
 
 function Validation(props: RekeyChoice & { isWaiting: boolean }) {
-  const { method, objections, isVerified, isWaiting } = props;
+  const { method, validationErrors, isVerified, isWaiting } = props;
   const { success, error } = useThemeColors();
-  const fine = { icon: 'checkmark-circle', color: success } as const;
+  const valid = { icon: 'checkmark-circle', color: success } as const;
   return (
     <Section title="Validation">
       {isVerified && (
-        <StatusLine {...fine}>Device verified! You can now proceed with the rekey.</StatusLine>
+        <StatusLine {...valid}>Device verified! You can now proceed with the rekey.</StatusLine>
       )}
-      {!objections && <StatusLine>Validating rekey transaction...</StatusLine>}
+      {!validationErrors && <StatusLine>Validating rekey transaction...</StatusLine>}
       {isWaiting && (
         <StatusLine>Connect and unlock your Ledger, and open its Algorand app.</StatusLine>
       )}
-      {objections?.length === 0 && !isWaiting && (
-        <StatusLine {...fine}>{methodTexts[method].ready}</StatusLine>
+      {validationErrors?.length === 0 && !isWaiting && (
+        <StatusLine {...valid}>{methodTexts[method].ready}</StatusLine>
       )}
-      {objections?.map((objection) => (
-        <StatusLine key={objection} icon="close-circle" color={error}>
-          {objection}
+      {validationErrors?.map((message) => (
+        <StatusLine key={message} icon="close-circle" color={error}>
+          {message}
         </StatusLine>
       ))}
     </Section>

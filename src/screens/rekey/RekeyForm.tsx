@@ -28,7 +28,7 @@ const methods: [RekeyMethod, IconName][] = [
   ['reverse', 'arrow-undo-outline'],
 ];
 
-/** The account, and the questions about its rekey: on which network, in which way, to whom. */
+/** Shows the account, and lets the user select the network, the method and the target of the rekey. */
 export function RekeyForm({ account, choice }: { account: AccountRecord; choice: RekeyChoice }) {
   const styles = useThemedStyles(createStyles);
   const { method, candidates, status } = choice;

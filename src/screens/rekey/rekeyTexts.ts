@@ -13,7 +13,7 @@ interface MethodTexts {
   ready: string;
   notes: string[];
   proceed: string;
-  /** The last sentence of the question. */
+  /** The last sentence of the confirmation dialog. */
   consequence: string;
   doneTitle: string;
   done: string;
@@ -78,8 +78,8 @@ export const methodTexts: Record<RekeyMethod, MethodTexts> = {
   },
 };
 
-/** It names the network: the form starts on Zun, whichever network the wallet shows. */
-export function describeQuestion(
+/** The dialog names the network, because the form starts with Zun even if the wallet shows another one. */
+export function confirmationTexts(
   method: RekeyMethod,
   networkId: NetworkId,
   from: string,
@@ -99,7 +99,7 @@ export function describeQuestion(
       };
 }
 
-/** `reason` is in the node's own words, `message` for people. */
+/** `reason` is the node's error message, and `message` the one for users. */
 export function describeFailure(
   method: RekeyMethod,
   networkId: NetworkId,

@@ -12,16 +12,16 @@ import type { RekeyMethod } from './rekeyTexts';
 
 export type RekeyChoice = ReturnType<typeof useRekeyChoice>;
 
-/** Where, how and to whom an account is to be rekeyed, and what stands against that. */
+/** The selected network, method and target of a rekey, and the errors that prevent it. */
 export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
   const [networkId, setNetworkId] = useState<NetworkId>(NetworkId.ZUN_MAINNET);
   const [method, setMethod] = useState<RekeyMethod>('standard');
   const [targetIds, setTargetIds] = useState<Partial<Record<RekeyMethod, string>>>({});
-  /** The address whose signer phone has shown that it holds the key. */
-  const [proven, setProven] = useState<string>();
+  /** The address whose signer phone has proved that it has the key. */
+  const [verifiedAddress, setVerifiedAddress] = useState<string>();
 
-  const where = `${account.address} ${networkId} ${lastKnownAuthAddress(account)}`;
-  const status = useDebouncedQuery(where, () => readStatus(account.address, networkId));
+  const statusKey = `${account.address} ${networkId} ${lastKnownAuthAddress(account)}`;
+  const status = useDebouncedQuery(statusKey, () => readStatus(account.address, networkId));
   const authAddress = status.data?.authAddress;
   const isControlled = !!authAddress && !!findKeyHolder(wallet, authAddress);
   if (method === 'reverse' && status.data && !authAddress) setMethod('standard');
@@ -33,14 +33,14 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     airgap: others.filter((other) => other.type === AccountType.REMOTE_SIGNER),
     reverse: [account],
   };
-  const offered: AccountRecord[] = candidates[method];
-  const only = method !== 'standard' && offered.length === 1 ? offered[0] : undefined;
-  const target = offered.find(({ id }) => id === targetIds[method]) ?? only;
+  const available: AccountRecord[] = candidates[method];
+  const onlyCandidate = method !== 'standard' && available.length === 1 ? available[0] : undefined;
+  const target = available.find(({ id }) => id === targetIds[method]) ?? onlyCandidate;
 
   const devices = useLedgerDevices().map(({ id }) => id);
-  const kinds = wallet.accounts.map((held) => `${held.id} ${ownAccount(held).type}`);
+  const kinds = wallet.accounts.map((record) => `${record.id} ${ownAccount(record).type}`);
   const validation = useDebouncedQuery(
-    target && `${where} ${target.address} ${kinds} ${devices}`,
+    target && `${statusKey} ${target.address} ${kinds} ${devices}`,
     () =>
       TransactionService.validateRekeyTransaction(
         account.address,
@@ -49,7 +49,7 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
         networkId,
       ),
   );
-  // A removal, too, may hand the account to a signer phone: the one that is said to hold its own key
+  // Also when a rekey is removed: the account's own key, which signs again, may be on a signer phone
   const isOnSigner = !!target && ownAccount(target).type === AccountType.REMOTE_SIGNER;
 
   return {
@@ -60,11 +60,11 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     target,
     status: status.data,
     isControlled,
-    /** Nothing while they are being found out. */
-    objections: validation.data,
-    isVerified: isOnSigner && proven === target.address,
-    needsProof: isOnSigner && proven !== target.address,
-    markVerified: () => setProven(target?.address),
+    /** Undefined during the validation. */
+    validationErrors: validation.data,
+    isVerified: isOnSigner && verifiedAddress === target.address,
+    needsVerification: isOnSigner && verifiedAddress !== target.address,
+    markVerified: () => setVerifiedAddress(target?.address),
     checkAgain() {
       status.refetch();
       validation.refetch();
@@ -79,11 +79,11 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
         return;
       }
       setMethod(next);
-      setProven(undefined);
+      setVerifiedAddress(undefined);
     },
     chooseTarget({ id }: AccountRecord) {
       setTargetIds({ ...targetIds, [method]: id });
-      setProven(undefined);
+      setVerifiedAddress(undefined);
     },
   };
 }

@@ -12,7 +12,7 @@ import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useWalletStore } from '@/stores/walletStore';
-import { describeFailure, describeQuestion, methodTexts, type RekeyMethod } from './rekeyTexts';
+import { describeFailure, confirmationTexts, methodTexts, type RekeyMethod } from './rekeyTexts';
 
 interface Rekey {
   account: AccountRecord;
@@ -22,15 +22,18 @@ interface Rekey {
   networkId: NetworkId;
 }
 
-/** From the question to the outcome. What was confirmed is what is signed, whatever the form shows by then. */
+/**
+ * Asks for confirmation, has the rekey signed and submitted, and shows the outcome. It is signed exactly as confirmed,
+ * even if the form has changed since.
+ */
 export function useRekeyExecution(leave: () => void) {
   const controller = useTransactionAuthController();
-  const [signing, setSigning] = useState<Rekey>();
+  const [confirmedRekey, setConfirmedRekey] = useState<Rekey>();
   const [isSent, setIsSent] = useState(false);
 
   function confirm(rekey: Rekey): void {
     const { method, networkId, account, target } = rekey;
-    const { title, message, yes } = describeQuestion(
+    const { title, message, yes } = confirmationTexts(
       method,
       networkId,
       account.address,
@@ -38,11 +41,11 @@ export function useRekeyExecution(leave: () => void) {
     );
     showDialog(title, message, [
       { text: 'Cancel', style: 'cancel' },
-      { text: yes, style: 'destructive', onPress: () => setSigning(rekey) },
+      { text: yes, style: 'destructive', onPress: () => setConfirmedRekey(rekey) },
     ]);
   }
 
-  async function tell(rekey: Rekey, { outcome, error }: SigningResult): Promise<void> {
+  async function showResult(rekey: Rekey, { outcome, error }: SigningResult): Promise<void> {
     const { method, networkId } = rekey;
     if (!outcome || outcome.status === 'refused') {
       const reason = outcome?.reason ?? (error?.message || 'Unknown error occurred');
@@ -54,7 +57,7 @@ export function useRekeyExecution(leave: () => void) {
     setIsSent(isNew);
     if (isNew && outcome.isConfirmed) await updateRecord(rekey);
     const { doneTitle, done } = methodTexts[method];
-    const again = () => setSigning(rekey);
+    const signAgain = () => setConfirmedRekey(rekey);
     showOutcome(outcome, {
       subject: method === 'reverse' ? 'rekey removal' : 'rekey',
       success: {
@@ -63,8 +66,8 @@ export function useRekeyExecution(leave: () => void) {
       },
       needsConfirmation: true,
       onClose: wasSent(outcome) ? leave : undefined,
-      onRetry: again,
-      onSendAgain: again, // the earlier one may have been undone since
+      onRetry: signAgain,
+      onSendAgain: signAgain, // the earlier rekey may have been reversed since
     });
   }
 
@@ -72,13 +75,13 @@ export function useRekeyExecution(leave: () => void) {
     confirm,
     isSent,
     modal: {
-      visible: signing !== undefined,
+      visible: confirmedRekey !== undefined,
       controller,
-      request: signing ? toRequest(signing) : null,
-      onCancel: () => setSigning(undefined),
+      request: confirmedRekey ? toRequest(confirmedRekey) : null,
+      onCancel: () => setConfirmedRekey(undefined),
       onComplete(_: boolean, result: SigningResult) {
-        setSigning(undefined);
-        if (signing) void tell(signing, result);
+        setConfirmedRekey(undefined);
+        if (confirmedRekey) void showResult(confirmedRekey, result);
       },
     },
   };
@@ -102,7 +105,10 @@ function toRequest({ account, target, method, networkId }: Rekey): SigningReques
       };
 }
 
-/** Ahead of the reload that follows every transaction. A record tells of the active network alone. */
+/**
+ * Updates the account record at once, before the reload that follows every transaction. The record describes only the
+ * active network.
+ */
 async function updateRecord({ account, target, method, networkId }: Rekey): Promise<void> {
   if (networkId !== NetworkService.getInstance().getCurrentNetworkId()) return;
   const manager = RekeyManager.getInstance();

@@ -36,7 +36,7 @@ beforeEach(async () => {
   await screen.findByText('Backup Created');
 });
 
-test.each(['goBack', 'popToTop'])('the only file does not go unasked: %s', async (way) => {
+test.each(['goBack', 'popToTop'])('asks before it discards an unsaved backup: %s', async (way) => {
   await act(async () => navigation.dispatch({ type: way === 'goBack' ? 'GO_BACK' : 'POP_TO_TOP' }));
   expect(alert.mock.lastCall![0]).toBe('Backup Not Saved');
   expect(navigation.getCurrentRoute()!.name).toBe('Backup');
@@ -44,7 +44,7 @@ test.each(['goBack', 'popToTop'])('the only file does not go unasked: %s', async
   expect(navigation.getCurrentRoute()!.name).toBe('Settings');
 });
 
-test('where the phone does not tell whether a file was shared, the person does', async () => {
+test('asks the user whether the backup was saved if the phone does not report it', async () => {
   const sharing = jest.spyOn(BackupService, 'shareBackup').mockResolvedValue(undefined);
   await share();
   await waitFor(() => expect(alert.mock.lastCall?.[0]).toBe('Is Your Backup Saved?'));

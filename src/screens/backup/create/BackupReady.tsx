@@ -14,7 +14,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
-/** The finished file, which is lost unless it is saved or shared from here. */
+/** The finished backup file, which is lost unless the user saves or shares it here. */
 export function BackupReady({ backup }: { backup: BackupFileResult }) {
   const navigation = useNavigation();
   const { filename, fileUri, fileContent, size, accountCount } = backup;
@@ -44,9 +44,9 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
     }
   }
 
-  // However one leaves: by the button, the system's back or the tab bar
+  // This covers all ways to leave the screen: the button, the system's back gesture and the tab bar
   usePreventRemove(!isSaved, ({ data }) => {
-    if (!navigation.isFocused()) return; // by coming back from another tab nobody leaves
+    if (!navigation.isFocused()) return; // navigation from another tab must not close this screen
     showDialog(
       'Backup Not Saved',
       'Your backup has not been saved yet. If you leave now, the backup file will be lost.',

@@ -6,7 +6,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { rekeyedAccount } from '@/services/model/ownAccount';
 import { useBackup } from './useBackup';
 
-test('the PIN is asked for a key of which an earlier version left no sign in the record', async () => {
+test('asks for the PIN if there is a key that the record of an earlier version does not mention', async () => {
   await AccountSecureStorage.storePin('135791');
   const { id } = await Accounts.importStandardAccount({ mnemonic: people.alice.mnemonic });
   const rekey = { authAddress: people.bob.address, canSign: false };

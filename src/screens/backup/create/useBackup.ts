@@ -9,23 +9,23 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { AccountRecord } from '@/services/model/types';
 import { mayHaveKey } from '@/services/keyLoss/describeKeyLoss';
 
-/** From the password, by way of the PIN where there are keys, to the finished file. */
+/** The steps of a backup: the password, the PIN if there are keys, and the finished file. */
 export function useBackup(accounts: AccountRecord[]) {
-  const { stage, progress, enter } = useStages<'password' | 'pin' | 'working'>();
+  const { stage, progress, goToStage } = useStages<'password' | 'pin' | 'working'>();
   const [result, setResult] = useState<BackupFileResult>();
-  const heldPassword = useRef<string>(undefined);
+  const passwordRef = useRef<string>(undefined);
 
-  // Also one that an app left behind which ended on this screen
+  // Also when the screen opens, because the app may have been killed here earlier
   useEffect(() => {
     void BackupService.cleanupTempFiles();
     return () => void BackupService.cleanupTempFiles();
   }, []);
 
   async function create(pin?: string): Promise<void> {
-    const password = heldPassword.current;
-    heldPassword.current = undefined;
+    const password = passwordRef.current;
+    passwordRef.current = undefined;
     if (password === undefined) return;
-    enter('working');
+    goToStage('working');
     try {
       setResult(await BackupService.createBackup(password, pin));
     } catch (error) {
@@ -35,12 +35,12 @@ export function useBackup(accounts: AccountRecord[]) {
         error instanceof BackupError ? error.message : 'Failed to create backup. Please try again.',
       );
     }
-    enter(undefined);
+    goToStage(undefined);
   }
 
   const cancel = () => {
-    heldPassword.current = undefined;
-    enter(undefined);
+    passwordRef.current = undefined;
+    goToStage(undefined);
   };
   useSecretScreen(() => {
     if (stage !== 'working') cancel();
@@ -50,14 +50,14 @@ export function useBackup(accounts: AccountRecord[]) {
     stage,
     progress,
     result,
-    start: () => enter('password'),
+    start: () => goToStage('password'),
     cancel,
     async onPassword(password: string) {
-      heldPassword.current = password;
+      passwordRef.current = password;
       const hasKeys = (await Promise.all(accounts.map(mayHaveKey))).includes(true);
       const needsPin = hasKeys && (await AccountSecureStorage.hasPin().catch(() => true));
-      if (heldPassword.current === undefined) return; // cancelled meanwhile
-      if (needsPin) enter('pin');
+      if (passwordRef.current === undefined) return; // cancelled in the meantime
+      if (needsPin) goToStage('pin');
       else await create();
     },
     onPin: (pin?: string) => void create(pin),

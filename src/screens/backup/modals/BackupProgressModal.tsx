@@ -37,8 +37,8 @@ export function BackupProgressModal({ visible, progress, mode }: BackupProgressM
           {progress.message}
         </Text>
       )}
-      {Object.values(steps[mode]).map((label, place) => (
-        <Step key={label} label={label} place={place} current={current} />
+      {Object.values(steps[mode]).map((label, index) => (
+        <Step key={label} label={label} index={index} current={current} />
       ))}
       <View style={[styles.row, styles.footer]}>
         <Icon name="warning-outline" size={18} color={warning} />
@@ -48,18 +48,18 @@ export function BackupProgressModal({ visible, progress, mode }: BackupProgressM
   );
 }
 
-function Step({ label, place, current }: { label: string; place: number; current: number }) {
+function Step({ label, index, current }: { label: string; index: number; current: number }) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const isDone = place < current;
-  const isRunning = place === current;
+  const isDone = index < current;
+  const isRunning = index === current;
   const backgroundColor = isDone ? colors.success : isRunning ? colors.primary : colors.border;
   return (
     <View style={styles.row}>
       <View style={[styles.mark, { backgroundColor }]}>
         {isDone && <Icon name="checkmark" size={16} color="white" />}
         {isRunning && <ActivityIndicator aria-hidden size="small" color="white" />}
-        {place > current && <Text style={styles.number}>{place + 1}</Text>}
+        {index > current && <Text style={styles.number}>{index + 1}</Text>}
       </View>
       <Text style={[styles.label, isDone && styles.done, isRunning && styles.running]}>
         {label}

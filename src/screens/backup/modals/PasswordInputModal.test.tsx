@@ -7,7 +7,7 @@ const modal = (visible = true) => (
   <PasswordInputModal visible={visible} mode="create" onCancel={() => {}} onConfirm={onConfirm} />
 );
 
-test('a new password is taken only when it is long enough and typed twice, and is not kept', async () => {
+test('accepts a new password only if it is long enough and entered twice, and clears it when closed', async () => {
   const { rerender } = await render(modal());
   const submit = async (password: string, confirmation: string) => {
     await fireEvent.changeText(screen.getByLabelText('Password'), password);

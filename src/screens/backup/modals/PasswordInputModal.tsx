@@ -16,10 +16,10 @@ interface PasswordInputModalProps {
   title?: string;
   subtitle?: string;
   onCancel: () => void;
-  /** Only with an acceptable password. The opener closes the modal. */
+  /** Called with a valid password only. The caller has to close the modal. */
   onConfirm: (password: string) => void;
   isSubmitting?: boolean;
-  /** The opener's own failure. */
+  /** An error of the caller, such as a wrong password. */
   error?: string;
 }
 
@@ -37,7 +37,7 @@ const texts = {
   },
 };
 
-/** What was typed lives only as long as the modal is shown. */
+/** The form is unmounted while the modal is hidden, so that it doesn't keep the password. */
 export function PasswordInputModal({ visible, ...form }: PasswordInputModalProps) {
   return visible ? <PasswordForm {...form} /> : null;
 }
@@ -52,13 +52,13 @@ function PasswordForm(props: Omit<PasswordInputModalProps, 'visible'>) {
 
   const isNew = mode === 'create';
   const strength = validatePasswordStrength(password);
-  const differs = confirmation !== '' && confirmation !== password;
+  const isDifferent = confirmation !== '' && confirmation !== password;
   const isAcceptable = isNew ? strength.isValid && confirmation === password : password !== '';
 
   function problem(): string | undefined {
     if (!isNew) return password === '' ? 'Please enter your backup password' : undefined;
     if (!strength.isValid) return strength.feedback[0];
-    return differs ? 'Passwords do not match' : undefined;
+    return isDifferent ? 'Passwords do not match' : undefined;
   }
   const message = error || (isTouched ? problem() : undefined);
 
@@ -98,7 +98,7 @@ function PasswordForm(props: Omit<PasswordInputModalProps, 'visible'>) {
           value={confirmation}
           onChangeText={setConfirmation}
           onSubmitEditing={confirm}
-          error={differs}
+          error={isDifferent}
         />
       )}
       {(isNew || message !== undefined) && (
@@ -147,7 +147,7 @@ function PasswordField({ placeholder, ...field }: GlassInputProps & { placeholde
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    // Both lines are there before they are needed, so that nothing moves under the typing finger
+    // Both lines take up their space even when they are empty, so that nothing moves while the user types
     line: { minHeight: typography.bodySmall.lineHeight },
     error: {
       ...typography.bodySmall,

@@ -22,7 +22,7 @@ interface RestoreConfirmationModalProps {
   onConfirm: () => void;
 }
 
-/** The last stop before the wallet is replaced. Only its two buttons close it. */
+/** The last confirmation before the wallet is replaced. Only its two buttons close it. */
 export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
   const { visible, backupInfo, onCancel, onConfirm } = props;
   const styles = useThemedStyles(createStyles);
@@ -40,10 +40,10 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
         </ButtonRow>
       }
     >
-      {/* First: a small phone shows the rest only after scrolling */}
+      {/* At the top, because small phones show the rest only after scrolling */}
       <RestoreLosses {...backupInfo} />
       <View style={styles.box}>
-        <DetailRow label="Created" value={createdAt ? dateOf(createdAt) : 'Unknown'} />
+        <DetailRow label="Created" value={createdAt ? formatDate(createdAt) : 'Unknown'} />
         <DetailRow label="App Version" value={appVersion} numberOfLines={2} />
         <DetailRow label="Total Accounts" value={accountCount} />
       </View>
@@ -52,9 +52,14 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
       </Text>
       <View style={styles.box}>
         {accountKinds
-          .filter(({ counted }) => accountTypes[counted] > 0)
-          .map(({ counted, icon, label }) => (
-            <ContentRow key={counted} icon={icon} label={label} count={accountTypes[counted]} />
+          .filter(({ summaryKey }) => accountTypes[summaryKey] > 0)
+          .map(({ summaryKey, icon, label }) => (
+            <ContentRow
+              key={summaryKey}
+              icon={icon}
+              label={label}
+              count={accountTypes[summaryKey]}
+            />
           ))}
         {hasFriends && <ContentRow icon="people-outline" label="Friends" count={friendsCount} />}
       </View>
@@ -89,7 +94,7 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
   );
 }
 
-const dateOf = (time: string) =>
+const formatDate = (time: string) =>
   new Date(time).toLocaleString(undefined, {
     year: 'numeric',
     month: 'long',

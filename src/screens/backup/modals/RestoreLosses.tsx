@@ -3,14 +3,14 @@ import type { CheckedFile } from '@/services/backup/BackupService';
 import type { LostKeys } from '@/services/backup/restore/keysHere';
 import { describeSilence } from '@/services/keyLoss/dependents';
 
-const NAMED = 5;
+const MAX_NAMES = 5;
 
-/** What a restore takes from this phone for good. Nothing when it takes nothing. */
+/** Lists what a restore deletes from this phone for good. Renders nothing if nothing is lost. */
 export function RestoreLosses({ lostKeys, lostMail, lostFriends }: CheckedFile) {
   const friends = lostFriends.length === 1 ? 'friend' : 'friends';
   const others = [
-    ...(lostMail.length > 0 ? [`the messages of ${listOf(lostMail)}`] : []),
-    ...(lostFriends.length > 0 ? [`your ${friends} ${listOf(lostFriends)}`] : []),
+    ...(lostMail.length > 0 ? [`the messages of ${joinNames(lostMail)}`] : []),
+    ...(lostFriends.length > 0 ? [`your ${friends} ${joinNames(lostFriends)}`] : []),
   ];
   const losses = [
     ...(lostKeys ? describeLostKeys(lostKeys) : []),
@@ -27,17 +27,21 @@ export function RestoreLosses({ lostKeys, lostMail, lostFriends }: CheckedFile) 
 }
 
 function describeLostKeys({ names, dependents }: LostKeys): string[] {
-  const needing = dependents.names.join(', ');
+  const dependentNames = dependents.names.join(', ');
   return [
     names.length === 1
       ? `This account is not in the backup and will be deleted from this phone: ${names[0]}. Only its recovery phrase brings it back.`
       : `These accounts are not in the backup and will be deleted from this phone: ${names.join(', ')}. Only their recovery phrases bring them back.`,
-    ...(needing ? [`Without these keys nobody can sign for ${needing} any more.`] : []),
+    ...(dependentNames
+      ? [`Without these keys nobody can sign for ${dependentNames} any more.`]
+      : []),
     ...describeSilence(dependents.silent, dependents.isOffline),
   ];
 }
 
-function listOf(names: string[]): string {
-  const left = names.length - NAMED;
-  return left > 1 ? `${names.slice(0, NAMED).join(', ')} and ${left} more` : names.join(', ');
+function joinNames(names: string[]): string {
+  const hiddenCount = names.length - MAX_NAMES;
+  return hiddenCount > 1
+    ? `${names.slice(0, MAX_NAMES).join(', ')} and ${hiddenCount} more`
+    : names.join(', ');
 }

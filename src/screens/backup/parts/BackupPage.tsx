@@ -18,12 +18,12 @@ interface BackupPageProps {
   color?: 'primary' | 'success';
   title: string;
   text: string;
-  /** The button that goes on, which a small phone would show only after scrolling. */
+  /** The button for the next step. It is in a footer, so that small phones show it without scrolling. */
   action?: ReactNode;
   children: ReactNode;
 }
 
-/** A page that begins with a card which says what it is for. */
+/** A page that starts with a card which explains it. */
 export function BackupPage(props: BackupPageProps) {
   const { header, onBack, icon, color = 'primary', title, text, action, children } = props;
   const styles = useThemedStyles(createStyles);

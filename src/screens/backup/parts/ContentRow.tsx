@@ -4,20 +4,20 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-/** `counted` is the kind's name in a backup's summary. */
+/** `summaryKey` is the name of the account type in the summary of a backup. */
 export const accountKinds = [
-  { type: 'standard', counted: 'standard', icon: 'key-outline', label: 'Standard Accounts' },
-  { type: 'watch', counted: 'watch', icon: 'eye-outline', label: 'Watch Accounts' },
+  { type: 'standard', summaryKey: 'standard', icon: 'key-outline', label: 'Standard Accounts' },
+  { type: 'watch', summaryKey: 'watch', icon: 'eye-outline', label: 'Watch Accounts' },
   {
     type: 'rekeyed',
-    counted: 'rekeyed',
+    summaryKey: 'rekeyed',
     icon: 'swap-horizontal-outline',
     label: 'Rekeyed Accounts',
   },
-  { type: 'ledger', counted: 'ledger', icon: 'hardware-chip-outline', label: 'Ledger Accounts' },
+  { type: 'ledger', summaryKey: 'ledger', icon: 'hardware-chip-outline', label: 'Ledger Accounts' },
   {
     type: 'remote_signer',
-    counted: 'remoteSigner',
+    summaryKey: 'remoteSigner',
     icon: 'qr-code-outline',
     label: 'Air-gapped Accounts',
   },
@@ -26,12 +26,12 @@ export const accountKinds = [
 interface ContentRowProps {
   icon: IconName;
   label: string;
-  /** Without one the row shows a check mark. */
+  /** If absent, the row shows a check mark. */
   count?: number;
   note?: string;
 }
 
-/** One kind of thing that a backup holds. */
+/** One part of a backup's content. */
 export function ContentRow({ icon, label, count, note }: ContentRowProps) {
   const styles = useThemedStyles(createStyles);
   const { primary, success } = useThemeColors();

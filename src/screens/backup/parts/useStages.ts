@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { type BackupProgress, BackupService } from '@/services/backup/BackupService';
 
-/** Which of a screen's modals is open, and what the backup service last reported. */
+/** The stage that a screen is in, which decides which modal is open, and the progress of the backup service. */
 export function useStages<Stage extends string>() {
   const [stage, setStage] = useState<Stage>();
   const [progress, setProgress] = useState<BackupProgress>();
@@ -15,7 +15,7 @@ export function useStages<Stage extends string>() {
   return {
     stage,
     progress,
-    enter(next: Stage | undefined) {
+    goToStage(next: Stage | undefined) {
       setProgress(undefined);
       setStage(next);
     },

@@ -16,7 +16,7 @@ jest.mock('@/platform/runtime/reloadApp', () => ({ reloadApp: jest.fn() }));
 const Stack = createNativeStackNavigator();
 const accountTypes = { standard: 1, watch: 0, rekeyed: 0, ledger: 0, remoteSigner: 2 };
 
-test('a restore names what it deletes, asks before it changes the mode, and keeps the PIN with keys that stay', async () => {
+test('a restore lists what it deletes, asks before it changes the mode, and keeps the PIN of the keys it keeps', async () => {
   const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
   jest.spyOn(BackupService, 'validateBackupFile').mockResolvedValue({
     createdAt: '',

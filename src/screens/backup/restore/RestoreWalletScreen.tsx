@@ -47,7 +47,7 @@ export function RestoreWalletScreen() {
             size="lg"
             fullWidth
             disabled={stage !== undefined}
-            onPress={restore.pick}
+            onPress={restore.selectFile}
           />
         }
       >
@@ -68,16 +68,16 @@ export function RestoreWalletScreen() {
                 label="Select another file"
                 size={24}
                 color={textMuted}
-                onPress={restore.pick}
+                onPress={restore.selectFile}
               />
             </View>
           </GlassCard>
         )}
         <DetailCard title="How to Restore">
-          {steps.map((step, place) => (
+          {steps.map((step, index) => (
             <View key={step} style={styles.row}>
               <View style={styles.mark}>
-                <Text style={styles.number}>{place + 1}</Text>
+                <Text style={styles.number}>{index + 1}</Text>
               </View>
               <Text style={[styles.text, styles.fill]}>{step}</Text>
             </View>

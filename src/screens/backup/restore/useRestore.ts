@@ -11,24 +11,24 @@ import type { RestoreSummary } from '@/services/backup/restore/fullRestore';
 import type { AppMode } from '@/services/signer/types';
 import { useTheme } from '@/theme/useTheme';
 
-interface ChosenFile {
+interface SelectedFile {
   uri: string;
   name: string;
-  /** Once the password has opened it. */
+  /** Set once the file has been decrypted. */
   summary?: CheckedFile;
 }
 
-/** From the choice of a file, by way of its password and a confirmation, to the replaced wallet. */
+/** The steps of a restore: the file, its password, the confirmation, and the replacement of the wallet. */
 export function useRestore(onRestored: () => void) {
   const { reloadTheme } = useTheme();
-  const { stage, progress, enter } = useStages<'password' | 'confirmation' | 'working'>();
-  const [file, setFile] = useState<ChosenFile>();
+  const { stage, progress, goToStage } = useStages<'password' | 'confirmation' | 'working'>();
+  const [file, setFile] = useState<SelectedFile>();
   const [passwordError, setPasswordError] = useState<string>();
   const [isChecking, setIsChecking] = useState(false);
-  const heldPassword = useRef<string>(undefined);
-  const cancelled = useRef(0);
+  const passwordRef = useRef<string>(undefined);
+  const cancelCount = useRef(0);
 
-  async function pick(): Promise<void> {
+  async function selectFile(): Promise<void> {
     try {
       const { assets } = await getDocumentAsync({ type: '*/*', copyToCacheDirectory: true });
       const picked = assets?.[0];
@@ -39,7 +39,7 @@ export function useRestore(onRestored: () => void) {
       }
       setFile({ uri: picked.uri, name: picked.name });
       setPasswordError(undefined);
-      enter('password');
+      goToStage('password');
     } catch (error) {
       console.error('Failed to pick a file:', error);
       showDialog('Error', 'Failed to select file. Please try again.');
@@ -48,18 +48,18 @@ export function useRestore(onRestored: () => void) {
 
   async function checkPassword(password: string): Promise<void> {
     if (!file) return;
-    const { current } = cancelled;
+    const countAtStart = cancelCount.current;
     setIsChecking(true);
     setPasswordError(undefined);
     try {
       const summary = await BackupService.validateBackupFile(file.uri, password);
-      if (current === cancelled.current) {
+      if (countAtStart === cancelCount.current) {
         setFile({ ...file, summary });
-        heldPassword.current = password;
-        enter('confirmation');
+        passwordRef.current = password;
+        goToStage('confirmation');
       }
     } catch (error) {
-      setPasswordError(refusalOf(error));
+      setPasswordError(describeValidationError(error));
     }
     setIsChecking(false);
   }
@@ -71,17 +71,17 @@ export function useRestore(onRestored: () => void) {
   }
 
   async function restore(mode?: AppMode): Promise<void> {
-    const password = heldPassword.current;
-    heldPassword.current = undefined;
+    const password = passwordRef.current;
+    passwordRef.current = undefined;
     if (!file || password === undefined) return;
-    enter('working');
+    goToStage('working');
     try {
       const summary = await BackupService.restoreBackup(file.uri, password, mode);
       await reloadTheme();
-      // The screens beneath still show the old wallet: the set-up is the only way on. With a key that stayed,
-      // its PIN did too, and a new start asks for that
-      const goOn = summary.keptKeys.length > 0 ? () => void reloadApp() : onRestored;
-      showDialog('Restore Complete', outcomeOf(summary), [{ text: 'OK', onPress: goOn }], {
+      // The screens below still show the old wallet, so the user must not return to them. If keys were kept, their PIN
+      // was, too, and the restarted app asks for it. Otherwise the security setup follows
+      const next = summary.keptKeys.length > 0 ? () => void reloadApp() : onRestored;
+      showDialog('Restore Complete', describeResult(summary), [{ text: 'OK', onPress: next }], {
         cancelable: false,
       });
     } catch (error) {
@@ -93,14 +93,14 @@ export function useRestore(onRestored: () => void) {
           : 'Failed to restore backup. Please try again.',
       );
     }
-    enter(undefined);
+    goToStage(undefined);
   }
 
   function cancel(): void {
-    cancelled.current += 1;
-    heldPassword.current = undefined;
+    cancelCount.current += 1;
+    passwordRef.current = undefined;
     setFile(undefined);
-    enter(undefined);
+    goToStage(undefined);
   }
 
   useSecretScreen(() => {
@@ -113,14 +113,14 @@ export function useRestore(onRestored: () => void) {
     file,
     passwordError,
     isChecking,
-    pick,
+    selectFile,
     checkPassword,
     confirm,
     cancel,
   };
 }
 
-/** Nobody turns an offline phone with its keys into one that goes online, or the other way round, by the way. */
+/** The user decides about the mode, because a wallet goes online with its keys and a signer doesn't. */
 function askForMode(otherMode: AppMode, choose: (mode: AppMode) => void): void {
   const origin =
     otherMode === 'signer'
@@ -137,14 +137,14 @@ function askForMode(otherMode: AppMode, choose: (mode: AppMode) => void): void {
   );
 }
 
-function refusalOf(error: unknown): string {
+function describeValidationError(error: unknown): string {
   if (!(error instanceof BackupError)) return 'Failed to validate backup file';
   return error.code === 'INTEGRITY_CHECK_FAILED'
     ? 'Incorrect password or corrupted file'
     : error.message;
 }
 
-function outcomeOf(summary: RestoreSummary): string {
+function describeResult(summary: RestoreSummary): string {
   const ledgers = summary.ledgerAccountCount;
   const signers = summary.remoteSignerAccountCount;
   const counts = [

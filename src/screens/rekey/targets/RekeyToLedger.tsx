@@ -31,7 +31,7 @@ const statuses = {
   unavailable: { color: '#EF4444', icon: 'close-circle', badge: 'Unavailable', line: 'Device unavailable' },
 } as const;
 
-/** The Ledger accounts that may sign from now on, each with the state of its device. */
+/** Lets the user select a Ledger account as the target, and shows the state of each account's device. */
 export function RekeyToLedger(props: RekeyToLedgerProps) {
   const { ledgerAccounts, selectedAccountId, onSelectAccount } = props;
   const { primary } = useThemeColors();
@@ -40,7 +40,7 @@ export function RekeyToLedger(props: RekeyToLedgerProps) {
   const selected = ledgerAccounts.find(({ id }) => id === selectedAccountId);
   const deviceOf = (account?: LedgerAccountRecord) =>
     devices.find(({ id }) => id === account?.deviceId);
-  const shown = devices.find(({ connected }) => connected) ?? deviceOf(selected);
+  const shownDevice = devices.find(({ connected }) => connected) ?? deviceOf(selected);
 
   if (ledgerAccounts.length === 0) {
     return (
@@ -65,12 +65,12 @@ export function RekeyToLedger(props: RekeyToLedgerProps) {
         label="Connect Ledger"
         onPress={() => setIsConnecting(true)}
       />
-      {shown && (
+      {shownDevice && (
         <GlassCard>
           <ListRow
             picture={<Icon name="hardware-chip-outline" size={24} color={primary} />}
-            title={shown.name || 'Ledger Device'}
-            subtitle={`${shown.type === 'ble' ? 'Bluetooth' : 'USB'} · ${shown.id}`}
+            title={shownDevice.name || 'Ledger Device'}
+            subtitle={`${shownDevice.type === 'ble' ? 'Bluetooth' : 'USB'} · ${shownDevice.id}`}
           />
         </GlassCard>
       )}
@@ -83,7 +83,7 @@ export function RekeyToLedger(props: RekeyToLedgerProps) {
             isSelected={account === selected}
             onPress={() => onSelectAccount(account)}
           >
-            <Particulars account={account} device={deviceOf(account)} />
+            <AccountDetails account={account} device={deviceOf(account)} />
           </OptionRow>
         ))}
       </OptionList>
@@ -99,7 +99,7 @@ export function RekeyToLedger(props: RekeyToLedgerProps) {
   );
 }
 
-function Particulars(props: { account: LedgerAccountRecord; device?: LedgerDeviceInfo }) {
+function AccountDetails(props: { account: LedgerAccountRecord; device?: LedgerDeviceInfo }) {
   const { account, device } = props;
   const styles = useThemedStyles(createStyles);
   const { color, icon, badge, line } =

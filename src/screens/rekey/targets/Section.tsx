@@ -27,13 +27,13 @@ export function Section({ title, subtitle, children }: SectionProps) {
 }
 
 interface StatusLineProps {
-  /** A spinner when absent. */
+  /** If absent, a spinner is shown. */
   icon?: IconName;
   color?: string;
   children: string;
 }
 
-/** The colour is the icon's alone: as small text, green and amber can't be read on a light ground. */
+/** Only the icon is coloured, because small green or amber text is hard to read on a light background. */
 export function StatusLine({ icon, color, children }: StatusLineProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();

@@ -16,28 +16,28 @@ const texts = {
   standard: {
     title: 'Select New Signing Account',
     subtitle: 'Choose which account in your wallet will have signing authority',
-    none: 'No other standard accounts available for rekeying',
+    emptyText: 'No other standard accounts available for rekeying',
   },
   airgap: {
     title: 'Select Airgap Signer',
     subtitle: 'Choose which airgap signer device will have signing authority',
-    none: 'No airgap signer accounts available. Import an airgap signer first.',
+    emptyText: 'No airgap signer accounts available. Import an airgap signer first.',
   },
 };
 
-/** The accounts of one kind that may sign from now on. */
+/** Lets the user select the target among the accounts of one kind. */
 export function TargetList({
   kind,
   accounts,
   selectedAccountId,
   onSelectAccount,
 }: TargetListProps) {
-  const { title, subtitle, none } = texts[kind];
+  const { title, subtitle, emptyText } = texts[kind];
   return (
     <Section title={title} subtitle={subtitle}>
       {accounts.length === 0 ? (
         <Note icon="warning" color="warning">
-          {none}
+          {emptyText}
         </Note>
       ) : (
         <OptionList label={title}>

@@ -7,30 +7,33 @@ import { requireLedgerKey } from '@/services/secure/ledgerSigning';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { toError } from '@/utils/errors/errorCauses';
 
-/** Lets nothing pass to a Ledger that has not shown the key. The wait ends when `choice` changes. */
-export function useLedgerProof(choice: string) {
-  const wait = useRef<AbortController>(undefined);
+/**
+ * Verifies that the Ledger has the key of the target before an account is rekeyed to it. This stops waiting for the
+ * device when `choice` changes.
+ */
+export function useLedgerVerification(choice: string) {
+  const controller = useRef<AbortController>(undefined);
   const [isWaiting, setIsWaiting] = useState(false);
 
   useEffect(
     () => () => {
-      wait.current?.abort();
+      controller.current?.abort();
       setIsWaiting(false);
     },
     [choice],
   );
 
-  async function prove(target: AccountRecord, onProven: () => void): Promise<void> {
-    const holder = ownAccount(target);
-    if (holder.type !== AccountType.LEDGER) return onProven();
-    const { signal } = (wait.current = new AbortController());
+  async function verify(target: AccountRecord, onVerified: () => void): Promise<void> {
+    const own = ownAccount(target);
+    if (own.type !== AccountType.LEDGER) return onVerified();
+    const { signal } = (controller.current = new AbortController());
     setIsWaiting(true);
-    const failure = await requireLedgerKey(holder, { signal }).then(() => undefined, toError);
+    const failure = await requireLedgerKey(own, { signal }).then(() => undefined, toError);
     if (signal.aborted) return;
     setIsWaiting(false);
     if (failure) showDialog('Verification Failed', explainFailure(failure));
-    else onProven();
+    else onVerified();
   }
 
-  return { isWaiting, prove };
+  return { isWaiting, verify };
 }
