@@ -40,7 +40,7 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
 
   const mailboxOf = mailboxes({
     onChange: (owner, mail) => isShown(owner) && show(mail),
-    onForgotten(owner) {
+    onClear(owner) {
       if (owner && !isShown(owner)) return;
       get().stopPolling();
       show(nobodys);

@@ -7,8 +7,8 @@ export interface Friend {
   ilumoName: string;
   address: string;
   /**
-   * Set when the name no longer belongs to `address`: its new owner, or null without one. `address` changes only when the
-   * user confirms it.
+   * Set when the name no longer belongs to `address`: its new owner, or null without one. `address` changes only when
+   * the user confirms it.
    */
   nameMovedTo?: string | null;
   avatar?: string;

@@ -29,9 +29,9 @@ export interface SendMessageParams {
   senderAddress: string;
   recipientAddress: string;
   content: string;
-  /** What an earlier try of this message left to be kept. */
+  /** The stored data of an earlier attempt to send this message. */
   attempt?: SendAttempt;
-  /** Stores what another try will need. Nothing is sent unless it succeeds. */
+  /** Stores the data that a retry needs. Called before the message is sent; if it rejects, nothing is sent. */
   saveAttempt?: (attempt: SendAttempt) => Promise<void>;
 }
 
@@ -39,11 +39,11 @@ interface FetchOptions {
   limit?: number;
   beforeRound?: number;
   fromRound?: number;
-  /** Whether the caller needs nothing more of a row: it is not opened again. */
+  /** Rows for which it returns true are skipped. */
   isKnown?: (row: NoteRow) => boolean;
 }
 
-/** Sends and reads messages: payments of nothing whose notes only the recipient can open. */
+/** Sends and reads messages: payments of 0 with an encrypted note that only the recipient can decrypt. */
 export class MessagingService {
   private static instance?: MessagingService;
 
@@ -51,7 +51,7 @@ export class MessagingService {
     return (MessagingService.instance ??= new MessagingService());
   }
 
-  /** The caller stores the message, and then calls `acknowledgeNote`. */
+  /** Store the returned message, and then call `acknowledgeNote`. */
   async sendMessage(
     params: SendMessageParams,
     pin?: string,
@@ -65,38 +65,38 @@ export class MessagingService {
         : await sendNote({ from, to, note }, pin, async (id) => saveAttempt?.({ note, txId: id }));
     const parsed = parseMessageNote(note);
     const timestamp = parsed?.version === 2 ? parsed.payload.t : Date.now();
-    const sent = { direction: 'sent', status: 'confirmed', fee: MESSAGE_FEE_MICRO } as const;
-    return { txId, message: { ...sent, id: txId, threadId: to, content, timestamp } };
+    const common = { direction: 'sent', status: 'confirmed', fee: MESSAGE_FEE_MICRO } as const;
+    return { txId, message: { ...common, id: txId, threadId: to, content, timestamp } };
   }
 
   /** A page of one conversation. */
   fetchMessages(
-    own: string,
+    owner: string,
     counterpart: string,
     pair: MessagingKeyPair,
     { limit = 50, isKnown, ...rounds }: FetchOptions = {},
   ): Promise<MessagePage> {
-    return readPage({ own, counterpart, limit, ...rounds }, pair, isKnown);
+    return readPage({ owner, counterpart, limit, ...rounds }, pair, isKnown);
   }
 
-  /** A page of all conversations; each message names its own in `threadId`. */
+  /** A page with the messages of all conversations. */
   fetchAllConversations(
-    own: string,
+    owner: string,
     pair: MessagingKeyPair,
     { limit = 100, isKnown, ...rounds }: FetchOptions = {},
   ): Promise<MessagePage> {
-    return readPage({ own, limit, ...rounds }, pair, isKnown);
+    return readPage({ owner, limit, ...rounds }, pair, isKnown);
   }
 
   async deriveMessagingKeyPair(address: string, pin?: string): Promise<MessagingKeyPair> {
-    const held = getCachedKeyPair(address);
-    if (held) return held;
+    const cached = getCachedKeyPair(address);
+    if (cached) return cached;
     const account = await findAccount(address, 'Account not found');
     if (!hasOwnKey(account)) throw new Error(NO_OWN_KEY);
     return releaseMessagingKeyPair(account, pin);
   }
 
-  /** Gives the registering transaction's id. */
+  /** Returns the transaction id of the registration. */
   async registerKey(address: string, pin?: string): Promise<string> {
     const account = await findAccount(address, 'Account not found');
     const { publicKey } = await this.deriveMessagingKeyPair(address, pin);
@@ -104,9 +104,9 @@ export class MessagingService {
   }
 
   /**
-   * For an account of the wallet. Another key than its own is no registration, since it could open
-   * nothing that is written for that one; this shows once its pair has been derived. Fails when it can't
-   * be told.
+   * For an account of the wallet. Returns false if another key than the account's own is registered, as it could not
+   * decrypt messages for that key. This is checked only if the account's key pair is cached. Rejects when the lookup
+   * fails.
    */
   async isKeyRegistered(address: string): Promise<boolean> {
     const registered = await getMessagingPublicKey(address);
@@ -127,7 +127,7 @@ export class MessagingService {
       );
     }
     await this.deriveMessagingKeyPair(senderAddress, pin);
-    await this.assertRegistered(senderAddress); // now with the key to compare
+    await this.assertRegistered(senderAddress); // again, as the cached key pair is now compared too
     const sender = getPublicKeyFromAddress(senderAddress);
     return createMessageNoteV2(await encryptMessageV2(content, sender, recipientKey));
   }

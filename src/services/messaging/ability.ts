@@ -6,16 +6,16 @@ import { findSigner } from '@/services/secure/signers';
 export const NO_OWN_KEY = 'Only standard accounts can use encrypted messaging';
 
 export interface MessagingAbility {
-  /** Its own key opens its messages, whoever signs for it by now. */
+  /** Needs the account's own key on this phone, even if the account is rekeyed. */
   canRead: boolean;
-  /** Registering too. Both also take a signer on this phone. */
+  /** Whether it can send messages and register. Needs the account's own key and its signer on this phone. */
   canWrite: boolean;
   isLedger: boolean;
-  /** For people: why it can't write. */
+  /** The reason to show to the user when `canWrite` is false. */
   refusal?: string;
 }
 
-/** Never fails. */
+/** Never rejects. */
 export async function findMessagingAbility(account: AccountRecord): Promise<MessagingAbility> {
   const { keyLocation, cannotSignReason } = await findSigner(account.address, MESSAGING_NETWORK);
   const isLedger = keyLocation === 'ledger';

@@ -10,11 +10,11 @@ interface NoteSearch {
   address: string;
   prefix: string;
   limit: number;
-  /** Absent: either. */
+  /** Without it, both. */
   role?: 'sender' | 'receiver';
   fromRound?: number;
   beforeRound?: number;
-  /** From the answer before. */
+  /** The page token of the previous response. */
   next?: string;
 }
 
@@ -26,7 +26,7 @@ interface SearchResponse {
 
 interface NotePage {
   rows: NoteRow[];
-  /** The last one that the indexer has. */
+  /** The indexer's last round. */
   reachedRound?: number;
   next?: string;
 }
@@ -34,8 +34,8 @@ interface NotePage {
 const indexer = () => NetworkService.getInstance(MESSAGING_NETWORK).getIndexerClient();
 
 /**
- * The address's newest payments whose note begins so. A row that can't be read is nobody's and says nothing, but keeps its
- * place: by the number of rows and their rounds callers know whether there are more.
+ * The newest payments of an address whose note begins with `prefix`. Invalid rows are returned as empty ones, because
+ * callers need the number of rows and their rounds to find out whether there is another page.
  */
 export async function searchNotes(search: NoteSearch): Promise<NotePage> {
   const { address, prefix, limit, role, fromRound, beforeRound, next } = search;
@@ -49,16 +49,16 @@ export async function searchNotes(search: NoteSearch): Promise<NotePage> {
   if (fromRound) request = request.minRound(fromRound);
   if (beforeRound) request = request.maxRound(beforeRound - 1);
   if (next) request = request.nextToken(next);
-  const answer = await requestRawJson<SearchResponse>(request);
+  const response = await requestRawJson<SearchResponse>(request);
   return {
-    rows: answer.transactions.map((row) => toNoteRow(row) ?? placeholderRow(row)),
-    reachedRound: Number(answer['current-round']) || undefined,
-    next: answer['next-token'],
+    rows: response.transactions.map((row) => toNoteRow(row) ?? placeholderRow(row)),
+    reachedRound: Number(response['current-round']) || undefined,
+    next: response['next-token'],
   };
 }
 
 export async function lookUpNote(transactionId: string): Promise<NoteRow> {
-  // It comes from outside, and becomes part of a path
+  // Validated because it comes from outside and becomes part of a URL
   if (!/^[A-Z2-7]{52}$/.test(transactionId)) throw new Error('Invalid transaction id');
   const request = indexer().lookupTransactionByID(transactionId);
   const { transaction } = await requestRawJson<{ transaction: unknown }>(request);
@@ -91,6 +91,6 @@ function readNote({ note }: IndexerRow): string | undefined {
 
 function placeholderRow(row: unknown): NoteRow {
   const round = (row as Partial<IndexerRow> | null)?.['confirmed-round'];
-  const known = Number.isSafeInteger(round) ? { round: Number(round) } : undefined;
-  return { id: '', sender: '', receiver: '', note: '', ...known };
+  const validRound = Number.isSafeInteger(round) ? { round: Number(round) } : undefined;
+  return { id: '', sender: '', receiver: '', note: '', ...validRound };
 }

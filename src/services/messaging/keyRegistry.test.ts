@@ -36,20 +36,20 @@ it.each<[string, (own: string) => string]>([
   ['somebody else’s registration', () => noting(mallory, mallory)],
   ['a payment to the address', () => noting(mallory, bob)],
   ['a payment from the address to another', () => noting(bob, mallory)],
-])('does not believe a row with a false key that points to %s', async (_, transaction) => {
+])('ignores a forged key in a row that refers to %s', async (_, transaction) => {
   const txid = transaction(registerMessagingKey(chain(), bob).id);
   const row = { address: bob.address, messaging_public_key: base64(falseKey), txid };
   backend().rows.message_keys.push({ ...row, round: 999_999_999, timestamp: 1 });
   expect(await keyOfBob()).toBe(trueKey());
 });
 
-it('takes no key that it could not check', async () => {
+it('returns no key that could not be checked on the chain', async () => {
   registerMessagingKey(chain(), bob);
   await injectFault({ kind: 'status', status: 503, path: '*/v2/transactions*' });
   expect(await keyOfBob()).toBeUndefined();
 });
 
-it('checks a row once', async () => {
+it('checks a registration on the chain only once', async () => {
   registerMessagingKey(chain(), bob);
   await keyOfBob();
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 300_000);
@@ -57,12 +57,12 @@ it('checks a row once', async () => {
   expect(await keyOfBob()).toBe(trueKey());
 });
 
-it('refuses a key of small order, although it is on the chain', async () => {
+it('ignores a registered key of small order', async () => {
   registerMessagingKey(chain(), bob, new Uint8Array(32));
   expect(await keyOfBob()).toBeUndefined();
 });
 
-it('finds the newest registration without the back end, whatever came after it', async () => {
+it('finds the newest registration through the indexer, even before many other transactions', async () => {
   registerMessagingKey(chain(), bob, falseKey);
   registerMessagingKey(chain(), bob);
   for (let i = 0; i < 50; i++) {
@@ -73,7 +73,7 @@ it('finds the newest registration without the back end, whatever came after it',
   expect(await keyOfBob()).toBe(trueKey());
 });
 
-it('asks again after "not registered"', async () => {
+it('does not cache that an address is not registered', async () => {
   backend().setDelayed(true);
   registerMessagingKey(chain(), bob);
   expect(await keyOfBob()).toBeUndefined();
@@ -81,7 +81,7 @@ it('asks again after "not registered"', async () => {
   expect(await keyOfBob()).toBe(trueKey());
 });
 
-it('tells a key that could not be looked up from none, to whoever asks that way', async () => {
+it('findMessagingKey rejects when the lookup fails, and returns undefined when there is no key', async () => {
   expect(await registry.findMessagingKey(bob.address)).toBeUndefined();
   await injectFault({ path: '*', kind: 'status', status: 400 });
   await expect(registry.findMessagingKey(bob.address)).rejects.toThrow();

@@ -16,19 +16,22 @@ export interface MessagingKeyRegistration {
   /** Base64 */
   messagingPublicKey: string;
   registrationTxId: string;
-  /** 0 for one made on this phone and not yet looked up. */
+  /** 0 for a registration that was made on this phone and hasn't been looked up yet. */
   registrationRound: number;
-  /** ms since the epoch */
+  /** Milliseconds since the epoch. */
   registeredAt: number;
 }
 
 const CACHE_TTL_MS = 300_000;
 const INDEXER_LIMIT = 50;
 
-/** Each was seen on the chain, or made here. One that is too old to answer with still spares a second check. */
+/**
+ * By address. All of these were found on the chain or made on this phone. An expired one is still used to skip the
+ * check on the chain if the back end returns the same registration.
+ */
 const cache = new Map<string, { registration: MessagingKeyRegistration; storedAt: number }>();
 
-/** Publishes the key in a payment of nothing to the account itself, and gives that payment's id. */
+/** Publishes the key with a payment of 0 from the account to itself. Returns the transaction id. */
 export async function registerMessagingKey(
   publicKey: Uint8Array,
   { address }: { address: string },
@@ -44,7 +47,7 @@ export async function registerMessagingKey(
   return registrationTxId;
 }
 
-/** Nothing when the address has no key; fails when that can't be told. */
+/** Undefined when the address has no key. Rejects when the lookup fails. */
 export async function findMessagingKey(
   address: string,
 ): Promise<MessagingKeyRegistration | undefined> {
@@ -56,12 +59,12 @@ export async function findMessagingKey(
     return queryIndexer(address);
   });
   if (registration) cache.set(address, { registration, storedAt: Date.now() });
-  // Not one that was made while the question was on its way
+  // Keeps a registration that was made during the request
   else if (cache.get(address) === cached) cache.delete(address);
   return cache.get(address)?.registration;
 }
 
-/** Never fails: a key that can't be looked up counts as none. */
+/** Never rejects: returns undefined when the lookup fails. */
 export const lookupMessagingKey = (address: string) =>
   findMessagingKey(address).catch((error) => {
     console.error(`[Messaging] Failed to look up the key of ${address}:`, error);
@@ -72,7 +75,7 @@ export async function isMessagingKeyRegistered(address: string): Promise<boolean
   return (await lookupMessagingKey(address)) !== undefined;
 }
 
-/** Fails as `findMessagingKey` does. */
+/** Undefined when the address has no key. Rejects when the lookup fails. */
 export async function getMessagingPublicKey(address: string): Promise<Uint8Array | undefined> {
   const registration = await findMessagingKey(address);
   return registration && base64ToBytes(registration.messagingPublicKey);
@@ -80,7 +83,10 @@ export async function getMessagingPublicKey(address: string): Promise<Uint8Array
 
 export const clearRegistrationCache = () => cache.clear();
 
-/** Whoever could put a false key here would read every later message, so a row only says where to look. */
+/**
+ * The back end's row only tells which transaction to check on the chain. With a forged key somebody else could read all
+ * later messages.
+ */
 async function queryBackend(address: string, checked?: MessagingKeyRegistration) {
   const client = await getSupabaseClient();
   if (!client) return queryIndexer(address);
@@ -102,7 +108,7 @@ async function queryBackend(address: string, checked?: MessagingKeyRegistration)
 }
 
 async function queryIndexer(address: string) {
-  // Not what others wrote to the address, of which there can be any amount
+  // Only sent notes: others can send any number of notes to the address
   const search = { address, prefix: KEY_REGISTRATION_PREFIX, role: 'sender' } as const;
   const { rows } = await searchNotes({ ...search, limit: INDEXER_LIMIT });
   for (const row of rows.sort((a, b) => (b.round ?? 0) - (a.round ?? 0))) {

@@ -6,8 +6,8 @@ import { TransactionService } from '@/services/transactions/TransactionService';
 import { lookUpNote } from './indexerNotes';
 
 /**
- * Has a payment of nothing carry the note, and gives its id once it is confirmed. Until `acknowledgeNote`,
- * the same note again finishes that payment and makes no other.
+ * Sends the note with a payment of 0 and returns the transaction id once it is confirmed. Until `acknowledgeNote` is
+ * called, sending the same note again continues the same payment instead of making another.
  */
 export async function sendNote(
   { from, to, note }: { from: string; to: string; note: string },
@@ -33,13 +33,13 @@ export async function sendNote(
   throw new Error('The network has not confirmed it yet. Try again: it cannot be sent twice.');
 }
 
-/** Its sender has stored that the note went out. */
+/** Call it once it is stored that the note was sent. */
 export const acknowledgeNote = (transactionId: string) =>
   acknowledgeOutcome({ status: 'sent', isConfirmed: true, transactionId });
 
 /**
- * Whether an earlier try went out that `sendNote` no longer guards: messages outlast the journal, which
- * goes with a deleted account. Fails when nobody can tell.
+ * Whether an earlier attempt was sent and `sendNote` would not notice, so that it would send the note twice: the
+ * journal may have lost its entry or count it as finished. Rejects when that can't be found out.
  */
 export async function wasAlreadySent(transactionId: string): Promise<boolean> {
   const entry = await journal.findById(transactionId);

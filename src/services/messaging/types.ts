@@ -1,15 +1,15 @@
 export type MessageStatus = 'pending' | 'confirmed' | 'failed';
 
 export interface ChatMessage {
-  /** The transaction's id; until it is sent, "pending-" and the time of writing. */
+  /** The transaction id. Before the message is sent, "pending-" and the time of writing. */
   id: string;
   /** The counterpart's address. */
   threadId: string;
   direction: 'sent' | 'received';
   content: string;
-  /** Written by this account without leaving its text on this phone: only its reader can open it. */
+  /** Set if the account sent it from another device. Its text is then unknown, as only the recipient can decrypt it. */
   isElsewhere?: true;
-  /** ms since the epoch: the block's time, and this phone's until there is a block. */
+  /** Milliseconds since the epoch: the block's time or, before there is a block, the time on this phone. */
   timestamp: number;
   status: MessageStatus;
   confirmedRound?: number;
@@ -17,33 +17,35 @@ export interface ChatMessage {
   fee: number;
 }
 
-/** What a message was first sent as. Another try finishes that, and never encrypts anew. */
+/** The note and transaction of the first attempt to send a message. A retry continues with them instead of new ones. */
 export interface SendAttempt {
   note: string;
   txId: string;
 }
 
-/** A payment with a note, as the back end or the indexer tells of it. */
+/** A payment with a note, from the back end or the indexer. */
 export interface NoteRow {
   id: string;
   sender: string;
   receiver: string;
-  /** Empty when it is known to be of no use. */
+  /** Empty if it is invalid or not supported. */
   note: string;
   round?: number;
-  /** The block's time in ms since the epoch. */
+  /** The block's time in milliseconds since the epoch. */
   timestamp?: number;
   fee?: number;
 }
 
-/** One answer about an account's messages. */
+/** A page of an account's messages. */
 export interface MessagePage {
-  /** What could be opened and wasn't known before, oldest first. */
+  /** New messages to the account, decrypted, oldest first. */
   messages: ChatMessage[];
-  /** What the account wrote to others and wasn't known. It can't open those, but recognises its copies by them. */
+  /**
+   * New messages from the account. It can't decrypt them, but they confirm the copies that are stored on this phone.
+   */
   sent: NoteRow[];
-  /** Up to this round nothing is missing in what the indexer gave. Absent when there was no need to ask it. */
+  /** The indexer's last round when it was read. Undefined if the indexer wasn't needed. */
   reachedRound?: number;
-  /** Where the next older page begins; absent when there is none. */
+  /** The next page has the messages before this round. Undefined on the last page. */
   beforeRound?: number;
 }

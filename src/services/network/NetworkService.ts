@@ -162,9 +162,9 @@ export class NetworkService {
   }
 
   /**
-   * The decimals of the coin (0), an asset or an ARC-200 token, always fetched from the chain. Undefined when they can't
-   * be read reliably: then don't let the user enter, send or sign an amount. `sender` is any account with enough coins
-   * for a fee; nothing is charged.
+   * The decimals of the coin (0), an asset or an ARC-200 token, always fetched from the chain. Undefined when they
+   * can't be read reliably: then don't let the user enter, send or sign an amount. `sender` is any account with enough
+   * coins for a fee; nothing is charged.
    */
   getDecimals(tokenId: number, sender: string): Promise<number | undefined> {
     return readDecimals(this.connection, tokenId, sender);

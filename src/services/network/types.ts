@@ -94,8 +94,8 @@ export interface TransactionRecord {
   contractId?: number;
   isArc200?: boolean;
   /**
-   * Set on the row for the remaining balance that a closing transaction sends to its close-to address. The stated amount,
-   * which goes to another receiver, has its own row.
+   * Set on the row for the remaining balance that a closing transaction sends to its close-to address. The stated
+   * amount, which goes to another receiver, has its own row.
    */
   isRemainder?: true;
   /** The address to which the transaction rekeys the sender. */

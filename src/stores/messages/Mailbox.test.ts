@@ -19,46 +19,48 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-const message = (place: number, threadId = 'FLOODER'): LocalMessage => ({
-  id: `${threadId} ${place}`,
+const message = (round: number, threadId = 'SPAMMER'): LocalMessage => ({
+  id: `${threadId} ${round}`,
   threadId,
   direction: 'received',
-  content: `Text ${place}`,
-  timestamp: place * 1000,
+  content: `Text ${round}`,
+  timestamp: round * 1000,
   status: 'confirmed',
-  confirmedRound: place,
+  confirmedRound: round,
   fee: 1000,
 });
-const many = (count: number, from = 1) =>
-  Array.from({ length: count }, (_, place) => message(from + place));
+const createMessages = (count: number, firstRound = 1) =>
+  Array.from({ length: count }, (_, i) => message(firstRound + i));
 const add = (...messages: LocalMessage[]) =>
   mailbox.changeThreads((threads) => addMessages(threads, messages, true));
-const held = async (friend = 'FLOODER') => (await mailbox.read()).threads.get(friend)!;
+const readThread = async (friend = 'SPAMMER') => (await mailbox.read()).threads.get(friend)!;
 
-test('a flood makes no later write larger, and stays whole over a restart', async () => {
+test('thousands of messages don’t make later writes larger, and are all there after a restart', async () => {
   for (const from of [1, 2001]) {
-    await add(...many(2000, from));
+    await add(...createMessages(2000, from));
     await add(message(from, 'FRIEND'));
     const written = String(jest.mocked(appStorage.multiSet).mock.lastCall);
     expect(written.length).toBeLessThan(100_000);
   }
   restart();
-  expect(await held()).toMatchObject({ unreadCount: 4000, lastMessageTimestamp: 4_000_000 });
-  expect((await held()).messages.map(({ content }) => content)).toEqual(
-    many(4000).map(({ content }) => content),
+  expect(await readThread()).toMatchObject({ unreadCount: 4000, lastMessageTimestamp: 4_000_000 });
+  expect((await readThread()).messages.map(({ content }) => content)).toEqual(
+    createMessages(4000).map(({ content }) => content),
   );
 });
 
-test('what an earlier version kept in one text is taken over, wherever the app ends', async () => {
-  const messages = many(1000);
-  const thread = { friendAddress: 'FLOODER', messages, unreadCount: 3, lastMessageTimestamp: 1 };
-  stores.app.set(THREADS, JSON.stringify({ FLOODER: thread }));
+test('migrates the messages of an earlier version, even if the app is killed between two writes', async () => {
+  const messages = createMessages(1000);
+  const thread = { friendAddress: 'SPAMMER', messages, unreadCount: 3, lastMessageTimestamp: 1 };
+  stores.app.set(THREADS, JSON.stringify({ SPAMMER: thread }));
   await stores.interruptEachWrite(
     () => add(message(1001)),
     async () => {
-      const { messages, unreadCount } = await held();
+      const { messages, unreadCount } = await readThread();
       const isAdded = messages.length === 1001;
-      expect(messages.slice(0, 1000).map(({ id }) => id)).toEqual(many(1000).map(({ id }) => id));
+      expect(messages.slice(0, 1000).map(({ id }) => id)).toEqual(
+        createMessages(1000).map(({ id }) => id),
+      );
       expect(unreadCount).toBe(isAdded ? 4 : 3);
     },
     { restart },

@@ -14,43 +14,45 @@ export class UnreadableMessagesError extends Error {
 export interface MailboxContent {
   threads: Threads;
   hiddenThreads: ReadonlySet<string>;
-  /** Up to this round nothing that the account wrote or was written is missing among the threads. */
+  /** `threads` has all messages from and to the account up to this round. */
   readUpToRound?: number;
 }
 
 /**
- * One account's messages, in memory and in the store. Every change waits for what was stored, and for the
- * changes before it. Work that takes long holds on to the mailbox it began with: its answer then reaches
- * that account, whichever is shown by now, or nobody when the account has gone.
+ * The messages of one account, in memory and in the storage. Changes run one after the other. An operation must keep
+ * the mailbox that it started with, so that its result belongs to the right account even if another one is shown by
+ * then, and is dropped if the account was deleted.
  */
 export class Mailbox {
-  private mail?: MailboxContent;
-  /** What the store is known to hold; a write that failed is made up for with the next change. */
+  private content?: MailboxContent;
+  /** What was written successfully. The next change writes everything that differs, including what failed before. */
   private stored: Partial<MailboxContent> = {};
-  private readonly seal: MessageCipher;
+  private readonly cipher: MessageCipher;
   private readonly packs: MessagePacks;
   isClosed = false;
 
   constructor(
     readonly owner: string,
-    private readonly onChange: (mail: MailboxContent) => void,
+    private readonly onChange: (content: MailboxContent) => void,
   ) {
-    this.seal = new MessageCipher(owner);
-    this.packs = new MessagePacks(owner, this.seal);
+    this.cipher = new MessageCipher(owner);
+    this.packs = new MessagePacks(owner, this.cipher);
   }
 
   read(): Promise<MailboxContent> {
     return runExclusive(() => this.load());
   }
 
-  /** Gives whether the result is safely stored. Fails when what was stored can't be read: that stays as it is. */
-  change(change: (mail: MailboxContent) => Partial<MailboxContent>): Promise<boolean> {
+  /**
+   * Returns whether the result was stored. Rejects when the stored messages can't be read, and doesn't overwrite them.
+   */
+  change(change: (content: MailboxContent) => Partial<MailboxContent>): Promise<boolean> {
     return runExclusive(async () => {
       const before = await this.load();
       if (this.isClosed) return false;
-      const mail = (this.mail = { ...before, ...change(before) });
-      this.onChange(mail);
-      return this.save(mail);
+      const content = (this.content = { ...before, ...change(before) });
+      this.onChange(content);
+      return this.save(content);
     });
   }
 
@@ -58,49 +60,49 @@ export class Mailbox {
     return this.change(({ threads }) => ({ threads: change(threads) }));
   }
 
-  /** Settles once nothing is being written any more. */
+  /** Resolves after all writes have finished. */
   close(): Promise<void> {
     this.isClosed = true;
-    return runExclusive(async () => (this.mail = undefined));
+    return runExclusive(async () => (this.content = undefined));
   }
 
   private async load(): Promise<MailboxContent> {
     if (this.isClosed) return { threads: new Map(), hiddenThreads: new Set() };
-    if (this.mail) return this.mail;
+    if (this.content) return this.content;
     const keys = getStorageKeys(this.owner);
     const text = (await appStorage.getItem(keys.threads)) ?? '{}';
     const hiddenText = (await appStorage.getItem(keys.hidden)) ?? '[]';
     const hiddenThreads = parseJson(hiddenText, (list: string[]) => new Set(list.map(String)));
-    const threads = await readThreads(text, this.packs, this.seal).catch((cause) => {
+    const threads = await readThreads(text, this.packs, this.cipher).catch((cause) => {
       throw cause instanceof MessagesLockedError ? cause : unreadable(cause);
     });
     if (!hiddenThreads) throw unreadable();
     const readUpToRound = Number(await appStorage.getItem(keys.round)) || undefined;
-    this.mail = { threads, hiddenThreads, readUpToRound };
+    this.content = { threads, hiddenThreads, readUpToRound };
     this.stored = { hiddenThreads, readUpToRound };
-    await this.save(this.mail, text);
-    return this.mail;
+    await this.save(this.content, text);
+    return this.content;
   }
 
-  private async save(mail: MailboxContent, storedText?: string): Promise<boolean> {
-    const { threads, hiddenThreads, readUpToRound } = mail;
+  private async save(content: MailboxContent, storedText?: string): Promise<boolean> {
+    const { threads, hiddenThreads, readUpToRound } = content;
     const keys = getStorageKeys(this.owner);
     const entries: [DataKey, string][] = [];
-    let isSealed = true;
+    let isEncrypted = true;
     try {
       if (threads !== this.stored.threads) {
-        const written = await writeThreads(threads, this.packs, this.seal);
-        isSealed = written.isSealed;
+        const written = await writeThreads(threads, this.packs, this.cipher);
+        isEncrypted = written.isEncrypted;
         if (written.text !== storedText) entries.push([keys.threads, written.text]);
       }
       if (hiddenThreads !== this.stored.hiddenThreads)
         entries.push([keys.hidden, JSON.stringify([...hiddenThreads])]);
       if (readUpToRound !== this.stored.readUpToRound)
         entries.push([keys.round, String(readUpToRound)]);
-      if (this.isClosed) return false; // since it was encrypted
+      if (this.isClosed) return false; // it may have been closed during the encryption
       if (entries.length > 0) await appStorage.multiSet(entries);
-      // What could not be encrypted yet is written again with the next change
-      this.stored = isSealed ? mail : { hiddenThreads, readUpToRound };
+      // Threads that could not be encrypted yet are written again with the next change
+      this.stored = isEncrypted ? content : { hiddenThreads, readUpToRound };
       return true;
     } catch (error) {
       console.error('[MessagesStore] Failed to store messages:', error);

@@ -11,20 +11,21 @@ const PACK_SIZE = 200;
 const packed = new WeakSet<LocalMessage>();
 export const isPacked = (message: LocalMessage): boolean => packed.has(message);
 
-/** Nothing changes such a message any more. */
+/** Whether nothing will change the message any more. */
 const isFinal = (message: LocalMessage): boolean =>
   message.status === 'confirmed' && !message.attempt && roundOf(message) !== undefined;
 
 /**
- * The record of an account's threads is written anew with every change, and anybody can fill it for next to nothing.
- * So most messages are beside it, in packs that are written once.
+ * Stores old messages in packs of 200, which are written only once. The record with an account's threads is written
+ * again with every change, so it must stay small even if somebody sends thousands of messages, which costs next to
+ * nothing.
  */
 export class MessagePacks {
   private count = 0;
 
   constructor(
     private readonly owner: string,
-    private readonly seal: MessageCipher,
+    private readonly cipher: MessageCipher,
   ) {}
 
   async read(): Promise<LocalMessage[]> {
@@ -36,20 +37,22 @@ export class MessagePacks {
       if (!pack) throw new Error('Not a pack of messages');
       stored.push(...pack);
     }
-    const messages = await decryptMessages(stored, this.seal);
+    const messages = await decryptMessages(stored, this.cipher);
     for (const message of messages) packed.add(message);
     return messages;
   }
 
-  /** Takes settled messages over from the threads' record once there are many. It is to be written after this. */
-  async fill(loose: readonly LocalMessage[]): Promise<void> {
-    const settled = loose.filter(isFinal);
-    if (settled.length < 2 * PACK_SIZE || !(await encryptMessages(settled, this.seal))) return;
-    const packs = Array.from({ length: Math.floor(settled.length / PACK_SIZE) }, (_, place) =>
-      settled.slice(place * PACK_SIZE, (place + 1) * PACK_SIZE),
+  /**
+   * Moves messages into packs once there are many. Write the threads' record afterwards, so that no message is lost.
+   */
+  async fill(unpacked: readonly LocalMessage[]): Promise<void> {
+    const final = unpacked.filter(isFinal);
+    if (final.length < 2 * PACK_SIZE || !(await encryptMessages(final, this.cipher))) return;
+    const packs = Array.from({ length: Math.floor(final.length / PACK_SIZE) }, (_, index) =>
+      final.slice(index * PACK_SIZE, (index + 1) * PACK_SIZE),
     );
-    const entries = await processInChunks(packs, (pack, place) => {
-      const key = packKey(this.owner, this.count + place);
+    const entries = await processInChunks(packs, (pack, index) => {
+      const key = packKey(this.owner, this.count + index);
       return [key, JSON.stringify(pack.map(toStored))] as const;
     });
     await appStorage.multiSet(entries);

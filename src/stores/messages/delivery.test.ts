@@ -24,8 +24,8 @@ const compose = (content: string) =>
     fee: 1000,
   });
 
-/** The node takes the payment, and from then on nobody hears anything. */
-async function sendUnheard(content: string): Promise<void> {
+/** The node accepts the payment, but all its responses are lost. */
+async function sendWithoutResponse(content: string): Promise<void> {
   await compose(content);
   await injectFault({ kind: 'responseLost', method: 'POST', path: '*/v2/transactions' });
   await injectFault({ kind: 'dropped', path: '*/v2/transactions/pending/*' });
@@ -33,7 +33,7 @@ async function sendUnheard(content: string): Promise<void> {
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
 }
 
-it('sends the longest text, and keeps its copy although no chat was opened', async () => {
+it('sends the longest text, and stores it although no chat was opened', async () => {
   const text = `${'🎉'.repeat(104)}end`;
   await compose(text);
   await deliver();
@@ -44,7 +44,7 @@ it('sends the longest text, and keeps its copy although no chat was opened', asy
   expect(messages()).toMatchObject([{ id, content: text, status: 'confirmed' }]);
 });
 
-it('counts as no payment, of which only so many may be made in a while', async () => {
+it('does not count towards the rate limit of payments', async () => {
   const { storage } = await import('@/platform/adapters');
   await app.store().registerMessagingKey(app.me.address, PIN);
   await compose('hello');
@@ -53,7 +53,7 @@ it('counts as no payment, of which only so many may be made in a while', async (
   expect(await storage.getItem('zun_rate_limits')).toBeNull();
 });
 
-it('loads a message that was on its way as failed', async () => {
+it('marks a message as failed if the app was closed while sending it', async () => {
   await compose('hello');
   await restart();
   await show();
@@ -64,26 +64,29 @@ it.each<[string, () => Promise<unknown>]>([
   ['at once', async () => {}],
   ['after a restart', restart],
   [
-    'when the journal has forgotten it',
+    'after its journal entry was deleted',
     async () => (await import('@/services/transactions/send/journal')).journal.clear(),
   ],
-])('pays and delivers once when an unheard message is retried %s', async (_, meanwhile) => {
-  await sendUnheard('once');
-  await meanwhile();
-  await deliver();
-  await show();
-  expect(delivered()).toEqual(['once']);
-  expect(messages()).toMatchObject([{ id: chain().history.all.at(-1)!.id, status: 'confirmed' }]);
-});
+])(
+  'does not send a message twice when it is retried %s after a lost response',
+  async (_, meanwhile) => {
+    await sendWithoutResponse('once');
+    await meanwhile();
+    await deliver();
+    await show();
+    expect(delivered()).toEqual(['once']);
+    expect(messages()).toMatchObject([{ id: chain().history.all.at(-1)!.id, status: 'confirmed' }]);
+  },
+);
 
-it('pays and delivers once when two retries come together', async () => {
+it('sends a message once when two retries start at the same time', async () => {
   await compose('once');
   await Promise.all([deliver(), deliver()]);
   expect(delivered()).toEqual(['once']);
 });
 
-it('finds an unheard message on the chain by itself', async () => {
-  await sendUnheard('once');
+it('confirms a message with a lost response when the chat is opened', async () => {
+  await sendWithoutResponse('once');
   await openChat();
   expect(messages()).toMatchObject([{ content: 'once', status: 'confirmed' }]);
 });
@@ -98,7 +101,7 @@ it('sends a refused message when it is retried', async () => {
   expect(delivered()).toEqual(['again']);
 });
 
-it('leaves nothing of an account that is deleted while it sends', async () => {
+it('stores nothing for an account that is deleted while it sends a message', async () => {
   const { MessagingService } = await import('@/services/messaging/MessagingService');
   const { runExclusive } = await import('@/services/messaging/storage/messageStorage');
   const service = MessagingService.getInstance();
@@ -110,20 +113,20 @@ it('leaves nothing of an account that is deleted while it sends', async () => {
   });
   await compose('farewell');
   await deliver();
-  await app.store().updateMessageStatus(app.me.address, ID, 'failed'); // as a screen may that is still open
+  await app.store().updateMessageStatus(app.me.address, ID, 'failed'); // like a screen that is still open
   await runExclusive(async () => {});
   const keys = (await app.appStorage.getAllKeys()).filter((key) => key.includes(app.me.address));
   expect([delivered(), keys]).toEqual([['farewell'], []]);
 });
 
-it('sends nothing whose copy could not be stored', async () => {
+it('does not send a message that can’t be stored', async () => {
   jest.spyOn(app.appStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
   await compose('lost otherwise');
   await expect(deliver()).rejects.toThrow('could not be stored');
   expect(delivered()).toEqual([]);
 });
 
-it('places an own message among the replies by the chain, not by this phone’s clock', async () => {
+it('sorts sent messages by the time of their block, not by this phone’s clock', async () => {
   sendMessages(chain(), app.friend, app.me, 'question');
   await compose('answer');
   await deliver();
@@ -146,18 +149,21 @@ it.each<[string, string, () => Promise<unknown> | unknown]>([
       await app.accounts.importStandardAccount({ mnemonic: app.me.mnemonic });
     },
   ],
-])('refuses before it touches a key, case %#', async (text, reason, arrange) => {
-  await arrange();
-  const released = jest.spyOn(app.keyStore, 'getPrivateKey');
-  await compose(text);
-  await show();
-  await expect(deliver()).rejects.toThrow(reason);
-  expect(messages()).toMatchObject([{ content: text, status: 'failed' }]);
-  expect(released).not.toHaveBeenCalled();
-});
+])(
+  'rejects an invalid message without using the private key, case %#',
+  async (text, reason, arrange) => {
+    await arrange();
+    const released = jest.spyOn(app.keyStore, 'getPrivateKey');
+    await compose(text);
+    await show();
+    await expect(deliver()).rejects.toThrow(reason);
+    expect(messages()).toMatchObject([{ content: text, status: 'failed' }]);
+    expect(released).not.toHaveBeenCalled();
+  },
+);
 
-it('says how many coins are missing to register, or to write', async () => {
-  running.devnet.world.welcome = false; // which gives newcomers some
+it('says how many coins are needed to register or to send', async () => {
+  running.devnet.world.welcome = false; // the devnet gives new addresses no coins
   app.me = person('penniless');
   await app.accounts.importStandardAccount({ mnemonic: app.me.mnemonic });
   const register = () => app.store().registerMessagingKey(app.me.address, PIN);
@@ -176,19 +182,19 @@ describe('an account that is rekeyed', () => {
     return findMessagingAbility(accounts.find((account) => account.address === address)!);
   }
 
-  it('writes as itself when its signer is on this phone', async () => {
+  it('can send when its signer is on this phone', async () => {
     rekey(chain(), app.me.address, (await newAccount()).address);
     await compose('still me');
     await deliver();
     expect(delivered()).toEqual(['still me']);
   });
 
-  it('only reads when its signer is elsewhere', async () => {
+  it('can only read when its signer is on another device', async () => {
     rekey(chain(), app.me.address, app.friend.address);
     expect(await ability(app.me.address)).toMatchObject({ canRead: true, canWrite: false });
   });
 
-  it('is told that it can’t register without its own key', async () => {
+  it('can’t register without its own key', async () => {
     const { address } = newPerson();
     rekey(chain(), address, app.me.address);
     await app.accounts.addWatchAccount({ address });

@@ -5,12 +5,12 @@ import type { LocalMessage } from './localMessages';
 import type { Mailbox } from './Mailbox';
 import { changeMessage, findMessage } from './threads';
 
-/** By owner and id. Side by side, two tries would each encrypt and pay before either has left its attempt. */
+/** By owner and message id. Without it two simultaneous calls would both send the message, and pay twice. */
 const inFlight = new Map<string, Promise<void>>();
 
 /**
- * Sends the held message of this id, or finishes an earlier try of it, and files how that ended. The
- * sender can't open its own note, so this copy is the only one: it is stored before anything goes out.
+ * Sends a stored message, or continues an earlier attempt, and stores the result. The message must be stored before it
+ * is sent: this is the only readable copy, as the sender can't decrypt its own note.
  */
 export function deliver(mailbox: Mailbox, id: string, pin?: string): Promise<void> {
   const key = mailbox.owner + id;
@@ -30,9 +30,9 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
       throw new Error('The message could not be stored on this phone, so it was not sent.');
   }
 
-  const copy = await read();
-  if (!copy || copy.status === 'confirmed') return;
-  const { threadId: recipientAddress, content, attempt } = copy;
+  const stored = await read();
+  if (!stored || stored.status === 'confirmed') return;
+  const { threadId: recipientAddress, content, attempt } = stored;
   const params: SendMessageParams = {
     senderAddress: mailbox.owner,
     recipientAddress,
@@ -44,7 +44,7 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
     const { message } = await MessagingService.getInstance().sendMessage(params, pin);
     if (await change(() => message)) await acknowledgeNote(message.id);
   } catch (error) {
-    if (!(await read())) return; // a fetch has found it on the chain meanwhile
+    if (!(await read())) return; // meanwhile a fetch has found it on the chain and given it another id
     await change((message) => ({ ...message, status: 'failed' }));
     throw error;
   }

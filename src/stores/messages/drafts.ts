@@ -1,12 +1,12 @@
 import { useCallback } from 'react';
 import { create } from 'zustand';
 
-/** What was typed and not sent, by who wrote it and to whom. It is as private as a message, and in memory only. */
+/** Unsent texts by writer and reader. Only in memory, as they are as private as messages. */
 const useDrafts = create<Record<string, string>>(() => ({}));
 
 const keyOf = (writer: string, reader: string) => `${writer}/${reader}`;
 
-/** Whoever changes the account or the conversation finds it again on return. */
+/** The draft is still there when the user returns from another account or conversation. */
 export function useDraft(writer: string, reader: string) {
   const key = keyOf(writer, reader);
   const text = useDrafts((drafts) => drafts[key] ?? '');
@@ -18,7 +18,7 @@ export function useDraft(writer: string, reader: string) {
   return { text, change };
 }
 
-/** Without an address, everybody's. */
+/** Without an address it clears the drafts of all accounts. */
 export function clearDrafts(writer = ''): void {
   const drafts = Object.entries(useDrafts.getState());
   const others = drafts.filter(([key]) => !key.startsWith(writer));

@@ -6,11 +6,11 @@ import type { Mailbox } from './Mailbox';
 import { findSentMessage, isKnownRow, mergePage } from './pages';
 import { changeThread, type MessageThread } from './threads';
 
-/** `beforeRound` is for the request that follows. */
+/** Pass `beforeRound` to the next request. */
 export type OlderMessages = { hasMore: boolean; beforeRound?: number };
 
 interface PageQuery {
-  /** Absent: all conversations. */
+  /** Without it, all conversations. */
   friend?: string;
   beforeRound?: number;
   fromRound?: number;
@@ -23,8 +23,8 @@ const getOlderMessages = ({ beforeRound }: MessagePage) => ({
 });
 
 /**
- * All that was written since the last time: a conversation further back than a page has no other way in. The next time
- * begins where the chain was read to, so that a row that any service tells of late is still to come.
+ * Fetches all messages since the last call, however many pages they have. The next call begins after the last round
+ * that the indexer had reached, so that no message is missed if a service was behind.
  */
 export async function fetchInbox(mailbox: Mailbox, pin?: string): Promise<void> {
   const { readUpToRound = 0 } = await mailbox.read();
@@ -39,18 +39,18 @@ export async function fetchInbox(mailbox: Mailbox, pin?: string): Promise<void> 
   if (reachedRound > readUpToRound) await mailbox.change(() => ({ readUpToRound: reachedRound }));
 }
 
-/** The newest page and, after a long absence, all that lies between it and what is held. */
+/** Fetches the newest page of a conversation, and further pages until there is no gap to the stored messages. */
 export async function fetchNewest(
   mailbox: Mailbox,
   friend: string,
   pin?: string,
 ): Promise<OlderMessages> {
   const { threads, readUpToRound = 0 } = await mailbox.read();
-  const held = threads.get(friend);
-  const heldFrom = held?.readUpToRound ?? held?.messages.map(roundOf).find(Boolean) ?? 0;
-  const reach = Math.max(readUpToRound, heldFrom);
+  const thread = threads.get(friend);
+  const threadRound = thread?.readUpToRound ?? thread?.messages.map(roundOf).find(Boolean) ?? 0;
+  const storedUpTo = Math.max(readUpToRound, threadRound);
   let page = await fetchPage(mailbox, { friend, pin });
-  while (reach && page.beforeRound && page.beforeRound > reach)
+  while (storedUpTo && page.beforeRound && page.beforeRound > storedUpTo)
     page = await fetchPage(mailbox, { friend, beforeRound: page.beforeRound, pin });
   await mailbox.changeThreads((now) => changeThread(now, friend, markAsRead));
   return getOlderMessages(page);
@@ -63,7 +63,7 @@ function markAsRead(thread: MessageThread): MessageThread {
   return { ...thread, unreadCount: 0, readUpToRound };
 }
 
-/** Goes on until there is more to show, or nothing left: a page may hold only what is known, or own. */
+/** Fetches pages until one has a new message, or there are no more: a page may have only known or invalid rows. */
 export async function fetchOlder(
   mailbox: Mailbox,
   friend: string,

@@ -1,44 +1,44 @@
 import type { ChatMessage, NoteRow, SendAttempt } from '@/services/messaging/types';
 
 export interface LocalMessage extends ChatMessage {
-  /** Of an own message, until it is known to be sent. */
+  /** Only for sent messages, until they are confirmed. */
   attempt?: SendAttempt;
-  /** Where the chain has an own message. */
+  /** The block of a sent message. */
   block?: Pick<NoteRow, 'round' | 'timestamp'>;
 }
 
-/** Where the chain has it, if that is known. */
+/** The round in which the message was confirmed, if it is known. */
 export const roundOf = ({ block, confirmedRound }: LocalMessage) => confirmedRound ?? block?.round;
 
-/** Blocks are timed in whole seconds, and several can share one. */
+/** The times of blocks are in whole seconds, and several blocks can have the same. */
 const secondOf = ({ timestamp }: LocalMessage) => Math.floor(timestamp / 1000);
 const compareMessages = (a: LocalMessage, b: LocalMessage): number =>
   secondOf(a) - secondOf(b) || (roundOf(a) ?? Infinity) - (roundOf(b) ?? Infinity) || 0;
 
 /**
- * Puts messages among others that are in order. Anybody can have sent thousands of those for next to nothing: sorting
- * them all with each new one would stop a phone's screen.
+ * Inserts messages into a sorted list. Sorting the whole list with each new message would block a phone's screen, as
+ * somebody may have sent thousands.
  */
 export function insertSorted(
-  held: readonly LocalMessage[],
+  sorted: readonly LocalMessage[],
   added: readonly LocalMessage[],
 ): LocalMessage[] {
   const parts: LocalMessage[][] = [];
   let from = 0;
   for (const message of [...added].sort(compareMessages)) {
-    const place = findInsertIndex(message, held);
-    parts.push(held.slice(from, place), [message]);
-    from = place;
+    const index = findInsertIndex(message, sorted);
+    parts.push(sorted.slice(from, index), [message]);
+    from = index;
   }
-  return [...parts, held.slice(from)].flat();
+  return [...parts, sorted.slice(from)].flat();
 }
 
-/** Behind all that came no later. */
-function findInsertIndex(message: LocalMessage, held: readonly LocalMessage[]): number {
-  let [low, high] = [0, held.length];
+/** After all messages that are not newer. */
+function findInsertIndex(message: LocalMessage, sorted: readonly LocalMessage[]): number {
+  let [low, high] = [0, sorted.length];
   while (low < high) {
     const middle = (low + high) >> 1;
-    if (compareMessages(held[middle]!, message) > 0) high = middle;
+    if (compareMessages(sorted[middle]!, message) > 0) high = middle;
     else low = middle + 1;
   }
   return low;

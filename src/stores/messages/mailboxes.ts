@@ -6,40 +6,40 @@ import { clearDrafts } from './drafts';
 import { type MailboxContent, Mailbox } from './Mailbox';
 
 interface Listeners {
-  onChange: (owner: string, mail: MailboxContent) => void;
-  /** Without an owner: everybody's. */
-  onForgotten: (owner?: string) => void;
+  onChange: (owner: string, content: MailboxContent) => void;
+  /** Called when the messages of an account, or without an owner of all accounts, are no longer in memory. */
+  onClear: (owner?: string) => void;
 }
 
-/** Gives each account's mailbox, and lets go of all that is known of an account when it leaves the wallet. */
-export function mailboxes({ onChange, onForgotten }: Listeners): (owner: string) => Mailbox {
+/** Returns a function that opens an account's mailbox. Clears everything in memory about accounts that are deleted. */
+export function mailboxes({ onChange, onClear }: Listeners): (owner: string) => Mailbox {
   const open = new Map<string, Mailbox>();
   let isListening = false;
 
-  function forgetKey(owner?: string): void {
+  function clearKey(owner?: string): void {
     clearCachedKey(owner);
     clearDecryptedNotes(owner);
   }
 
-  async function forget(owner?: string): Promise<void> {
-    const gone = [...open.values()].filter((mailbox) => !owner || mailbox.owner === owner);
-    for (const mailbox of gone) open.delete(mailbox.owner);
-    forgetKey(owner);
+  async function clear(owner?: string): Promise<void> {
+    const closing = [...open.values()].filter((mailbox) => !owner || mailbox.owner === owner);
+    for (const mailbox of closing) open.delete(mailbox.owner);
+    clearKey(owner);
     clearDrafts(owner);
     if (!owner) clearRegistrationCache();
-    onForgotten(owner);
-    await Promise.all(gone.map((mailbox) => mailbox.close()));
+    onClear(owner);
+    await Promise.all(closing.map((mailbox) => mailbox.close()));
   }
 
   return (owner) => {
     if (!isListening) {
       isListening = true;
-      beforeWalletDataDeletion(() => forget());
+      beforeWalletDataDeletion(() => clear());
       onAccountRemoved(({ address }, removed) =>
-        (removed === 'account' ? forget : forgetKey)(address),
+        (removed === 'account' ? clear : clearKey)(address),
       );
     }
-    const mailbox = open.get(owner) ?? new Mailbox(owner, (mail) => onChange(owner, mail));
+    const mailbox = open.get(owner) ?? new Mailbox(owner, (content) => onChange(owner, content));
     open.set(owner, mailbox);
     return mailbox;
   };

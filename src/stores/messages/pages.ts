@@ -12,22 +12,23 @@ const findInThread = (
   return thread && byId(thread).get(id);
 };
 
-/** Whether a row of the account's has nothing to add to what is held of it. */
+/** Whether the row's message is already stored with its round, so that the row can be skipped. */
 export function isKnownRow(threads: Threads, owner: string, row: NoteRow): boolean {
-  const held = findInThread(threads, row, row.sender === owner ? row.receiver : row.sender);
-  return held !== undefined && roundOf(held) !== undefined;
+  const message = findInThread(threads, row, row.sender === owner ? row.receiver : row.sender);
+  return message !== undefined && roundOf(message) !== undefined;
 }
 
 export const findSentMessage = (threads: Threads, row: NoteRow) =>
   findInThread(threads, row, row.receiver);
 
 /**
- * Adds what a page has brought. Own copies are settled by it: one whose answer was lost went out after all. Where there is
- * none, the place of what was written stays marked, as the replies could mean anything without it.
+ * Adds a page's messages to the threads. Sent messages that are stored here become confirmed, including those whose
+ * response was lost. Those that were sent from another device get an entry without a text, because replies may be
+ * misleading if it isn't visible that they answer something.
  */
 export function mergePage(threads: Threads, page: MessagePage, isNews: boolean): Threads {
   let result = threads;
-  const elsewhere: LocalMessage[] = [];
+  const sentElsewhere: LocalMessage[] = [];
   for (const row of page.sent) {
     const { id, round, timestamp } = row;
     const copy = findSentMessage(result, row);
@@ -40,12 +41,12 @@ export function mergePage(threads: Threads, page: MessagePage, isNews: boolean):
         timestamp: timestamp ?? message.timestamp,
         block,
       }));
-    else if (row.receiver !== row.sender) elsewhere.push(writtenElsewhere(row));
+    else if (row.receiver !== row.sender) sentElsewhere.push(createPlaceholder(row));
   }
-  return addMessages(result, [...page.messages, ...elsewhere], isNews);
+  return addMessages(result, [...page.messages, ...sentElsewhere], isNews);
 }
 
-const writtenElsewhere = ({ id, receiver, round, timestamp = 0, fee }: NoteRow): LocalMessage => ({
+const createPlaceholder = ({ id, receiver, round, timestamp = 0, fee }: NoteRow): LocalMessage => ({
   id,
   threadId: receiver,
   direction: 'sent',

@@ -44,15 +44,15 @@ function writeInOneRound(all: string[]): void {
 }
 
 it.each(['back end', 'indexer'])(
-  'reaches each message once and in order by the %s',
+  'loads each message once and in order through the %s',
   async (source) => {
     const { me, friend } = app;
     const stranger = newPerson();
     sendMessages(chain(), friend, me, ...numbered(5));
     writeInOneRound(numbered(55, 5)); // more than a page
-    sendMessages(chain(), me, friend, ...numbered(50)); // a page of which nothing opens
+    sendMessages(chain(), me, friend, ...numbered(50)); // a page without a message that can be decrypted
     sendMessages(chain(), stranger, me, 'elsewhere');
-    writeInOneRound(numbered(10, 60)); // the first page ends inside it
+    writeInOneRound(numbered(10, 60)); // the first page ends within this round
     pay(chain(), friend.address, me.address, 0n, { note: 'zun-msg:v2:nonsense' });
     sendMessages(chain(), friend, me, ...numbered(45, 70));
     if (source === 'indexer') await injectFault({ kind: 'dropped', path: '/backend/*' });
@@ -63,37 +63,39 @@ it.each(['back end', 'indexer'])(
   },
 );
 
-it('leaves no gap after a long absence', async () => {
+it('has no gap when more than a page was sent since the last time', async () => {
   sendMessages(chain(), app.friend, app.me, '0');
   await openChat();
   sendMessages(chain(), app.friend, app.me, ...numbered(104, 1));
-  await openInbox(); // which brings the newest hundred
+  await openInbox();
   await openChat();
   expect(texts()).toEqual(numbered(105));
 });
 
-it('finds what was written before the newest hundred, and reads that far only once', async () => {
+it('finds messages on all pages, and the next time requests only one page', async () => {
   const { me, friend } = app;
-  const chatty = newPerson();
+  const otherFriend = newPerson();
   sendMessages(chain(), friend, me, ...numbered(60));
-  await openChat(); // which loads a page, and marks all as read
-  sendMessages(chain(), chatty, me, ...numbered(149));
+  await openChat(); // loads one page and marks all messages as read
+  sendMessages(chain(), otherFriend, me, ...numbered(149));
   chain().advance(1000);
-  sendMessages(chain(), chatty, me, 'last');
+  sendMessages(chain(), otherFriend, me, 'last');
   const read = jest.spyOn(
     (await import('@/services/messaging/MessagingService')).MessagingService.prototype,
     'fetchAllConversations',
   );
   await openInbox();
   expect(texts()).toEqual(numbered(60));
-  const unread = [friend, chatty].map((one) => app.store().threads.get(one.address)!.unreadCount);
+  const unread = [friend, otherFriend].map(
+    (one) => app.store().threads.get(one.address)!.unreadCount,
+  );
   expect(unread).toEqual([0, 150]);
   const pages = read.mock.calls.length;
   await openInbox();
   expect(read).toHaveBeenCalledTimes(pages + 1);
 });
 
-it('asks only for what may have come since, and misses nothing that the back end has late', async () => {
+it('requests only new rounds, and still finds a message that the back end returns late', async () => {
   const { me, friend } = app;
   const { backend } = running.devnet.world;
   sendMessages(chain(), friend, me, ...numbered(60));
@@ -122,7 +124,7 @@ it('asks only for what may have come since, and misses nothing that the back end
   expect(thread()!.unreadCount).toBe(2);
 });
 
-it('loses nothing while the indexer is far behind, however much is written meanwhile', async () => {
+it('misses no message while the indexer is far behind', async () => {
   jest.spyOn(await import('@/utils/async/wait'), 'wait').mockResolvedValue();
   sendMessages(chain(), app.friend, app.me, 'before');
   await openInbox();
@@ -150,18 +152,18 @@ it('loses nothing while the indexer is far behind, however much is written meanw
   expect(thread()!.unreadCount).toBe(2);
 });
 
-it('marks the place of what the account wrote on another phone', async () => {
+it('has an entry for a message that the account sent from another phone', async () => {
   const { me, friend } = app;
   sendMessages(chain(), friend, me, 'Shall I sell it?');
   sendMessages(chain(), me, friend, 'No, sorry, never.');
   sendMessages(chain(), friend, me, 'Then I will.');
   await openChat();
   await openInbox();
-  const told = thread()!.messages.map(({ content, isElsewhere }) => isElsewhere ?? content);
-  expect(told).toEqual(['Shall I sell it?', true, 'Then I will.']);
+  const entries = thread()!.messages.map(({ content, isElsewhere }) => isElsewhere ?? content);
+  expect(entries).toEqual(['Shall I sell it?', true, 'Then I will.']);
 });
 
-it('drops a note that somebody copied', async () => {
+it('ignores a note that another account has copied', async () => {
   const { me, friend } = app;
   const note = encryptNote(friend, messagingKeys(me).publicKey, 'Pay the bearer');
   pay(chain(), newPerson().address, me.address, 0n, { note });
@@ -175,7 +177,7 @@ describe('a row of the back end', () => {
   const searches = (fetched: jest.SpyInstance) =>
     fetched.mock.calls.filter(([url]) => String(url).includes('note-prefix'));
 
-  it('is no message unless the chain has it from that sender, with that note', async () => {
+  it('is ignored unless the chain has a transaction with its sender and note', async () => {
     const { me, friend } = app;
     const stranger = newPerson();
     const { rows } = running.devnet.world.backend;
@@ -194,7 +196,7 @@ describe('a row of the back end', () => {
     expect(app.store().threads.size).toBe(1);
   });
 
-  it('that names a round to come hides nothing of what is written until then', async () => {
+  it('with a future round hides no later messages', async () => {
     const { rows } = running.devnet.world.backend;
     sendMessages(chain(), app.friend, app.me, 'early');
     rows.messages.push({ ...rows.messages.at(-1)!, txid: 'C'.repeat(52), round: 4_000_000_000 });
@@ -218,7 +220,7 @@ describe('a row of the back end', () => {
     expect(searches(fetched)).toHaveLength(1);
   });
 
-  it('waits for an indexer that is down', async () => {
+  it('is shown only after the indexer is available again', async () => {
     sendMessages(chain(), app.friend, app.me, 'later');
     await injectFault({ kind: 'status', status: 503, path: '*/v2/transactions', times: 1 });
     await openChat();
@@ -229,7 +231,7 @@ describe('a row of the back end', () => {
   });
 });
 
-it('puts no unchecked address into a filter', async () => {
+it('inserts no invalid address into a filter', async () => {
   sendMessages(chain(), app.friend, app.me, 'private');
   await openInbox();
   const fetched = jest.spyOn(globalThis, 'fetch');
@@ -237,30 +239,30 @@ it('puts no unchecked address into a filter', async () => {
   expect(fetched.mock.calls.filter(([url]) => String(url).includes('round'))).toEqual([]);
 });
 
-it('counts and opens a message once, with fetches side by side and after a restart', async () => {
-  const watchOpening = async () =>
+it('counts and decrypts a message once, despite simultaneous fetches and a restart', async () => {
+  const spyOnDecryption = async () =>
     jest.spyOn(await import('@/services/messaging/notes/messageNotes'), 'verifySender');
   sendMessages(chain(), app.friend, app.me, 'one', 'two');
-  const opened = await watchOpening();
+  const decrypted = await spyOnDecryption();
   await Promise.all([openInbox(), openInbox()]);
-  expect(opened).toHaveBeenCalledTimes(2);
+  expect(decrypted).toHaveBeenCalledTimes(2);
   await app.store().hideThread(app.me.address, app.friend.address);
 
   await restart();
-  const openedAgain = await watchOpening();
+  const decryptedAgain = await spyOnDecryption();
   await openInbox();
-  expect(openedAgain).not.toHaveBeenCalled();
+  expect(decryptedAgain).not.toHaveBeenCalled();
   expect(texts()).toEqual(['one', 'two']);
   expect([...app.store().hiddenThreads]).toEqual([app.friend.address]);
   expect((await import('./unreadCount')).unreadCount.getState()).toBe(2);
 });
 
-it('files a late answer under the account that asked', async () => {
+it('stores a late response for the account that requested it', async () => {
   const other = await newAccount();
   sendMessages(chain(), app.friend, app.me, 'for me');
-  const late = openInbox();
+  const request = openInbox();
   await app.store().showAccount(other.address);
-  await late;
+  await request;
   expect(app.store()).toMatchObject({
     currentUserAddress: other.address,
     isKeyRegistered: undefined,
@@ -271,16 +273,19 @@ it('files a late answer under the account that asked', async () => {
   expect(texts()).toEqual(['for me']);
 });
 
-it.each(['{"cut', '[1]', 'null', '{"A":{"messages":7}}'])('never writes over %s', async (text) => {
-  await app.appStorage.setItem(`@messages/${app.me.address}`, text);
-  sendMessages(chain(), app.friend, app.me, 'new');
-  await openInbox();
-  expect(app.store().lastError?.message).toMatch('cannot be read');
-  await expect(app.store().hideThread(app.me.address, app.friend.address)).rejects.toThrow();
-  expect(await storedText()).toBe(text);
-});
+it.each(['{"cut', '[1]', 'null', '{"A":{"messages":7}}'])(
+  'does not overwrite the damaged record %s',
+  async (text) => {
+    await app.appStorage.setItem(`@messages/${app.me.address}`, text);
+    sendMessages(chain(), app.friend, app.me, 'new');
+    await openInbox();
+    expect(app.store().lastError?.message).toMatch('cannot be read');
+    await expect(app.store().hideThread(app.me.address, app.friend.address)).rejects.toThrow();
+    expect(await storedText()).toBe(text);
+  },
+);
 
-it('stores no text in clear, and opens them without a PIN unless the phone was restored', async () => {
+it('stores texts encrypted, and shows them without a PIN unless the phone was restored', async () => {
   const { me, friend } = app;
   const kept = {
     id: 'A',
@@ -312,7 +317,7 @@ it('stores no text in clear, and opens them without a PIN unless the phone was r
   expect(texts()).toEqual(all);
 });
 
-it('takes a registration with another key for none, and registers anew', async () => {
+it('treats an account with another registered key as not registered', async () => {
   registerMessagingKey(chain(), app.me, messagingKeys(app.friend).publicKey);
   await openInbox();
   expect(app.store().isKeyRegistered).toBe(false);
@@ -338,7 +343,7 @@ it('does not poll while the app is locked', async () => {
   await openInbox();
 });
 
-it('raises no prompt for a finger by itself, and what comes in by itself is unread', async () => {
+it('shows no biometric prompt when polling, and counts new messages as unread', async () => {
   const { clearCachedKey } = await import('@/services/keyStore/messagingKeys');
   const { me, friend } = app;
   await openChat();
@@ -358,7 +363,7 @@ it('raises no prompt for a finger by itself, and what comes in by itself is unre
 });
 
 it.each(['deleted', 'reset', 'not in a restored backup'] as const)(
-  'keeps nothing once the account is %s',
+  'keeps nothing in memory or storage after the account is %s',
   async (how) => {
     const { getCachedKeyPair } = await import('@/services/keyStore/messagingKeys');
     const { MessagingService } = await import('@/services/messaging/MessagingService');
@@ -366,7 +371,7 @@ it.each(['deleted', 'reset', 'not in a restored backup'] as const)(
     const { id } = (await app.accounts.getCurrentWallet())!.accounts.at(-1)!;
     const backup = await import('@/services/backup/restore/fullRestore');
     const accounts = [{ type: 'standard', id: 'other', mnemonic: app.friend.mnemonic }];
-    const endings = {
+    const removals = {
       deleted: () => app.accounts.deleteAccount(id),
       reset: resetWallet,
       'not in a restored backup': () =>
@@ -376,13 +381,13 @@ it.each(['deleted', 'reset', 'not in a restored backup'] as const)(
     await openInbox();
     const { secretKey } = getCachedKeyPair(app.me.address)!;
 
-    // It goes while an answer is on its way
+    // The account is removed while a request is running
     sendMessages(chain(), app.friend, app.me, 'late');
     const service = MessagingService.getInstance();
     const fetchAll = service.fetchAllConversations.bind(service);
     jest.spyOn(service, 'fetchAllConversations').mockImplementation(async (...args) => {
       const page = await fetchAll(...args);
-      await endings[how]();
+      await removals[how]();
       return page;
     });
     await openInbox();

@@ -2,21 +2,23 @@ import type { MessageCipher } from '@/services/messaging/storage/MessageCipher';
 import { processInChunks } from '@/utils/async/processInChunks';
 import type { LocalMessage } from './localMessages';
 
-/** Its text is encrypted; earlier versions kept it as `content`. */
+/** `sealed` is the encrypted text. Earlier versions stored it in clear as `content`. */
 export type StoredMessage = Omit<LocalMessage, 'content'> & { content?: string; sealed?: string };
 
-/** A held message never changes, so it is encrypted once and not with every write. */
+/**
+ * Caches the encrypted texts, so that a write encrypts only new messages. Message objects are never changed in place.
+ */
 const ciphertexts = new WeakMap<LocalMessage, string>();
 
-/** False while there is no key yet: then the texts are stored as they were written. */
+/** Returns false if there is no key yet. `toStored` then leaves the texts in clear. */
 export async function encryptMessages(
   messages: readonly LocalMessage[],
-  seal: MessageCipher,
+  cipher: MessageCipher,
 ): Promise<boolean> {
   const added = messages.filter((message) => !ciphertexts.has(message));
-  const sealed = await seal.encrypt(added.map(({ content }) => content));
-  sealed?.forEach((text, place) => ciphertexts.set(added[place]!, text));
-  return sealed !== undefined;
+  const encrypted = await cipher.encrypt(added.map(({ content }) => content));
+  encrypted?.forEach((text, index) => ciphertexts.set(added[index]!, text));
+  return encrypted !== undefined;
 }
 
 export function toStored(message: LocalMessage): StoredMessage {
@@ -26,23 +28,23 @@ export function toStored(message: LocalMessage): StoredMessage {
   return { ...others, sealed };
 }
 
-/** Fails when a text doesn't open. */
+/** Rejects when a text can't be decrypted. */
 export async function decryptMessages(
   stored: readonly StoredMessage[],
-  seal: MessageCipher,
+  cipher: MessageCipher,
 ): Promise<LocalMessage[]> {
-  const opened = await seal.decrypt(stored.flatMap(({ sealed }) => sealed ?? []));
+  const decrypted = await cipher.decrypt(stored.flatMap(({ sealed }) => sealed ?? []));
   let next = 0;
   return processInChunks(stored, ({ sealed, ...message }) => {
     const { content = '', status, timestamp, block } = message;
-    const held: LocalMessage = {
+    const local: LocalMessage = {
       ...message,
-      content: sealed === undefined ? content : opened[next++]!,
-      // Nobody is sending it any more: it waits for a retry
+      content: sealed === undefined ? content : decrypted[next++]!,
+      // The app was closed while it was being sent, so let the user retry
       status: status === 'pending' ? 'failed' : status,
       timestamp: block?.timestamp ?? timestamp,
     };
-    if (sealed !== undefined) ciphertexts.set(held, sealed);
-    return held;
+    if (sealed !== undefined) ciphertexts.set(local, sealed);
+    return local;
   });
 }

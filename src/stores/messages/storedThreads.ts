@@ -9,31 +9,34 @@ type StoredThread = Omit<MessageThread, 'messages'> & { messages: StoredMessage[
 const getUnpackedMessages = ({ messages }: MessageThread) =>
   messages.filter((message) => !isPacked(message));
 
-/** Of the messages those that are in no pack. `isSealed` is false while there is no key yet: then they are in clear. */
-export async function writeThreads(threads: Threads, packs: MessagePacks, seal: MessageCipher) {
-  const kept = [...threads].filter(([, { messages }]) => messages.length > 0);
-  await packs.fill(kept.flatMap(([, thread]) => getUnpackedMessages(thread)));
-  const loose = kept.map(([, thread]) => getUnpackedMessages(thread));
-  const isSealed = await encryptMessages(loose.flat(), seal);
-  const stored = kept.map(([address, { lastMessage: _, ...thread }], place) => [
+/**
+ * The threads' record, without messages that are in packs. `isEncrypted` is false if the texts are in clear, as there
+ * is no key yet.
+ */
+export async function writeThreads(threads: Threads, packs: MessagePacks, cipher: MessageCipher) {
+  const nonEmpty = [...threads].filter(([, { messages }]) => messages.length > 0);
+  await packs.fill(nonEmpty.flatMap(([, thread]) => getUnpackedMessages(thread)));
+  const unpacked = nonEmpty.map(([, thread]) => getUnpackedMessages(thread));
+  const isEncrypted = await encryptMessages(unpacked.flat(), cipher);
+  const stored = nonEmpty.map(([address, { lastMessage: _, ...thread }], index) => [
     address,
-    { ...thread, messages: loose[place]!.map(toStored) },
+    { ...thread, messages: unpacked[index]!.map(toStored) },
   ]);
-  return { text: JSON.stringify(Object.fromEntries(stored)), isSealed };
+  return { text: JSON.stringify(Object.fromEntries(stored)), isEncrypted };
 }
 
-/** Fails when the text holds no threads, or their messages don't open. */
+/** Rejects when the text or a pack is damaged, or the messages can't be decrypted. */
 export async function readThreads(
   text: string,
   packs: MessagePacks,
-  seal: MessageCipher,
+  cipher: MessageCipher,
 ): Promise<Threads> {
   const stored = parseJson(text, threadsIn);
   if (!stored) throw new Error('Not a set of threads');
   const packed = await packs.read();
-  const loose = stored.flatMap(([, { messages }]) => messages);
+  const unpacked = stored.flatMap(([, { messages }]) => messages);
   const empty = new Map(stored.map(([address, thread]) => [address, { ...thread, messages: [] }]));
-  return addMessages(empty, [...packed, ...(await decryptMessages(loose, seal))], false);
+  return addMessages(empty, [...packed, ...(await decryptMessages(unpacked, cipher))], false);
 }
 
 function threadsIn(stored: Record<string, StoredThread>): [string, StoredThread][] {

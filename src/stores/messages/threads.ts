@@ -5,14 +5,14 @@ export interface MessageThread {
   /** Oldest first. */
   messages: LocalMessage[];
   lastMessage?: LocalMessage;
-  /** 0 without a message. */
+  /** 0 if there is no message. */
   lastMessageTimestamp: number;
   unreadCount: number;
-  /** Up to this round the conversation was read without a gap. */
+  /** When the conversation was last opened, all messages up to this round were there. They count as read. */
   readUpToRound?: number;
 }
 
-/** By the counterpart's address. Never changed in place: a change that changes nothing gives the same map. */
+/** By the counterpart's address. Immutable: functions return the same map if nothing changes. */
 export type Threads = ReadonlyMap<string, MessageThread>;
 
 const threadWith = (threads: Threads, friendAddress: string): MessageThread =>
@@ -40,10 +40,10 @@ export function changeThread(
 
 const indexes = new WeakMap<readonly LocalMessage[], Map<string, LocalMessage>>();
 
-/** A thread's messages by their ids. One that is being sent is also there under its transaction's. */
+/** A thread's messages by id. A message that is being sent is listed under its transaction id too. */
 export function byId({ messages }: MessageThread): ReadonlyMap<string, LocalMessage> {
-  const known = indexes.get(messages);
-  if (known) return known;
+  const cached = indexes.get(messages);
+  if (cached) return cached;
   const index = new Map(messages.map((message) => [message.id, message]));
   for (const message of messages) if (message.attempt) index.set(message.attempt.txId, message);
   indexes.set(messages, index);
@@ -58,7 +58,7 @@ export function findMessage(threads: Threads, id: string): LocalMessage | undefi
   return undefined;
 }
 
-/** Puts what `change` gives in the message's place; nothing removes it. */
+/** Replaces the message by the result of `change`, or removes it if that is undefined. */
 export function changeMessage(
   threads: Threads,
   id: string,
@@ -68,14 +68,14 @@ export function changeMessage(
   if (!message) return threads;
   const changed = change(message);
   return changeThread(threads, message.threadId, (thread) => {
-    const others = thread.messages.filter((held) => held !== message);
+    const others = thread.messages.filter((other) => other !== message);
     return withMessages(thread, insertSorted(others, changed ? [changed] : []));
   });
 }
 
 /**
- * Adds those that are not there yet, each to its thread. As news, what was received counts as unread,
- * unless the conversation was read beyond it.
+ * Adds the messages that are not in their threads yet. With `isNews`, received ones count as unread, except those up to
+ * the thread's `readUpToRound`.
  */
 export function addMessages(
   threads: Threads,
@@ -83,10 +83,10 @@ export function addMessages(
   isNews: boolean,
 ): Threads {
   let result: Map<string, MessageThread> | undefined;
-  for (const [address, arrived] of byThread(messages)) {
+  for (const [address, candidates] of byThread(messages)) {
     const thread = threadWith(threads, address);
-    const held = byId(thread);
-    const added = arrived.filter(({ id }) => !held.has(id));
+    const existing = byId(thread);
+    const added = candidates.filter(({ id }) => !existing.has(id));
     if (added.length === 0) continue;
     const { readUpToRound = 0 } = thread;
     const isUnread = ({ direction, confirmedRound = Infinity }: LocalMessage) =>
@@ -101,7 +101,7 @@ export function addMessages(
   return result ?? threads;
 }
 
-/** Each id once. */
+/** Without duplicate ids. */
 function byThread(messages: readonly LocalMessage[]): Map<string, LocalMessage[]> {
   const threads = new Map<string, LocalMessage[]>();
   const seen = new Set<string>();

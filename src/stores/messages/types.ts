@@ -2,29 +2,27 @@ import type { ChatMessage, MessageStatus } from '@/services/messaging/types';
 import type { OlderMessages } from './fetching';
 import type { MailboxContent } from './Mailbox';
 
-/** What is shown, which is one account's at a time. */
+/** Has the messages of one account at a time. */
 export interface MessagesState extends MailboxContent {
   currentUserAddress?: string;
-  /** A fetch or a registration runs. */
+  /** Whether a fetch or a registration is running. */
   isLoading: boolean;
   isInitialized: boolean;
-  /** Absent until it is known: services that don't answer have not said no. */
+  /** Undefined until a lookup succeeds. */
   isKeyRegistered?: boolean;
-  /** Its class tells what would help. */
+  /** Its class tells which action to offer to the user. */
   lastError?: Error;
   pollingInterval?: ReturnType<typeof setInterval>;
   showHiddenThreads: boolean;
 }
 
-/**
- * Each names the account that it is for, shown or not. They fail when its stored messages can't be read.
- */
+/** These work for any account, not only for the current one. They reject when its stored messages can't be read. */
 export interface ThreadActions {
   addPendingMessage(owner: string, message: ChatMessage): Promise<void>;
   addMessage(owner: string, message: ChatMessage): Promise<void>;
   removePendingMessage(owner: string, id: string): Promise<void>;
   updateMessageStatus(owner: string, id: string, status: MessageStatus): Promise<void>;
-  /** Sends a pending message, which ends as confirmed or, with the failure passed on, as failed. */
+  /** Sends a pending message, which becomes "confirmed" or "failed". Rejects when it fails. */
   deliverMessage(owner: string, id: string, pin?: string): Promise<void>;
   markThreadAsRead(owner: string, friend: string): Promise<void>;
   hideThread(owner: string, friend: string): Promise<void>;
@@ -33,18 +31,18 @@ export interface ThreadActions {
 
 export interface MessagesStore extends MessagesState, ThreadActions {
   initialize(): void;
-  /** Shows what is stored for the account; needs no key and no network. A failure ends in `lastError`. */
+  /** Shows the stored messages of the account, without a key or the network. Failures are in `lastError`. */
   showAccount(owner: string): Promise<void>;
-  /** Never fails: nothing when it can't be told. */
+  /** Never rejects: undefined when the lookup fails. */
   checkKeyRegistration(owner: string): Promise<boolean | undefined>;
-  /** Gives the transaction's id. */
+  /** Returns the transaction id. */
   registerMessagingKey(owner: string, pin?: string): Promise<string>;
-  /** These two show the account, and a failure ends in `lastError`. */
+  /** This and `fetchThreadMessages` switch to the account. Failures are in `lastError`. */
   fetchAllThreads(owner: string, pin?: string): Promise<void>;
   fetchThreadMessages(owner: string, friend: string, pin?: string): Promise<OlderMessages>;
-  /** For an open chat, time and again, so nobody is asked for a key: what comes in is news. */
+  /** Called regularly while a chat is open, so it never asks the user for a PIN. New messages count as unread. */
   fetchNewMessages(owner: string): Promise<void>;
-  /** After a failure `hasMore` is false, and `beforeRound` is still there for another try. */
+  /** After a failure `hasMore` is false, and `beforeRound` is set for a retry. */
   fetchOlderMessages(
     owner: string,
     friend: string,

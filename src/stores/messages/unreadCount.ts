@@ -1,7 +1,7 @@
 import { createStore, useStore } from 'zustand';
 
-/** Apart from the message store, which keeps it up to date: the first screen shows it, and must not load the rest. */
+/** Updated by the message store. It is separate because the first screen shows it, and must not load that store. */
 export const unreadCount = createStore<number>(() => 0);
 
-/** Of the account whose threads are held, the hidden ones included. */
+/** The unread messages of the message store's current account, including those of hidden threads. */
 export const useTotalUnreadCount = () => useStore(unreadCount);

@@ -13,7 +13,7 @@ const NONCE_BYTES = 24;
 
 const generateNonce = () => crypto.getRandomBytes(NONCE_BYTES);
 
-/** Only the recipient's messaging key opens the result: not even the sender can. */
+/** Only the recipient can decrypt the result, not even the sender. */
 export async function encryptMessageV2(
   text: string,
   senderPublicKey: Uint8Array,
@@ -29,14 +29,14 @@ export async function encryptMessageV2(
     const ephemeralKey = x25519.getPublicKey(ephemeralSecret);
     const sharedSecret = x25519.getSharedSecret(ephemeralSecret, recipientKey);
     const key = deriveEncryptionKey(sharedSecret, ephemeralKey, recipientKey);
-    const sealed = xsalsa20poly1305(key, nonce).encrypt(utf8ToBytes(text));
+    const ciphertext = xsalsa20poly1305(key, nonce).encrypt(utf8ToBytes(text));
     clean(sharedSecret, key);
     return {
       v: 2,
       from: bytesToBase64(senderPublicKey),
       epk: bytesToBase64(ephemeralKey),
       n: bytesToBase64(nonce),
-      c: bytesToBase64(sealed),
+      c: bytesToBase64(ciphertext),
       t: Date.now(),
     };
   } finally {
@@ -44,7 +44,7 @@ export async function encryptMessageV2(
   }
 }
 
-/** Whoever has the public half at hand passes it: computing it for each note costs a phone dearly. */
+/** Pass `publicKey` when decrypting many notes: deriving it from the secret key each time is slow on a phone. */
 export function decryptMessageV2(
   payload: MessagePayloadV2,
   secretKey: Uint8Array,
@@ -54,7 +54,7 @@ export function decryptMessageV2(
   assertLength('secret key', secretKey, KEY_BYTES);
   const ephemeralKey = base64ToBytes(payload.epk);
   const nonce = base64ToBytes(payload.n);
-  const sealed = base64ToBytes(payload.c);
+  const ciphertext = base64ToBytes(payload.c);
   assertLength('ephemeral public key', ephemeralKey, KEY_BYTES);
   assertLength('nonce', nonce, NONCE_BYTES);
 
@@ -64,7 +64,7 @@ export function decryptMessageV2(
     const sharedSecret = x25519.getSharedSecret(secretKey, ephemeralKey);
     key = deriveEncryptionKey(sharedSecret, ephemeralKey, ownKey);
     clean(sharedSecret);
-    return new TextDecoder().decode(xsalsa20poly1305(key, nonce).decrypt(sealed));
+    return new TextDecoder().decode(xsalsa20poly1305(key, nonce).decrypt(ciphertext));
   } catch (cause) {
     throw new Error('Decryption failed - message may be corrupted or tampered', { cause });
   } finally {
@@ -85,7 +85,7 @@ function deriveEncryptionKey(
   return key;
 }
 
-/** With such a key every agreement gives the same secret, which everybody knows. The library refuses them. */
+/** With a key of small order the shared secret is always the same and known to everybody. The library rejects them. */
 export function hasSmallOrder(publicKey: Uint8Array): boolean {
   try {
     x25519.getSharedSecret(new Uint8Array(KEY_BYTES).fill(1), publicKey);

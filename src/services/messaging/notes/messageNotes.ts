@@ -3,16 +3,16 @@ import { base64ToBytes, bytesToBase64, decodeAddress } from 'algosdk';
 
 import { MESSAGE_NOTE_PREFIX, MESSAGE_NOTE_PREFIX_V1 } from '@/services/model/messagingConstants';
 
-/** Keys, nonce and ciphertext are Base64. */
+/** The content of a message note. Keys, nonce (`n`) and ciphertext (`c`) are in Base64. */
 export interface MessagePayloadV2 {
   v: 2;
-  /** The key inside the sender's address. */
+  /** The public key that the sender's address contains. */
   from: string;
-  /** The public key made for this message alone. */
+  /** The ephemeral public key, which is created for this message only. */
   epk: string;
   n: string;
   c: string;
-  /** When it was encrypted, in ms since the epoch by the sender's clock. */
+  /** Milliseconds since the epoch, by the sender's clock. */
   t: number;
 }
 
@@ -33,7 +33,7 @@ export function createMessageNoteV2({ v, from, epk, n, c, t }: MessagePayloadV2)
   return MESSAGE_NOTE_PREFIX + textToBase64(JSON.stringify({ v, from, epk, n, c, t }));
 }
 
-/** Takes a note's bytes in Base64, as an indexer gives them. Nothing for a note that is no message. */
+/** Parses a note in Base64, as the indexer returns it. Undefined if it is not a message. */
 export function parseMessageNoteAny(noteBase64: string): ParsedNote | undefined {
   try {
     return parseMessageNote(base64ToText(noteBase64));
@@ -42,7 +42,7 @@ export function parseMessageNoteAny(noteBase64: string): ParsedNote | undefined 
   }
 }
 
-/** The same for a note that is at hand as text. */
+/** Parses a note as text. Undefined if it is not a message. */
 export function parseMessageNote(note: string): ParsedNote | undefined {
   const v2 = payloadAfter(MESSAGE_NOTE_PREFIX, note, ['from', 'epk', 'n', 'c', 't']);
   if (v2?.v === 2) return { version: 2, payload: v2 };
@@ -61,14 +61,14 @@ function payloadAfter(prefix: string, note: string, fields: string[]) {
   }
 }
 
-/** Anybody can copy a note from the chain into a payment of their own: only its author's counts. */
+/** Whether the note was sent by its author. Anybody can copy a note from the chain and send it again. */
 export function verifySender(
   senderAddress: string,
   payload: MessagePayloadV2 | MessagePayloadV1,
 ): boolean {
   try {
-    const named = 'v' in payload ? payload.from : payload.senderPubKey;
-    return equalBytes(getPublicKeyFromAddress(senderAddress), base64ToBytes(named));
+    const author = 'v' in payload ? payload.from : payload.senderPubKey;
+    return equalBytes(getPublicKeyFromAddress(senderAddress), base64ToBytes(author));
   } catch {
     return false;
   }

@@ -25,12 +25,12 @@ const hello = payloadOf(vectors.messages[1]!.note);
 
 afterEach(() => jest.restoreAllMocks());
 
-describe.each(vectors.messages)('the note %# of another library', (vector) => {
-  it('opens', () => {
+describe.each(vectors.messages)('the test vector %# from another library', (vector) => {
+  it('is decrypted', () => {
     expect(decryptMessageV2(payloadOf(vector.note), secretKey)).toBe(vector.text);
   });
 
-  it('is what the same chances give here', async () => {
+  it('is reproduced with the same random values', async () => {
     jest.spyOn(Date, 'now').mockReturnValue(vector.t);
     jest
       .spyOn(crypto, 'getRandomBytes')
@@ -42,14 +42,14 @@ describe.each(vectors.messages)('the note %# of another library', (vector) => {
   });
 });
 
-it('offers exactly as many bytes as a note holds', async () => {
+it('MAX_MESSAGE_BYTES is the longest text that fits into a note', async () => {
   const sizeOf = async (bytes: number) =>
     createMessageNoteV2(await encryptMessageV2('x'.repeat(bytes), from, publicKey)).length;
   expect(await sizeOf(MAX_MESSAGE_BYTES)).toBeLessThanOrEqual(1024);
   expect(await sizeOf(MAX_MESSAGE_BYTES + 1)).toBeGreaterThan(1024);
 });
 
-it('never uses a key or a nonce twice', async () => {
+it('uses a new ephemeral key and nonce for each message', async () => {
   const [one, other] = await Promise.all([1, 2].map(() => encryptMessageV2('', from, publicKey)));
   expect(one!.epk).not.toBe(other!.epk);
   expect(one!.n).not.toBe(other!.n);
@@ -63,7 +63,7 @@ it.each([
   await expect(encryptMessageV2(text, from, key)).rejects.toThrow(message);
 });
 
-it.each(['c', 'n', 'epk'] as const)('does not open with one bit of %s changed', (field) => {
+it.each(['c', 'n', 'epk'] as const)('rejects a payload with one bit of %s changed', (field) => {
   const bytes = base64ToBytes(hello[field]);
   bytes[3]! ^= 1;
   expect(() => decryptMessageV2({ ...hello, [field]: bytesToBase64(bytes) }, secretKey)).toThrow(
@@ -71,7 +71,7 @@ it.each(['c', 'n', 'epk'] as const)('does not open with one bit of %s changed', 
   );
 });
 
-it('knows a note that somebody else has copied', () => {
+it('recognises a note that another account has copied', () => {
   expect(verifySender(alice.address, hello)).toBe(true);
   expect(verifySender(person('carol').address, hello)).toBe(false);
   expect(verifySender('nobody', hello)).toBe(false);
@@ -91,11 +91,11 @@ it.each([
   ['zun-msg:v2:%%%', undefined],
   [vectors.registrationNote, undefined],
   ['Rent for May', undefined],
-])('tells the version of note %#', (note, version) => {
+])('detects the version of note %#', (note, version) => {
   expect(parseMessageNoteAny(textToBase64(note))?.version).toBe(version);
 });
 
-it('writes and reads a registration', () => {
+it('creates and parses a registration', () => {
   const read = (note: string) => parseKeyRegistrationNote(textToBase64(note));
   expect(createKeyRegistrationNote(publicKey)).toBe(vectors.registrationNote);
   expect(read(vectors.registrationNote)).toEqual(publicKey);
@@ -105,10 +105,10 @@ it('writes and reads a registration', () => {
 
 it.each([
   ['00'.repeat(32), true],
-  [`01${'00'.repeat(30)}80`, true], // the highest bit doesn't count
+  [`01${'00'.repeat(30)}80`, true], // the highest bit is ignored
   ['e0eb7a7c3b41b8ae1656e3faf19fc46ada098deb9c32b1fd866205165f49b800', true],
-  [`ee${'ff'.repeat(30)}7f`, true], // 1 again, beyond the prime
+  [`ee${'ff'.repeat(30)}7f`, true], // the prime plus 1, which equals 1
   [`09${'00'.repeat(31)}`, false],
-])('knows whether %s is of small order', (hex, expected) => {
+])('hasSmallOrder(%s) is %s', (hex, expected) => {
   expect(hasSmallOrder(Uint8Array.from(Buffer.from(hex, 'hex')))).toBe(expected);
 });

@@ -8,7 +8,7 @@ export function createKeyRegistrationNote(publicKey: Uint8Array): string {
   return KEY_REGISTRATION_PREFIX + bytesToBase64(publicKey);
 }
 
-/** Takes a note's bytes in Base64. Nothing for a note that registers no key. */
+/** The registered public key of a note in Base64. Undefined if it is not a registration. */
 export function parseKeyRegistrationNote(noteBase64: string): Uint8Array | undefined {
   try {
     const note = base64ToText(noteBase64);

@@ -4,7 +4,7 @@ import { MESSAGE_NOTE_PREFIX } from '@/services/model/messagingConstants';
 import { wait } from '@/utils/async/wait';
 import { MAX_ROWS } from './messageRows';
 
-/** The back end may tell of a block, and notify, a moment before the indexer has it. */
+/** Milliseconds. The back end may know a block a moment before the indexer. */
 const INDEXER_LAG = 2_000;
 
 interface Rounds {
@@ -17,14 +17,17 @@ interface ChainRows {
   reachedRound?: number;
 }
 
-/** All messages from and to the account that the chain has in these rounds, once it has come as far as `awaited`. */
+/**
+ * All messages from and to the account in these rounds, from the indexer. Tries a second time if the indexer hasn't
+ * reached `expectedRound` yet.
+ */
 export async function readChain(
   address: string,
   rounds: Rounds,
-  awaited: number,
+  expectedRound: number,
 ): Promise<ChainRows> {
-  const found = await read(address, rounds);
-  if (awaited <= (found.reachedRound ?? Infinity)) return found;
+  const result = await read(address, rounds);
+  if (expectedRound <= (result.reachedRound ?? Infinity)) return result;
   await wait(INDEXER_LAG);
   return read(address, rounds);
 }

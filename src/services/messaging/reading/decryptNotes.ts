@@ -5,42 +5,45 @@ import type { ChatMessage, NoteRow } from '@/services/messaging/types';
 import { MESSAGE_FEE_MICRO } from '@/services/model/messagingConstants';
 import { processInChunks } from '@/utils/async/processInChunks';
 
-/** The text, and when its author says it was written. */
+/** `writtenAt` is the time that the sender claims. */
 type DecryptedNote = { content: string; writtenAt: number };
 
-/** By account, then by sender and note; null for a note that stays shut. A key agreement is slow on a phone. */
+/**
+ * By account, then by sender and note. Null for notes that can't be decrypted. Cached because a key agreement is slow
+ * on a phone.
+ */
 const cache = new Map<string, Map<string, DecryptedNote | null>>();
 
-/** Without an address, every account's. */
+/** Without an address it clears the notes of all accounts. */
 export function clearDecryptedNotes(address?: string): void {
   if (address) cache.delete(address);
   else cache.clear();
 }
 
-/** The messages among rows written to the pair's account, oldest first. Any other note is passed over. */
+/** The messages in rows that were sent to the key pair's account, oldest first. Other notes are skipped. */
 export async function decryptNotes(
   rows: readonly NoteRow[],
   pair: MessagingKeyPair,
 ): Promise<ChatMessage[]> {
-  const own = pair.accountAddress;
-  const known = cache.get(own) ?? new Map<string, DecryptedNote | null>();
-  cache.set(own, known);
+  const owner = pair.accountAddress;
+  const cached = cache.get(owner) ?? new Map<string, DecryptedNote | null>();
+  cache.set(owner, cached);
 
-  const opened = await processInChunks(rows, (row) => {
-    // With a wiped key every note would pass for one that stays shut
+  const decrypted = await processInChunks(rows, (row) => {
+    // With a wiped key all notes would be cached as impossible to decrypt
     if (isWiped(pair)) throw new Error('The messaging key is no longer at hand. Try again.');
     const key = row.sender + row.note;
-    if (!known.has(key)) known.set(key, decryptNote(row, pair));
-    const outcome = known.get(key);
-    return outcome ? [{ row, ...outcome }] : [];
+    if (!cached.has(key)) cached.set(key, decryptNote(row, pair));
+    const note = cached.get(key);
+    return note ? [{ row, ...note }] : [];
   });
-  return opened
+  return decrypted
     .flat()
     .sort((a, b) => (a.row.round ?? 0) - (b.row.round ?? 0) || a.writtenAt - b.writtenAt)
     .map(({ row, content, writtenAt }) => ({
       id: row.id,
       threadId: row.sender,
-      direction: row.sender === own ? 'sent' : 'received',
+      direction: row.sender === owner ? 'sent' : 'received',
       content,
       timestamp: [row.timestamp, writtenAt].find(isTime) ?? 0,
       status: 'confirmed',
@@ -49,7 +52,7 @@ export async function decryptNotes(
     }));
 }
 
-/** It comes from outside and is stored: one that no date can hold would break the chat for good. */
+/** Times come from others and are stored: one outside the range of `Date` would break the chat permanently. */
 const isTime = (time?: number) => !Number.isNaN(new Date(time ?? NaN).getTime());
 
 function decryptNote({ id, sender, note }: NoteRow, pair: MessagingKeyPair): DecryptedNote | null {

@@ -6,31 +6,32 @@ import { MESSAGE_NOTE_PREFIX } from '@/services/model/messagingConstants';
 import { isValidAddress } from '@/utils/codecs/address';
 
 export interface RowQuery {
-  own: string;
-  /** Absent: with anybody. */
+  /** The address of the wallet's account. */
+  owner: string;
+  /** Only messages with this address. Without it, those of all conversations. */
   counterpart?: string;
   limit: number;
   beforeRound?: number;
   fromRound?: number;
 }
 
-/** Neither source gives more in one answer. */
+/** The most rows that the back end and the indexer return at once. */
 export const MAX_ROWS = 1000;
 
 interface Rows {
   rows: NoteRow[];
-  /** Of the indexer. Absent: these are the back end's words, which the chain has yet to bear out. */
+  /** The indexer's last round. Undefined if the rows are from the back end, so that the chain must confirm them. */
   reachedRound?: number;
 }
 
 /**
- * The newest rows, and where the next older ones begin. That is told by all rows, whatever becomes of
- * them: a page may hold nothing that can be opened, and still not be the last.
+ * The newest rows, and the round before which the next page begins. That depends on all rows, including those that
+ * can't be decrypted: a page without a readable message is not necessarily the last.
  */
 export async function readRows(query: RowQuery): Promise<Rows & { beforeRound?: number }> {
-  const { own, counterpart = own, limit } = query;
-  // They become part of a filter's text
-  if (!isValidAddress(own) || !isValidAddress(counterpart)) return { rows: [] };
+  const { owner, counterpart = owner, limit } = query;
+  // Validated because they are inserted into the text of a filter
+  if (!isValidAddress(owner) || !isValidAddress(counterpart)) return { rows: [] };
 
   const { rows, reachedRound } = await queryBackend(query).catch((error) => {
     console.warn('[Messaging] The back end gave no messages:', error);
@@ -38,23 +39,23 @@ export async function readRows(query: RowQuery): Promise<Rows & { beforeRound?: 
   });
   const rounds = rows.flatMap(({ round }) => round ?? []);
   const [lowest, highest] = [Math.min(...rounds), Math.max(...rounds)];
-  // A source that ignores the bound would be asked the same for ever
+  // Also the last if the source ignores `beforeRound`, because it would return the same rows forever
   const isLast = rows.length < limit || highest >= (query.beforeRound ?? Infinity);
   if (isLast || rounds.length === 0) return { rows, reachedRound };
-  // The limit may have cut through the lowest round, so all of that one is left to the next page
-  const whole = rows.filter(({ round }) => round !== lowest);
-  if (lowest < highest) return { rows: whole, reachedRound, beforeRound: lowest + 1 };
+  // The limit may have cut off rows of the lowest round, so the next page begins with that round
+  const complete = rows.filter(({ round }) => round !== lowest);
+  if (lowest < highest) return { rows: complete, reachedRound, beforeRound: lowest + 1 };
   if (limit < MAX_ROWS) return readRows({ ...query, limit: MAX_ROWS });
   return { rows, reachedRound, beforeRound: lowest };
 }
 
 async function queryBackend(query: RowQuery): Promise<Rows> {
-  const { own, counterpart, limit, beforeRound, fromRound } = query;
+  const { owner, counterpart, limit, beforeRound, fromRound } = query;
   const client = await getSupabaseClient();
   if (!client) return queryIndexer(query);
   const parties = counterpart
-    ? `and(sender.eq.${own},receiver.eq.${counterpart}),and(sender.eq.${counterpart},receiver.eq.${own})`
-    : `sender.eq.${own},receiver.eq.${own}`;
+    ? `and(sender.eq.${owner},receiver.eq.${counterpart}),and(sender.eq.${counterpart},receiver.eq.${owner})`
+    : `sender.eq.${owner},receiver.eq.${owner}`;
   let request = client.from('messages').select('*').or(parties);
   if (beforeRound) request = request.lt('round', beforeRound);
   if (fromRound) request = request.gte('round', fromRound);
@@ -76,7 +77,13 @@ const roundOf = (row: MessageRow) => {
   return round > 0 && Number.isSafeInteger(round + 1) ? round : undefined;
 };
 
-/** It can't be asked for one counterpart: the others' rows come too. */
-function queryIndexer({ own, limit, beforeRound, fromRound }: RowQuery): Promise<Rows> {
-  return searchNotes({ address: own, prefix: MESSAGE_NOTE_PREFIX, limit, beforeRound, fromRound });
+/** The indexer can't filter by counterpart, so the rows of other conversations are included. */
+function queryIndexer({ owner, limit, beforeRound, fromRound }: RowQuery): Promise<Rows> {
+  return searchNotes({
+    address: owner,
+    prefix: MESSAGE_NOTE_PREFIX,
+    limit,
+    beforeRound,
+    fromRound,
+  });
 }

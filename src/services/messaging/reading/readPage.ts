@@ -5,43 +5,45 @@ import { readChain } from './chainRows';
 import { readRows, type RowQuery } from './messageRows';
 import { decryptNotes } from './decryptNotes';
 
-/** Rows that the caller knows are passed over. */
+/** Skips rows for which `isKnown` returns true. */
 export async function readPage(
   query: RowQuery,
   pair: MessagingKeyPair,
   isKnown = (_row: NoteRow) => false,
 ): Promise<MessagePage> {
-  const { own, counterpart } = query;
+  const { owner, counterpart } = query;
   const isNew = (row: NoteRow) => {
-    const other = row.sender === own ? row.receiver : row.sender;
+    const other = row.sender === owner ? row.receiver : row.sender;
     return (counterpart === undefined || counterpart === other) && !isKnown(row);
   };
-  const told = await readRows(query);
-  const { rows, reachedRound } = told.reachedRound ? told : await readFromChain(query, told, isNew);
-  const news = rows.filter(isNew);
-  const received = news.filter(({ receiver }) => receiver === own);
+  const found = await readRows(query);
+  const { rows, reachedRound } = found.reachedRound
+    ? found
+    : await readFromChain(query, found, isNew);
+  const newRows = rows.filter(isNew);
+  const received = newRows.filter(({ receiver }) => receiver === owner);
   return {
     messages: await decryptNotes(received, pair),
-    sent: news.filter(({ sender, note }) => sender === own && parseMessageNote(note)),
+    sent: newRows.filter(({ sender, note }) => sender === owner && parseMessageNote(note)),
     reachedRound,
-    beforeRound: told.beforeRound,
+    beforeRound: found.beforeRound,
   };
 }
 
 /**
- * What the chain has where the back end tells of something. A note proves nothing about its author, as anybody can
- * encrypt one and name any sender in it, and the back end's rows may come late: only the chain leaves nothing out.
+ * Reads the rounds for which the back end has new rows from the chain. The back end's own rows are not used: they may
+ * be incomplete, and only the chain proves who sent a note, as anybody can encrypt one and name any sender in it.
  */
 async function readFromChain(
-  { own, counterpart, fromRound, beforeRound }: RowQuery,
-  told: Awaited<ReturnType<typeof readRows>>,
+  { owner, counterpart, fromRound, beforeRound }: RowQuery,
+  found: Awaited<ReturnType<typeof readRows>>,
   isNew: (row: NoteRow) => boolean,
 ): ReturnType<typeof readChain> {
-  const rounds = told.rows.filter(isNew).flatMap(({ round }) => round ?? []);
+  const rounds = found.rows.filter(isNew).flatMap(({ round }) => round ?? []);
   const newest = Math.max(...rounds);
-  if (!counterpart && (told.rows.length > 0 || beforeRound))
-    return readChain(own, { fromRound: told.beforeRound ?? fromRound, beforeRound }, newest);
+  if (!counterpart && (found.rows.length > 0 || beforeRound))
+    return readChain(owner, { fromRound: found.beforeRound ?? fromRound, beforeRound }, newest);
   if (rounds.length === 0) return { rows: [] };
-  // Of one conversation no more than its news: others may have written thousands since
-  return readChain(own, { fromRound: Math.min(...rounds), beforeRound: newest + 1 }, newest);
+  // For one conversation only the rounds with new rows: in the others there may be thousands of messages since
+  return readChain(owner, { fromRound: Math.min(...rounds), beforeRound: newest + 1 }, newest);
 }

@@ -18,38 +18,39 @@ export class MessagesLockedError extends Error {
 }
 
 /**
- * Encrypts the texts of an account's stored messages. Who wrote to whom, and when, is on the chain for
- * everybody to see; the texts are not, and must not be in the phone's own backups either.
+ * Encrypts the texts of an account's stored messages, so that the phone's own backups don't contain them in clear.
+ * Senders, recipients and times are public on the chain anyway.
  *
- * The key comes from the messaging key and is kept in the secure store, so stored messages show without
- * a PIN. A phone restored from its backup has lost that copy: the recovery phrase brings it back.
+ * The key is derived from the messaging key and kept in the secure store, so that stored messages can be shown without
+ * a PIN. A phone that is restored from its backup doesn't have this copy, and derives it again when the messaging key
+ * is available.
  */
 export class MessageCipher {
   private key?: Uint8Array;
 
   constructor(private readonly owner: string) {}
 
-  /** Nothing until the messaging key has been at hand once. */
+  /** Undefined if there is no key yet, because the messaging key was never available. */
   async encrypt(texts: readonly string[]): Promise<string[] | undefined> {
     const key = texts.length > 0 && (await this.findKey());
     if (!key) return texts.length > 0 ? undefined : [];
     return processInChunks(texts, (text) => {
-      const nonce = randomBytes(NONCE_BYTES); // one draw for all would exceed what a draw may give
-      const sealed = xsalsa20poly1305(key, nonce).encrypt(utf8ToBytes(text));
-      return bytesToBase64(concatBytes(nonce, sealed));
+      const nonce = randomBytes(NONCE_BYTES); // not one call for all texts, as the length of random data is limited
+      const ciphertext = xsalsa20poly1305(key, nonce).encrypt(utf8ToBytes(text));
+      return bytesToBase64(concatBytes(nonce, ciphertext));
     });
   }
 
-  /** Fails with a `MessagesLockedError` while the messaging key is needed for it. */
-  async decrypt(sealed: readonly string[]): Promise<string[]> {
-    if (sealed.length === 0) return [];
+  /** Rejects with a `MessagesLockedError` if the key must first be derived from the messaging key. */
+  async decrypt(encrypted: readonly string[]): Promise<string[]> {
+    if (encrypted.length === 0) return [];
     const key = await this.findKey();
     if (!key) throw new MessagesLockedError();
     const decoder = new TextDecoder();
-    return processInChunks(sealed, (text) => {
+    return processInChunks(encrypted, (text) => {
       const bytes = base64ToBytes(text);
-      const box = bytes.slice(NONCE_BYTES);
-      return decoder.decode(xsalsa20poly1305(key, bytes.slice(0, NONCE_BYTES)).decrypt(box));
+      const ciphertext = bytes.slice(NONCE_BYTES);
+      return decoder.decode(xsalsa20poly1305(key, bytes.slice(0, NONCE_BYTES)).decrypt(ciphertext));
     });
   }
 

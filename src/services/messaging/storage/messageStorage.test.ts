@@ -6,7 +6,7 @@ import { deleteOrphanedMessages, getStorageKeys } from './messageStorage';
 
 type Stores = ReturnType<typeof crashingStores>;
 
-function receiveMail({ app, secure }: Stores, owner: string): void {
+function storeMessages({ app, secure }: Stores, owner: string): void {
   const { textKey, ...keys } = getStorageKeys(owner);
   for (const key of Object.values(keys)) app.set(key, '{}');
   secure.set(textKey, 'key');
@@ -23,36 +23,36 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('messages go with their account, at the latest when the app starts again', async () => {
+test('messages are deleted with their account, or at the next start if the app was killed', async () => {
   const stores = crashingStores();
   const accounts = [];
   for (let i = 0; i < 3; i++) accounts.push(await Accounts.createStandardAccount({}));
-  const [stays, goes, went] = accounts;
-  for (const { address } of accounts) receiveMail(stores, address);
+  const [kept, deletedLater, deletedFirst] = accounts;
+  for (const { address } of accounts) storeMessages(stores, address);
 
-  await Accounts.deleteAccount(went!.id);
+  await Accounts.deleteAccount(deletedFirst!.id);
   await stores.interruptEachWrite(deleteOrphanedMessages, async () => {
     await deleteOrphanedMessages();
-    expect(ownersIn(stores)).toEqual([stays!.address, goes!.address].sort());
+    expect(ownersIn(stores)).toEqual([kept!.address, deletedLater!.address].sort());
   });
 
   const stop = deleteDataWithAccounts();
-  await Accounts.deleteAccount(goes!.id);
-  await deleteOrphanedMessages(); // which waits its turn
+  await Accounts.deleteAccount(deletedLater!.id);
+  await deleteOrphanedMessages(); // waits until the deletion is done, as both run in the same queue
   stop();
-  expect(ownersIn(stores)).toEqual([stays!.address]);
+  expect(ownersIn(stores)).toEqual([kept!.address]);
 });
 
-test('a wallet that is missing or damaged takes no messages along, and a reset does', async () => {
+test('messages are kept when the wallet record is missing or damaged, and deleted by a reset', async () => {
   const stores = crashingStores();
   const { address } = await Accounts.createStandardAccount({});
-  receiveMail(stores, address);
+  storeMessages(stores, address);
   stores.wallet.delete('zun_wallet_metadata');
   await deleteOrphanedMessages();
   expect(ownersIn(stores)).toEqual([address]);
 
-  const { address: watched } = Accounts.generateWallet().account; // nothing rebuilds such an account
-  receiveMail(stores, watched);
+  const { address: watched } = Accounts.generateWallet().account; // an account that can't be rebuilt
+  storeMessages(stores, watched);
   stores.wallet.set('zun_wallet_metadata', '{"cut');
   await deleteOrphanedMessages();
   expect(ownersIn(stores)).toEqual([address, watched].sort());

@@ -6,7 +6,10 @@ import { taskQueue } from '@/utils/async/taskQueue';
 
 const KEY_PREFIX = '@messages/';
 
-/** Where an account's messages are. `textKey` is the secure store's: it opens what `threads` holds. */
+/**
+ * The keys of an account's stored messages. `textKey` is in the secure store and holds the key that decrypts the
+ * others.
+ */
 export const getStorageKeys = (owner: string) =>
   ({
     threads: `${KEY_PREFIX}${owner}`,
@@ -15,27 +18,29 @@ export const getStorageKeys = (owner: string) =>
     textKey: `zun_message_texts_${owner}`,
   }) as const;
 
-/** Beside `threads`, the settled messages. They are numbered from 0. */
-export const packKey = (owner: string, place: number) =>
-  `${KEY_PREFIX}pack${place}/${owner}` as const;
+/** The key of a pack of old messages, which are not in `threads`. `index` starts at 0. */
+export const packKey = (owner: string, index: number) =>
+  `${KEY_PREFIX}pack${index}/${owner}` as const;
 
 const getOwner = (key: string) => key.slice(key.lastIndexOf('/') + 1);
 const readAllKeys = async () =>
   (await appStorage.getAllKeys()).filter((key) => key.startsWith(KEY_PREFIX));
 
-/** Whoever reads or writes stored messages takes a turn here, so none comes back after it was forgotten. */
+/**
+ * Use it for everything that reads or writes stored messages, so that no write restores messages after their deletion.
+ */
 export const runExclusive = taskQueue();
 
 export function deleteMessages(owner: string): Promise<void> {
   return runExclusive(async () => {
-    // First: the others tell that there is one left to delete
+    // First: as long as the other keys exist, an interrupted deletion can be completed later
     await secureStorage.deleteItem(getStorageKeys(owner).textKey);
     const keys = await readAllKeys();
     await appStorage.multiRemove(keys.filter((key) => getOwner(key) === owner));
   });
 }
 
-/** What goes with an account and no recovery phrase brings back, for the question before it is deleted. */
+/** A warning for the dialog before an account is deleted. Empty if it has no messages. */
 export async function describeMessageLoss(owner: string): Promise<string> {
   return (await hasMessages(owner))
     ? '\n\nIts messages are deleted from this phone too, and those that it has sent can never be read again.'
@@ -47,15 +52,15 @@ export async function hasMessages(owner: string): Promise<boolean> {
   return text !== null && text !== '{}';
 }
 
-/** Whose messages are stored, be they in the wallet or not. */
+/** The addresses with stored messages, including accounts that are no longer in the wallet. */
 export async function getMessageOwners(): Promise<Set<string>> {
   return new Set((await readAllKeys()).map(getOwner));
 }
 
-/** The app may have ended before it had let go of a deleted account. */
+/** Deletes the messages of accounts that are no longer in the wallet, in case the app was killed during a deletion. */
 export async function deleteOrphanedMessages(): Promise<void> {
   const wallet = (await getMessageOwners()).size > 0 && (await readWallet());
-  if (!wallet || (await wasWalletRebuilt())) return; // missing accounts may come back
+  if (!wallet || (await wasWalletRebuilt())) return; // a damaged wallet's missing accounts may be restored later
   await deleteMessagesExceptOf(wallet.accounts);
 }
 

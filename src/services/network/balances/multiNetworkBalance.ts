@@ -9,8 +9,8 @@ import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import type { AccountBalance, MultiNetworkBalance } from '@/services/network/types';
 
 /**
- * Milliseconds until the first partial balance is reported. Each further delay is `DELAY_FACTOR` times as long. While an
- * earlier balance is on the screen the first delay is longer too, as updating thousands of rows takes time.
+ * Milliseconds until the first partial balance is reported. Each further delay is `DELAY_FACTOR` times as long. While
+ * an earlier balance is on the screen the first delay is longer too, as updating thousands of rows takes time.
  */
 const PARTIAL_BALANCE_DELAY = 1_500;
 const DELAY_FACTOR = 4;

@@ -50,7 +50,10 @@ export function formatAddressSync(
   };
 }
 
-/** Resolves an entered address or name to an address, or to null. Without a `networkId` names work on the active network. */
+/**
+ * Resolves an entered address or name to an address, or to null. Without a `networkId` names work on the active
+ * network.
+ */
 export async function resolveAddressOrName(
   input: string | null | undefined,
   networkId?: NetworkId,
@@ -75,8 +78,8 @@ export function isLikelyIlumoName(
 }
 
 /**
- * Also true for a mistyped address: with a letter missing, in lower case, or with 0 instead of O. It must not be looked up
- * as a name, because anybody could have registered it.
+ * Also true for a mistyped address: with a letter missing, in lower case, or with 0 instead of O. It must not be looked
+ * up as a name, because anybody could have registered it.
  */
 function looksLikeAddress(text: string): boolean {
   return /^[\w-]{50,}$/.test(text);

@@ -143,7 +143,7 @@ test('an address resolves to itself, and a mistyped one to null without a reques
   expect(fetch).not.toHaveBeenCalled();
 });
 
-test('names work only on the Zun network, unless a lookup is for that network or runs in withServiceEnabled', async () => {
+test('names work only while the Zun network is active, or when a lookup is explicitly for it', async () => {
   const network = NetworkService.getInstance();
   NetworkService.getInstance(NetworkId.ALGORAND_MAINNET); // must not disable names
   expect(ilumo.isServiceEnabled()).toBe(true);

@@ -119,7 +119,9 @@ export class IlumoService {
     }
   }
 
-  /** Null when nobody has the name. Rejects when the request fails. Cached results are used up to `maxAge` milliseconds. */
+  /**
+   * Null when nobody has the name. Rejects when the request fails. Cached results are used up to `maxAge` milliseconds.
+   */
   async findAddress(name: string, maxAge = CACHE_DURATION): Promise<NameInfo | null> {
     const key = normalizeName(name);
     if (!key || looksLikeSecret(key) || !this.canLookUp) return null;

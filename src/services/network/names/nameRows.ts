@@ -59,8 +59,8 @@ const pictureOf = (value: unknown) => upgradeToHttps(textOf(value) ?? '') || und
 const MAX_NAME_LENGTH = 100;
 
 /**
- * Whether a name has only ASCII letters, digits, "-", "_" and single dots. Other characters may be invisible or look like
- * these, so that the name could imitate another name or an address.
+ * Whether a name has only ASCII letters, digits, "-", "_" and single dots. Other characters may be invisible or look
+ * like these, so that the name could imitate another name or an address.
  */
 export const canBeRegistered = (name: string): boolean =>
   name.length <= MAX_NAME_LENGTH && /^[\w-]+(\.[\w-]+)*$/.test(name) && !looksLikeAddress(name);

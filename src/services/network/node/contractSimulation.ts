@@ -24,7 +24,9 @@ export interface ContractCall {
   args: ABIValue[];
 }
 
-/** Lets a simulated call use accounts, assets and boxes that it doesn't list, and reports them. A real one would fail. */
+/**
+ * Lets a simulated call use accounts, assets and boxes that it doesn't list, and reports them. A real one would fail.
+ */
 export const permissiveOptions = { allowMoreLogging: true, allowUnnamedResources: true };
 
 /** Has the node simulate a group of transactions. Nothing is submitted, and signatures may be missing. */
@@ -61,7 +63,9 @@ export const callFields = (
   suggestedParams,
 });
 
-/** The value that a contract's method returns. Nothing is submitted, but the sender must have enough coins for the fee. */
+/**
+ * The value that a contract's method returns. Nothing is submitted, but the sender must have enough coins for the fee.
+ */
 export async function simulateCall(call: ContractCall, algod: Algodv2): Promise<ABIValue> {
   const params = await algod.getTransactionParams().do(undefined, { timeout: SHORT_TIMEOUT });
   const transaction = makeApplicationNoOpTxnFromObject(callFields(call, params));

@@ -10,7 +10,9 @@ export const SHORT_TIMEOUT = 10_000;
 type Headers = Record<string, string>;
 type Query = Record<string, unknown>;
 
-/** Has the Algorand SDK send its requests through `fetchBytes`, so that they fail with the same errors as all others. */
+/**
+ * Has the Algorand SDK send its requests through `fetchBytes`, so that they fail with the same errors as all others.
+ */
 export function createHttpClient(server: string, headers: Headers): BaseHTTPClient {
   async function request(
     path: string,

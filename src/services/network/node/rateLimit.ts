@@ -15,7 +15,9 @@ const MAX_INTERVAL = 1_000;
 const MAX_REFUSALS = 4;
 const COOLDOWN = 5_000;
 
-/** Adapts the rate of requests to a server's limit: after each refusal all requests pause, then continue more slowly. */
+/**
+ * Adapts the rate of requests to a server's limit: after each refusal all requests pause, then continue more slowly.
+ */
 export class RateLimit {
   private readonly limitConcurrency = createLimiter(MAX_CONCURRENT);
   private interval = 0;
