@@ -12,7 +12,7 @@ interface LinkPageProps {
   children: ReactNode;
 }
 
-/** The sheet that a link opens: cards below each other, and buttons that stay in reach. */
+/** The layout of the screens that links open: scrollable content and a fixed footer. */
 export function LinkPage({ title, footer, children }: LinkPageProps) {
   const navigation = useNavigation();
   const { md } = useTheme().theme.spacing;

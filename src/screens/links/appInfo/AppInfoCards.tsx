@@ -13,7 +13,7 @@ import type { AppInfo } from './loadAppInfo';
 
 const SHOWN_ENTRIES = 10;
 
-const inJsonForm = (value: string | bigint) =>
+const toJsonText = (value: string | bigint) =>
   typeof value === 'string' ? JSON.stringify(value) : String(value);
 
 export function AppInfoCards({ link, info }: { link: AppInfoRouteParams; info: AppInfo }) {
@@ -27,22 +27,22 @@ export function AppInfoCards({ link, info }: { link: AppInfoRouteParams; info: A
       {creator && (
         <DetailCard capitals title="Creator">
           <DetailRow label="Address" look="code" value={formatAddress(creator)} />
-          <Selectable>{creator}</Selectable>
+          <SelectableText>{creator}</SelectableText>
         </DetailCard>
       )}
       <Schemas {...info.application} />
       {info.box !== undefined && (
-        <Answer title="Box Value" name={query.box} value={String(info.box)} />
+        <ValueCard title="Box Value" name={query.box} value={String(info.box)} />
       )}
       {info.global !== undefined && (
-        <Answer title="Global State Value" name={query.global} value={inJsonForm(info.global)} />
+        <ValueCard title="Global State Value" name={query.global} value={toJsonText(info.global)} />
       )}
       {info.local !== undefined && (
-        <Answer
+        <ValueCard
           title="Local State Value"
           account={query.algorandaddress}
           name={query.local}
-          value={inJsonForm(info.local)}
+          value={toJsonText(info.local)}
         />
       )}
       {globalState.size > 0 && <GlobalState state={globalState} />}
@@ -69,35 +69,35 @@ function Schemas({ globalStateSchema, localStateSchema }: ApplicationInfo) {
   );
 }
 
-function Answer(props: { title: string; account?: string; name?: string; value: string }) {
+function ValueCard(props: { title: string; account?: string; name?: string; value: string }) {
   const { title, account, name, value } = props;
   return (
     <DetailCard capitals title={title}>
       {account && <DetailRow label="Account:" look="code" value={formatAddress(account)} />}
       <DetailRow label="Key:" look="code" value={name} numberOfLines={1} />
-      <DetailRow label="Value:" value={<Selectable>{value}</Selectable>} />
+      <DetailRow label="Value:" value={<SelectableText>{value}</SelectableText>} />
     </DetailCard>
   );
 }
 
 function GlobalState({ state }: { state: ApplicationState }) {
   const { colors, typography } = useTheme().theme;
-  const further = state.size - SHOWN_ENTRIES;
+  const hiddenCount = state.size - SHOWN_ENTRIES;
   return (
     <DetailCard capitals title="Global State">
       {[...state].slice(0, SHOWN_ENTRIES).map(([key, value]) => (
         <DetailRow key={key} label={key} look="code" value={String(value)} numberOfLines={1} />
       ))}
-      {further > 0 && (
+      {hiddenCount > 0 && (
         <Text style={[typography.bodySmall, { color: colors.textSecondary }]}>
-          {`+${further} more entries`}
+          {`+${hiddenCount} more entries`}
         </Text>
       )}
     </DetailCard>
   );
 }
 
-function Selectable({ children }: { children: string }) {
+function SelectableText({ children }: { children: string }) {
   const { colors, typography } = useTheme().theme;
   const style = { maxWidth: '100%', fontFamily: monospace, color: colors.text } as const;
   return (

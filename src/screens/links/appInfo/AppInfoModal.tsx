@@ -13,7 +13,7 @@ import { loadAppInfo } from './loadAppInfo';
 
 const title = 'Application Info';
 
-/** Answers a link's question about an application. It only reads. */
+/** Shows an application's details, and the values of its storage that a link asks for. */
 export function AppInfoModal() {
   const navigation = useNavigation();
   const { params: link } = useRoute<RouteProp<RouteParamList, 'AppInfoModal'>>();

@@ -14,25 +14,28 @@ type Value = string | bigint;
 
 export interface AppInfo {
   application: ApplicationInfo;
-  /** What the link asks for; a text stands in where there is no value. */
+  /** The requested values of the application's storage, or the reason why there is no value. */
   box?: Value;
   global?: Value;
   local?: Value;
 }
 
-const reasonFor = (error: unknown) => (error instanceof Error ? explainFailure(error) : '');
+const describeError = (error: unknown) => (error instanceof Error ? explainFailure(error) : '');
 
-/** One question's failure leaves the other answers standing. */
-async function answer(key: string | undefined, read: (name: Uint8Array) => Value | Promise<Value>) {
+/** Returns an error as a text, so that the other values are still shown. */
+async function readValue(
+  key: string | undefined,
+  read: (name: Uint8Array) => Value | Promise<Value>,
+) {
   if (!key) return undefined;
   try {
     return await read(decodeBase64Url(key));
   } catch (error) {
-    return `Error: ${reasonFor(error) || 'Unknown'}`;
+    return `Error: ${describeError(error) || 'Unknown'}`;
   }
 }
 
-/** Never fails. */
+/** Never rejects. */
 export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | { error: string }> {
   const { appId, queryParams: query } = link;
   const { algorandaddress: address } = query;
@@ -40,11 +43,11 @@ export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | {
   try {
     const application = await readApplication(network, appId);
     const [box, global, local] = await Promise.all([
-      answer(query.box, (name) => readBox(network, appId, name)),
-      answer(query.global, (name) => application.globalState.get(asText(name)) ?? 'Not found'),
+      readValue(query.box, (name) => readBox(network, appId, name)),
+      readValue(query.global, (name) => application.globalState.get(asText(name)) ?? 'Not found'),
       address === undefined
         ? undefined
-        : answer(query.local, async (name) => {
+        : readValue(query.local, async (name) => {
             const state = await readLocalState(network, appId, address);
             if (!state) return 'Account has not opted into this app';
             return state.get(asText(name)) ?? 'Key not found in local state';
@@ -53,7 +56,7 @@ export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | {
     return { application, box, global, local };
   } catch (error) {
     return {
-      error: reasonFor(error) || 'Failed to load application info',
+      error: describeError(error) || 'Failed to load application info',
     };
   }
 }

@@ -24,13 +24,13 @@ import { applParamsOf, parseMethodSignature, tokenRisksOf } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
 import { useLinkFee } from './useLinkFee';
 
-/** A link's request to call an application. Always a plain call: it neither opts in nor creates. */
+/** Confirms an application call that a link requests. It is always a NoOp call. */
 export function AppCallConfirmScreen() {
   const { params: link } = useRoute<RouteProp<RouteParamList, 'AppCallConfirm'>>();
   const { networkId, note } = link;
   const active = useActiveAccount();
-  const namesNoSender = link.senderAddress === ZERO_ADDRESS;
-  const sender = namesNoSender ? active?.address : link.senderAddress;
+  const hasNoSender = link.senderAddress === ZERO_ADDRESS;
+  const sender = hasNoSender ? active?.address : link.senderAddress;
   const account = useAccounts().find(({ address }) => address === sender);
 
   const applParams = account && applParamsOf(link, account.address);
@@ -74,7 +74,7 @@ export function AppCallConfirmScreen() {
           look={sender ? 'code' : 'muted'}
           value={sender ? formatAddress(sender) : 'None selected'}
         />
-        {namesNoSender && (
+        {hasNoSender && (
           <Note icon="information-circle" color="primary">
             Using your active account as sender
           </Note>
@@ -128,8 +128,8 @@ function MethodAndArguments({ method, args }: AppCallRouteParams) {
       )}
       {args.length > 0 && (
         <DetailCard capitals title={`Arguments (${args.length})`}>
-          {args.map((text, at) => (
-            <EncodedRow key={at} label={parsed?.types[at] || `arg${at}`} text={text} ends={15} />
+          {args.map((text, i) => (
+            <EncodedRow key={i} label={parsed?.types[i] || `arg${i}`} text={text} endLength={15} />
           ))}
         </DetailCard>
       )}

@@ -33,14 +33,14 @@ const choose = (text: string) =>
     buttons.find((button: dialogs.DialogButton) => button.text === text).onPress();
   });
 const fee = { cost: 1000n, text: '', networkId: 'zun-mainnet', isMinimum: true } as const;
-const showRisen = jest.fn();
+const setHigherCost = jest.fn();
 
 const Page = () => (
   <ConfirmationPage
     title="Application Call"
     action="Execute"
     modal={{ title: '', message: '' }}
-    fee={{ ...fee, showRisen }}
+    fee={{ ...fee, setHigherCost }}
     prepare={() => ({ type: 'appl' }) as SigningRequest}
     describeSuccess={() => 'Done'}
   >
@@ -66,7 +66,7 @@ beforeEach(async () => {
   await fireEvent.press(execute());
 });
 
-test('a call that was made can not be made again, though a dApp’s request has opened above it', async () => {
+test('a sent call cannot be sent again, even if another screen has opened above this one', async () => {
   await act(async () => navigation.dispatch(StackActions.push('WalletConnectError')));
   const outcome = { status: 'sent', transactionId: 'ID', isConfirmed: true } as const;
   await act(async () => modal.onComplete(true, { success: true, outcome }));
@@ -76,7 +76,7 @@ test('a call that was made can not be made again, though a dApp’s request has 
   expect(routes()).toEqual(['Main', 'WalletConnectError']);
 });
 
-test('who wants to send another, and then cancels the PIN, can still send it', async () => {
+test('a repeated call can still be sent after its authorisation was cancelled', async () => {
   const outcome = { status: 'sentEarlier', transactionId: 'ID', isConfirmed: true, sentAt: 0 };
   await act(async () => modal.onComplete(false, { success: false, outcome } as SigningResult));
   expect(execute()).toBeDisabled();
@@ -86,11 +86,11 @@ test('who wants to send another, and then cancels the PIN, can still send it', a
   expect(execute()).toBeEnabled();
 });
 
-test('no more is paid than is shown, and a fee that has risen is shown first', async () => {
+test('the shown fee is the maximum, and a higher one is shown before it is authorised', async () => {
   expect(modal.request?.maxCost).toBe(fee.cost);
   const error = new HigherFeeError(2500n);
   await act(async () => modal.onComplete(false, { success: false, error }));
-  expect(showRisen).toHaveBeenCalledWith(2500n);
+  expect(setHigherCost).toHaveBeenCalledWith(2500n);
   expect(showDialog.mock.lastCall![1]).toContain('0.002500 ZUN');
   expect(execute()).toBeEnabled();
 });

@@ -22,33 +22,36 @@ import type { LinkFee } from './useLinkFee';
 
 interface ConfirmationPageProps {
   title: string;
-  /** On the button. */
+  /** The label of the confirmation button. */
   action: string;
   modal: { title: string; message: string };
   fee: LinkFee;
-  /** Absent while no account of the wallet is the sender. Gives nothing once it has told the user why. */
+  /**
+   * Creates the signing request. If that is impossible, it shows the reason and returns undefined. Absent if the sender
+   * is not an account of the wallet.
+   */
   prepare?: () => SigningRequest | undefined;
   describeSuccess: (transactionId: string) => string;
   children: ReactNode;
 }
 
-/** Shows one transaction that a link asks for, and leads through its signing to its outcome. */
+/** Shows a transaction that a link requests, signs and submits it, and reports the outcome. */
 export function ConfirmationPage(props: ConfirmationPageProps) {
   const { title, action, modal, fee, prepare, describeSuccess, children } = props;
   const navigation = useNavigation();
   const controller = useTransactionAuthController();
   const [request, setRequest] = useState<SigningRequest | null>(null);
   const [failure, setFailure] = useState<string>();
-  // A form that has done its work must not do it again, should it ever come to light from beneath another screen
+  // Prevents a second submission if the page is visible again after a screen above it was closed
   const [isDone, setIsDone] = useState(false);
   const leave = useLeave();
 
   function complete(_: boolean, { outcome, error }: SigningResult) {
     setRequest(null);
-    const higher = findCause(error, HigherFeeError);
-    if (higher) {
-      fee.showRisen(higher.cost);
-      return showHigherFee(higher, fee.networkId);
+    const higherFee = findCause(error, HigherFeeError);
+    if (higherFee) {
+      fee.setHigherCost(higherFee.cost);
+      return showHigherFee(higherFee, fee.networkId);
     }
     if (!outcome) {
       const reason = error && explainFailure(error);
@@ -56,7 +59,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
       showDialog('Transaction Failed', reason || 'Failed to submit transaction');
       return;
     }
-    const again = () => {
+    const signAgain = () => {
       setIsDone(false);
       if (navigation.isFocused()) setRequest(request);
     };
@@ -66,8 +69,8 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
       success: { title: 'Success', message: describeSuccess(outcome.transactionId) },
       needsConfirmation: true,
       onClose: wasSent(outcome) ? leave : undefined,
-      onRetry: again,
-      onSendAgain: again,
+      onRetry: signAgain,
+      onSendAgain: signAgain,
     });
   }
 
@@ -102,7 +105,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
   return (
     <>
       <LinkPage title={title} footer={footer}>
-        {/* First of all: a link can push its fee out of sight with a long list of arguments */}
+        {/* Above the content, because a link could hide its fee below a long list of arguments */}
         {fee.cost > usualFee(1) && <RiskNote {...costly} amount={fee.text} />}
         {children}
       </LinkPage>

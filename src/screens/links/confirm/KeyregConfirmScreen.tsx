@@ -37,7 +37,7 @@ const offline = {
   success: 'Your account has been taken offline from consensus participation.',
 } as const;
 
-/** A link's request to bring an account online for consensus, or to take it offline. */
+/** Confirms a key registration that a link requests, which brings an account online or takes it offline. */
 export function KeyregConfirmScreen() {
   const { params: link } = useRoute<RouteProp<RouteParamList, 'KeyregConfirm'>>();
   const { address, networkId, note } = link;
@@ -95,7 +95,8 @@ function Participation({ votekey, selkey, sprfkey, votefst, votelst, votekd }: K
     <>
       <DetailCard capitals title="Participation Keys">
         {Object.entries(keys).map(
-          ([label, key]) => !!key && <EncodedRow key={label} label={label} text={key} ends={12} />,
+          ([label, key]) =>
+            !!key && <EncodedRow key={label} label={label} text={key} endLength={12} />,
         )}
       </DetailCard>
       {!!votefst && !!votelst && (

@@ -6,7 +6,7 @@ import {
   keyregParamsOf,
   parseMethodSignature,
   tokenRisksOf,
-  writeFee,
+  formatFee,
 } from './requests';
 
 const bytes = (text: string) => Uint8Array.from(Buffer.from(text));
@@ -17,7 +17,7 @@ const call: AppCallRouteParams = {
   ...{ foreignApps: [8], foreignAssets: [], foreignAccounts: [] },
 };
 
-test('a call begins with the selector of the method that is shown', () => {
+test('the first argument of a call is the selector of the shown method', () => {
   const method = 'transfer(address,uint64)bool';
   const args = ['dGVzdA', 'hello', 'a b!'];
   const decoded = [bytes('test'), bytes('hello'), bytes('a b!')];
@@ -32,7 +32,7 @@ test('a call begins with the selector of the method that is shown', () => {
 test.each([
   ['arc200_transfer(address,uint256)bool', 'Token transfer'],
   ['arc200_approve(address,uint256)bool', 'Lets somebody take your tokens'],
-])('%s is told in words, also when only its selector names it', (signature, title) => {
+])('warns of %s, also if the link contains only its selector', (signature, title) => {
   const thief = new Uint8Array(32).fill(7);
   const method = ABIMethod.fromSignature(signature);
   const texts = [method.getSelector(), thief, new Uint8Array(32).fill(1, 31)].map((argument) =>
@@ -47,14 +47,14 @@ test.each([
   expect(tokenRisksOf({ ...call, method: signature, args: texts.slice(1) })).toMatchObject([risk]);
 });
 
-test('participation keys must be whole', () => {
+test('participation keys must be valid and complete', () => {
   const link: KeyregRouteParams = {
     ...{ address: 'A', networkId: 'zun-mainnet', isOnline: true },
     ...{ votekey: key(32), selkey: key(32), sprfkey: key(64) },
   };
   expect(keyregParamsOf(link)?.stateProofKey).toEqual(new Uint8Array(64).fill(0xfb));
   expect(keyregParamsOf({ ...link, selkey: key(31) })).toBeUndefined();
-  // What is left of a "+" that was not written as base64url
+  // In a URL, the "+" of ordinary base64 is decoded as a space
   expect(keyregParamsOf({ ...link, votekey: key(32).replace('-', ' ') })).toBeUndefined();
 });
 
@@ -65,11 +65,11 @@ test.each([
     { name: 'f', types: ['(bool,byte)[]', 'uint64'], returns: '(bool,bool)' },
   ],
   ['f((bool)', undefined],
-])('shows the method %s', (signature, expected) => {
+])('parses the method %s', (signature, expected) => {
   expect(parseMethodSignature(signature)).toEqual(expected);
 });
 
-test('a fee is written with all its digits', () => {
-  expect(writeFee(1500, 'ZUN')).toBe('0.001500 ZUN');
-  expect(writeFee(Number.MAX_SAFE_INTEGER, 'ZUN')).toBe('9007199254.740991 ZUN');
+test('a fee is formatted with all its decimals', () => {
+  expect(formatFee(1500, 'ZUN')).toBe('0.001500 ZUN');
+  expect(formatFee(Number.MAX_SAFE_INTEGER, 'ZUN')).toBe('9007199254.740991 ZUN');
 });

@@ -10,7 +10,7 @@ import { decodeBase64Url } from '@/utils/uris/base64Url';
 
 const utf8 = (text: string) => new TextEncoder().encode(text);
 
-/** Nothing when a key is not base64url, or not of its length. */
+/** Returns undefined if a key is not valid base64url or has the wrong length. */
 export function keyregParamsOf(link: KeyregRouteParams): KeyregParams | undefined {
   const { address, fee, note, networkId } = link;
   const offline = { address, fee, note, networkId, nonParticipation: false };
@@ -36,10 +36,10 @@ function decodeKey(text = '', length: number): Uint8Array {
   return key;
 }
 
-/** Nothing when the name of a box is not base64url. */
+/** Returns undefined if the name of a box is not valid base64url. */
 export function applParamsOf(link: AppCallRouteParams, sender: string): ApplParams | undefined {
   const { appId, method, foreignApps, foreignAssets, fee, note, networkId } = link;
-  // ARC-4: the first argument says which method is called, and so must name the one that is shown
+  // In ARC-4 the first argument selects the method. We compute it, so that the shown method is the one that is called
   const selector = method ? [sha512_256(utf8(method)).slice(0, 4)] : [];
   const appArgs = [...selector, ...link.args.map(decodeArgument)];
   try {
@@ -61,7 +61,7 @@ export function applParamsOf(link: AppCallRouteParams, sender: string): ApplPara
   }
 }
 
-/** What a call does with tokens, which its arguments tell to programs only. */
+/** Decodes transfers and approvals of tokens, which nobody could read from the encoded arguments. */
 export function tokenRisksOf(link: AppCallRouteParams): Risk[] {
   const call = readTokenCall(link.appId, applParamsOf({ ...link, boxes: [] }, '')?.appArgs ?? []);
   if (!call) return [];
@@ -79,16 +79,16 @@ function decodeArgument(text: string): Uint8Array {
   }
 }
 
-/** For display. A tuple is one parameter, so that each argument stands beside its own type. */
+/** For display. A tuple counts as one type, as it is one argument. */
 export function parseMethodSignature(signature: string) {
   const open = signature.indexOf('(');
   const types: string[] = [];
   let depth = 0;
-  for (let start = open + 1, at = start; open > 0 && at < signature.length; at++) {
-    const character = signature[at];
+  for (let start = open + 1, i = start; open > 0 && i < signature.length; i++) {
+    const character = signature[i];
     if (depth === 0 && (character === ',' || character === ')')) {
-      if (character === ',' || at > open + 1) types.push(signature.slice(start, at));
-      start = at + 1;
+      if (character === ',' || i > open + 1) types.push(signature.slice(start, i));
+      start = i + 1;
       if (character === ')') {
         return { name: signature.slice(0, open), types, returns: signature.slice(start) };
       }
@@ -98,5 +98,5 @@ export function parseMethodSignature(signature: string) {
   return undefined;
 }
 
-export const writeFee = (fee: number | bigint, token: string): string =>
+export const formatFee = (fee: number | bigint, token: string): string =>
   `${formatCoins(fee)} ${token}`;

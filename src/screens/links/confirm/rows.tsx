@@ -7,14 +7,15 @@ import { useTheme } from '@/theme/useTheme';
 interface EncodedRowProps {
   label: string;
   text: string;
-  /** How many characters are kept of each end of a longer text. */
-  ends: number;
+  /** If the text is longer, only this many characters are shown of its beginning and of its end. */
+  endLength: number;
 }
 
-/** A key or an argument, below its label: beside it no phone has room for one line. */
-export function EncodedRow({ label, text, ends }: EncodedRowProps) {
+/** A key or an argument. It is shown below its label, because a phone is too narrow for both in one line. */
+export function EncodedRow({ label, text, endLength }: EncodedRowProps) {
   const { colors, typography } = useTheme().theme;
-  const shown = text.length > 2 * ends ? `${text.slice(0, ends)}...${text.slice(-ends)}` : text;
+  const shown =
+    text.length > 2 * endLength ? `${text.slice(0, endLength)}...${text.slice(-endLength)}` : text;
   return (
     <View>
       <Text style={[typography.bodySmall, { color: colors.textSecondary }]}>{label}</Text>

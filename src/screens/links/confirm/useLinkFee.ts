@@ -5,33 +5,33 @@ import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { estimateRequestCost } from '@/services/transactions/requests';
 import type { SigningRequest } from '@/services/transactions/types';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
-import { writeFee } from './requests';
+import { formatFee } from './requests';
 
-const MINIMUM = 1000n;
+const MIN_FEE = 1000n;
 
 export type LinkFee = ReturnType<typeof useLinkFee>;
 
-/** The fee that a link names or, without one, what the network asks for. More than is shown is never paid. */
+/** The fee that a link specifies or, without one, an estimate. It is also the maximum that can be paid. */
 export function useLinkFee(
   { networkId, fee }: { networkId: NetworkId; fee?: number },
   request: SigningRequest | undefined,
 ) {
-  const [risen, setRisen] = useState<bigint>();
+  const [higherCost, setHigherCost] = useState<bigint>();
   const { data } = useDebouncedQuery(
     request && !fee ? `${request.account.address} ${networkId}` : undefined,
-    async () => ({ cost: await estimateRequestCost(request!).catch(() => MINIMUM) }),
+    async () => ({ cost: await estimateRequestCost(request!).catch(() => MIN_FEE) }),
   );
   const { nativeToken: token } = getNetworkConfig(networkId);
-  const cost = fee ? BigInt(fee) : (risen ?? data?.cost ?? MINIMUM);
-  const isMinimum = !fee && cost <= MINIMUM;
+  const cost = fee ? BigInt(fee) : (higherCost ?? data?.cost ?? MIN_FEE);
+  const isMinimum = !fee && cost <= MIN_FEE;
   return {
     cost,
     networkId,
-    /** No link has named it, and no busy network has raised it. */
+    /** The link specifies no fee, and the network is not congested. */
     isMinimum,
     text: isMinimum
-      ? `~${formatNativeBalance(MINIMUM)} ${token} (minimum)`
-      : `${writeFee(cost, token)}${fee ? '' : ' (busy network)'}`,
-    showRisen: setRisen,
+      ? `~${formatNativeBalance(MIN_FEE)} ${token} (minimum)`
+      : `${formatFee(cost, token)}${fee ? '' : ' (busy network)'}`,
+    setHigherCost,
   };
 }

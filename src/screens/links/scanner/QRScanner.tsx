@@ -10,7 +10,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { type QRScannerProps, useScanRouting } from './useScanRouting';
 
-/** Over a camera picture, whatever the theme. */
+/** For texts above the camera's image. They look the same in all themes. */
 const white = '#FFFFFF';
 
 const refusal = {

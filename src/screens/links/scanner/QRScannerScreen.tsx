@@ -8,7 +8,7 @@ import {
 import type { RouteParamList } from '@/navigation/routes';
 import { QRScanner } from './QRScanner';
 
-/** Reads payment requests, connections of dApps and plain addresses. */
+/** Scans payment requests, WalletConnect links and addresses. */
 export function QRScannerScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { params } = useRoute<RouteProp<RouteParamList, 'QRScanner'>>();
@@ -16,7 +16,7 @@ export function QRScannerScreen() {
   const close = () =>
     navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main', { screen: 'Home' });
 
-  const handToForm = (qrResult: string) =>
+  const openSendForm = (qrResult: string) =>
     navigation.navigate(
       'Main',
       {
@@ -26,5 +26,5 @@ export function QRScannerScreen() {
       { pop: true },
     );
 
-  return <QRScanner onClose={close} onSuccess={handToForm} />;
+  return <QRScanner onClose={close} onSuccess={openSendForm} />;
 }

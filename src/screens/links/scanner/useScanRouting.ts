@@ -13,38 +13,38 @@ import { isArc0300AccountImportUri } from '@/utils/uris/arc0300';
 
 export interface QRScannerProps {
   onClose: () => void;
-  /** An address was read. Whatever else is accepted opens its own screen. */
+  /** Called with a scanned address. Links open their own screens. */
   onSuccess: (address: string) => void;
 }
 
-/** Time to move the camera, or a code that was turned away would bring its dialog back at once. */
-const REST_TIME = 2_000;
+/** How long the same code is ignored after its dialog was closed, so that the user can move the camera. */
+const REPEAT_DELAY = 2_000;
 
-/** Takes one text at a time, from the camera or the clipboard, to where it belongs. */
+/** Handles texts from the camera or the clipboard, one at a time. */
 export function useScanRouting({ onClose, onSuccess }: QRScannerProps) {
   const [isProcessing, setIsProcessing] = useState(false);
-  // The camera reports faster than the screen is drawn
-  const isTaken = useRef(false);
-  const last = useRef({ code: '', restsUntil: 0 });
+  // A ref, because the camera can report several codes before the next render
+  const isHandling = useRef(false);
+  const last = useRef({ code: '', ignoredUntil: 0 });
 
   const resume = useCallback(() => {
-    isTaken.current = false;
-    last.current.restsUntil = performance.now() + REST_TIME;
+    isHandling.current = false;
+    last.current.ignoredUntil = performance.now() + REPEAT_DELAY;
     setIsProcessing(false);
   }, []);
   useFocusEffect(resume);
 
-  function take(): boolean {
-    // Beneath the lock the camera goes on seeing
-    if (isTaken.current || isLocked()) return false;
-    isTaken.current = true;
+  function tryStart(): boolean {
+    // The camera continues to scan below the lock screen
+    if (isHandling.current || isLocked()) return false;
+    isHandling.current = true;
     setIsProcessing(true);
     return true;
   }
 
-  const tell = (title: string, message: string) =>
+  const showMessage = (title: string, message: string) =>
     showDialog(title, message, [{ text: 'OK', onPress: resume }]);
-  const turnAway = (title: string, message: string) =>
+  const offerRetry = (title: string, message: string) =>
     showDialog(title, message, [
       { text: 'Cancel', style: 'cancel', onPress: onClose },
       { text: 'Try Again', onPress: resume },
@@ -52,10 +52,10 @@ export function useScanRouting({ onClose, onSuccess }: QRScannerProps) {
 
   async function route(text: string): Promise<void> {
     if (!text)
-      return turnAway('QR Code Error', 'QR code data is empty. Please try scanning again.');
-    // First of all: it holds keys, and may have a scheme of ARC-0090
+      return offerRetry('QR Code Error', 'QR code data is empty. Please try scanning again.');
+    // Checked first, because it contains keys, and its scheme can be the same as that of an ARC-0090 link
     if (isArc0300AccountImportUri(text)) {
-      return tell(
+      return showMessage(
         'Account Import QR Code',
         'This is an account import QR code. Please use the Account Import feature from Settings → Import Account → QR Code to import accounts.',
       );
@@ -67,12 +67,12 @@ export function useScanRouting({ onClose, onSuccess }: QRScannerProps) {
     const address = stripUnsafeCharacters(text).trim().toUpperCase();
     if (isValidAddress(address)) return onSuccess(address);
     if (/^https?:\/\//.test(text)) {
-      return turnAway(
+      return offerRetry(
         'URL Detected',
         'This appears to be a web URL. This QR scanner is designed for WalletConnect and Zun URIs.',
       );
     }
-    turnAway(
+    offerRetry(
       'QR Code Error',
       'Unsupported QR code format. Please scan a WalletConnect or payment QR code.',
     );
@@ -83,17 +83,18 @@ export function useScanRouting({ onClose, onSuccess }: QRScannerProps) {
 
     scan(data: unknown): void {
       const code = typeof data === 'string' ? data.trim() : '';
-      const isResting = code === last.current.code && performance.now() < last.current.restsUntil;
-      if (isResting || !take()) return;
+      const isRepeated =
+        code === last.current.code && performance.now() < last.current.ignoredUntil;
+      if (isRepeated || !tryStart()) return;
       last.current.code = code;
       void route(code);
     },
 
     async paste(): Promise<void> {
-      if (!take()) return;
+      if (!tryStart()) return;
       const text = (await getFromClipboard()).trim();
       if (text) return route(text);
-      tell(
+      showMessage(
         'Clipboard Empty',
         'No text found in clipboard. Please copy a WalletConnect URI, payment request, or address and try again.',
       );

@@ -13,7 +13,7 @@ interface BatchOverviewProps extends Pick<Review, 'items' | 'costs'> {
   labels: TokenLabels;
 }
 
-/** The whole batch at a glance: on which network, what may leave the account, for which fee. */
+/** Summarises the batch: its networks, what may leave the account, and the fees. */
 export function BatchOverview({ items, costs, labels }: BatchOverviewProps) {
   const styles = useThemedStyles(createStyles);
   const networkIds = [...new Set(items.flatMap(({ networkId }) => networkId ?? []))];

@@ -32,7 +32,7 @@ import {
 import type { RouteParamList, UniversalTransactionSigningRouteParams } from '@/navigation/routes';
 import { UniversalTransactionSigningScreen } from './UniversalTransactionSigningScreen';
 
-/** Authorisation is tested with the modal itself; here it is what the screen hands over and gets back. */
+/** The authorisation has tests of its own. These check the props that the modal gets, and call its callbacks. */
 let modal: UnifiedTransactionAuthModalProps;
 jest.mock('@/components/signing/transaction/UnifiedTransactionAuthModal', () => ({
   UnifiedTransactionAuthModal: (props: typeof modal) => {
@@ -104,7 +104,7 @@ beforeEach(async () => {
     .mockResolvedValue({ ...suggestedParams, firstValid: 1 });
 });
 
-test('an account given away with a payment of nothing can’t be missed', async () => {
+test('warns if a payment of 0 rekeys and closes the account', async () => {
   const nothing = encode({
     paymentParams: { receiver: account.address, amount: 0, closeRemainderTo: stranger },
     rekeyTo: stranger,
@@ -116,13 +116,13 @@ test('an account given away with a payment of nothing can’t be missed', async 
   );
 });
 
-test('what a closing payment moves is part of what is sent', async () => {
+test('the overview includes the balance that a closing payment transfers', async () => {
   const paymentParams = { receiver: stranger, amount: 1, closeRemainderTo: stranger };
   await openScreen({ transactions: [encode({ paymentParams })] });
   expect(screen.getByText('All your ALGO')).toBeOnTheScreen();
 });
 
-test('so is all that a closed asset still has', async () => {
+test('the overview includes the balance that closing an asset transfers', async () => {
   const named = new Map([[7, { decimals: 2, unitName: 'USD' }]]);
   jest.spyOn(NetworkService.prototype, 'getDecimals').mockResolvedValue(2);
   jest.spyOn(NetworkService.prototype, 'getAssetParameters').mockResolvedValue(named);
@@ -133,7 +133,7 @@ test('so is all that a closed asset still has', async () => {
   expect(await screen.findByText('All your USD')).toBeOnTheScreen();
 });
 
-test('an NFT given away in ninth place of twelve stands in the overview', async () => {
+test('the overview includes an NFT that the ninth of twelve transactions transfers', async () => {
   const method = ABIMethod.fromSignature('arc72_transferFrom(address,address,uint256)void');
   const args = [account.address, stranger, 3].map((value, i) =>
     (method.args[i]!.type as ABIType).encode(value),
@@ -149,7 +149,7 @@ test('an NFT given away in ninth place of twelve stands in the overview', async 
   expect(screen.getByText('NFT #3 of collection 9')).toBeOnTheScreen();
 });
 
-test('a batch is held against the network that its opener named, and that network’s round', async () => {
+test('warns if a transaction is not for the requested network, or not valid yet', async () => {
   const transaction = encode({
     paymentParams: { receiver: stranger, amount: 1 },
     suggestedParams: { ...suggestedParams, firstValid: 5_000_000, lastValid: 5_001_000 },
@@ -163,7 +163,7 @@ test('a batch is held against the network that its opener named, and that networ
   );
 });
 
-test('who can’t sign on the batch’s network is told so, and is not offered to', async () => {
+test('signing is disabled, with the reason, if the account has no signer on the batch’s network', async () => {
   findSigner.mockResolvedValue({ keyLocation: 'none', cannotSignReason: 'No key' });
   await openScreen({});
   expect(findSigner).toHaveBeenLastCalledWith(account.address, 'algorand-mainnet');
@@ -171,7 +171,7 @@ test('who can’t sign on the batch’s network is told so, and is not offered t
   expect(button('Sign')).toBeDisabled();
 });
 
-test('an asset’s amount has the asset’s own decimals, or none while they are unknown', async () => {
+test('an asset’s amount is shown in base units until its decimals are known', async () => {
   const decimals = deferred<number>();
   const named = new Map([[7, { decimals: 2, unitName: 'USD' }]]);
   jest.spyOn(NetworkService.prototype, 'getDecimals').mockReturnValue(decimals.promise);
@@ -184,7 +184,7 @@ test('an asset’s amount has the asset’s own decimals, or none while they are
   expect(screen.getAllByText('12.34 USD')).toHaveLength(2);
 });
 
-test('what was reviewed is signed, and nothing can be pressed while the opener makes use of it', async () => {
+test('signs the reviewed transactions, and disables the buttons while the opener handles the result', async () => {
   const transactions = [payment()];
   const work = deferred<void>();
   onSuccess.mockReturnValue(work.promise);
@@ -211,7 +211,7 @@ test('what was reviewed is signed, and nothing can be pressed while the opener m
   expect(button('Sign')).toBeEnabled();
 });
 
-test('the opener closes it, and not what another app has opened above it', async () => {
+test('the opener can close this screen, even if another one has opened above it', async () => {
   onSuccess.mockImplementation((_, leave) => leave());
   await openScreen({});
   await fireEvent.press(button('Sign'));
@@ -223,7 +223,7 @@ test('the opener closes it, and not what another app has opened above it', async
   ]);
 });
 
-test('what the opener wants left unsigned is shown as such, counts for nothing, and is not asked for', async () => {
+test('transactions in `doNotSign` are labelled, not counted as costs, and not signed', async () => {
   const larger = encode({ paymentParams: { receiver: stranger, amount: 7_000_000 } });
   await openScreen({ transactions: [payment(), larger], doNotSign: [1] });
   expect(screen.getByText('Transaction 2 · not signed by this account')).toBeOnTheScreen();
@@ -233,7 +233,7 @@ test('what the opener wants left unsigned is shown as such, counts for nothing, 
   expect(transactions.map(({ signers }) => signers)).toEqual([[account.address], []]);
 });
 
-test('what is signed apart from the rest of its group is told, and counted', async () => {
+test('own transactions of the same group that are not signed now are labelled, and counted as costs', async () => {
   const group = [payment(), encode({ paymentParams: { receiver: stranger, amount: 7_000_000 } })];
   const members = group.map((txn) => decodeUnsignedTransaction(Buffer.from(txn, 'base64')));
   const transactions = assignGroupID(members).map((txn) => bytesToBase64(txn.toByte()));
@@ -243,7 +243,7 @@ test('what is signed apart from the rest of its group is told, and counted', asy
   expect(screen.getByText('Transaction 1 · yours, but not signed now')).toBeOnTheScreen();
 });
 
-test('a failure is told, and the batch can be signed again', async () => {
+test('after a reported failure, the batch can be signed again', async () => {
   await openScreen({});
   await fireEvent.press(button('Sign'));
   await act(async () =>
@@ -255,7 +255,7 @@ test('a failure is told, and the batch can be signed again', async () => {
   expect(onSuccess).not.toHaveBeenCalled();
 });
 
-test('a refusal reaches the opener once, and the closed screen forgets it', async () => {
+test('a rejection is reported to the opener once, and closing the screen removes the callbacks', async () => {
   const work = deferred<void>();
   onReject.mockReturnValue(work.promise);
   const callbackId = await openScreen({});
@@ -268,7 +268,7 @@ test('a refusal reaches the opener once, and the closed screen forgets it', asyn
   expect(getNavigationCallbacks(callbackId)).toBeUndefined();
 });
 
-test('without anybody to tell, a refusal closes the screen', async () => {
+test('without callbacks, a rejection closes the screen', async () => {
   await openScreen({ callbackId: undefined });
   await fireEvent.press(button('Reject'));
   await waitFor(() => expect(navigation.getCurrentRoute()?.name).toBe('Main'));

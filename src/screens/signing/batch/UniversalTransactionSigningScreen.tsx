@@ -18,12 +18,12 @@ import { Footer } from '@/components/shell/Footer';
 import { useBatchReview } from './useBatchReview';
 import { useBatchSigning } from './useBatchSigning';
 
-/** Shows transactions that another screen prepared, has them signed, and hands them back unsubmitted. */
+/** Shows transactions that another screen has prepared, and returns them signed, without submitting them. */
 export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
   const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
-  const { items, costs, unsigned, refusal, isChecking } = useBatchReview(params);
+  const { items, costs, unsigned, cannotSignReason, isChecking } = useBatchReview(params);
   const { labels, isSettled } = useTokenLabels(items);
   const signing = useBatchSigning(params);
   const { request, isOpenerBusy } = signing;
@@ -73,9 +73,9 @@ export function UniversalTransactionSigningScreen() {
         </ScrollView>
         <Footer
           notice={
-            (refusal || risks.size > 0) && (
+            (cannotSignReason || risks.size > 0) && (
               <Text accessibilityRole="alert" style={styles.risks}>
-                {refusal ?? [...risks].join(' · ')}
+                {cannotSignReason ?? [...risks].join(' · ')}
               </Text>
             )
           }
@@ -93,7 +93,7 @@ export function UniversalTransactionSigningScreen() {
             size="lg"
             label="Sign"
             loading={isOpenerBusy || isChecking || !isSettled}
-            disabled={!account || refusal !== undefined}
+            disabled={!account || cannotSignReason !== undefined}
             onPress={sign}
             fullWidth
           />
@@ -103,8 +103,8 @@ export function UniversalTransactionSigningScreen() {
         visible={request !== null}
         controller={signing.controller}
         request={request}
-        onComplete={signing.completed}
-        onCancel={signing.cancelled}
+        onComplete={signing.handleComplete}
+        onCancel={signing.handleCancel}
         title="Sign Transaction"
         message="Authenticate to sign the transaction"
       />

@@ -9,49 +9,56 @@ import { reviewTransactions } from '@/services/transactions/review/reviewTransac
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { UniversalTransactionSigningRouteParams } from '@/navigation/routes';
 
-const PATIENCE = 5_000;
+const TIMEOUT_MS = 5_000;
 
-/** What a batch does and risks, and whether anybody here can sign it. */
+/** Reviews the costs and risks of a batch, and finds out whether the account can sign it. */
 export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
   const { transactions, doNotSign, account } = params;
   const address = account?.address;
   const networkId = AVAILABLE_NETWORKS.find((id) =>
     params.chainId ? chainIdOf(id) === params.chainId : id === params.networkId,
   );
-  const first = useMemo(
+  const reviewWithoutRounds = useMemo(
     () => reviewTransactions(transactions, address, { doNotSign, networkId, isWhole: true }),
     [transactions, address, doNotSign, networkId],
   );
   const networkIds = [
-    ...new Set(first.items.flatMap((item) => (item.isOwn && item.networkId) || [])),
+    ...new Set(reviewWithoutRounds.items.flatMap((item) => (item.isOwn && item.networkId) || [])),
   ];
   const { data } = useDebouncedQuery(address && `${address} ${networkIds}`, () =>
-    askNetworks(address!, networkIds),
+    queryNetworks(address!, networkIds),
   );
   const rounds = data?.rounds;
   const review = useMemo(
     () =>
       rounds
         ? reviewTransactions(transactions, address, { doNotSign, networkId, isWhole: true, rounds })
-        : first,
-    [first, transactions, address, doNotSign, networkId, rounds],
+        : reviewWithoutRounds,
+    [reviewWithoutRounds, transactions, address, doNotSign, networkId, rounds],
   );
-  return { ...review, refusal: data?.refusal, isChecking: !!address && !data };
+  return {
+    ...review,
+    cannotSignReason: data?.cannotSignReason,
+    isChecking: !!address && !data,
+  };
 }
 
-/** A network that doesn't answer is not waited for: the signature will need it, and fail in its own words. */
-async function askNetworks(address: string, networkIds: NetworkId[]) {
+/**
+ * Loads the current round of each network, and the reason if the account can't sign there. A network that doesn't
+ * respond in time is skipped, because signing needs it as well and will report the failure.
+ */
+async function queryNetworks(address: string, networkIds: NetworkId[]) {
   const rounds: Partial<Record<NetworkId, bigint>> = {};
-  const refusals = await Promise.all(
+  const reasons = await Promise.all(
     networkIds.map(async (id) => {
       const params = NetworkService.getInstance(id).getSuggestedParams();
       const [signer, suggested] = await Promise.all([
-        withTimeLimit(findSigner(address, id), PATIENCE),
-        withTimeLimit(params, PATIENCE).catch(() => undefined),
+        withTimeLimit(findSigner(address, id), TIMEOUT_MS),
+        withTimeLimit(params, TIMEOUT_MS).catch(() => undefined),
       ]);
       if (suggested) rounds[id] = BigInt(suggested.firstValid);
       return signer?.cannotSignReason;
     }),
   );
-  return { rounds, refusal: refusals.find(Boolean) };
+  return { rounds, cannotSignReason: reasons.find(Boolean) };
 }

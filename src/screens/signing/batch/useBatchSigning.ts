@@ -13,7 +13,7 @@ import type { SigningRequest, SigningResult } from '@/services/transactions/type
 import { toError } from '@/utils/errors/errorCauses';
 import type { UniversalTransactionSigningRouteParams } from '@/navigation/routes';
 
-/** Leads a reviewed batch to a signature or a refusal, and tells whoever opened the screen. */
+/** Signs or rejects a reviewed batch, and reports the result to the screen or service that opened it. */
 export function useBatchSigning(params: UniversalTransactionSigningRouteParams) {
   const { callbackId } = params;
   const leave = useLeave();
@@ -24,11 +24,11 @@ export function useBatchSigning(params: UniversalTransactionSigningRouteParams) 
 
   useEffect(() => () => clearNavigationCallbacks(callbackId), [callbackId]);
 
-  /** The opener submits what was signed, or answers somebody, and that must happen once. */
-  const tellOpener = (tell: () => Promise<void> | void) =>
+  /** Ignored while an earlier call is running: the opener may submit the transactions, which must only happen once. */
+  const notifyOpener = (notify: () => Promise<void> | void) =>
     run(async () => {
       try {
-        await tell();
+        await notify();
       } catch (error) {
         showDialog('Error', explainFailure(toError(error)));
       }
@@ -38,18 +38,18 @@ export function useBatchSigning(params: UniversalTransactionSigningRouteParams) 
     controller,
     request,
     isOpenerBusy,
-    sign: (wanted: SigningRequest) => run(() => setRequest(wanted)),
+    sign: (next: SigningRequest) => run(() => setRequest(next)),
     reject() {
-      void tellOpener(() => (callbacks.onReject ? callbacks.onReject(leave) : leave()));
+      void notifyOpener(() => (callbacks.onReject ? callbacks.onReject(leave) : leave()));
     },
-    completed(success: boolean, outcome: SigningResult) {
+    handleComplete(success: boolean, outcome: SigningResult) {
       setRequest(null);
-      if (success) void tellOpener(() => callbacks.onSuccess?.(outcome, leave));
+      if (success) void notifyOpener(() => callbacks.onSuccess?.(outcome, leave));
       else {
         const reason = outcome.error && explainFailure(outcome.error);
         showDialog('Error', reason || 'Failed to sign transactions');
       }
     },
-    cancelled: () => setRequest(null),
+    handleCancel: () => setRequest(null),
   };
 }

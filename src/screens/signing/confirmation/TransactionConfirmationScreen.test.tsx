@@ -18,9 +18,9 @@ import { useNetworkStore } from '@/stores/networkStore';
 import type { RouteParamList, TransactionConfirmationRouteParams } from '@/navigation/routes';
 import { TransactionConfirmationScreen } from './TransactionConfirmationScreen';
 import { TransactionResultScreen } from '@/screens/signing/result/TransactionResultScreen';
-import { useTwinPicture } from './useTwinPicture';
+import { useAssetImage } from './useAssetImage';
 
-/** Authorisation is tested with the modal itself; here it is what the screen hands over and gets back. */
+/** The authorisation has tests of its own. These check the props that the modal gets, and call its callbacks. */
 let modal: UnifiedTransactionAuthModalProps;
 jest.mock('@/components/signing/transaction/UnifiedTransactionAuthModal', () => ({
   UnifiedTransactionAuthModal: (props: typeof modal) => {
@@ -80,7 +80,7 @@ afterEach(() => {
   setLocaleSource(() => undefined);
 });
 
-test('a sent payment takes the place of its confirmation and leads to its explorer and home', async () => {
+test('after a payment, the result replaces the confirmation and links to the explorer and home', async () => {
   const opened = jest.spyOn(Linking, 'openURL').mockResolvedValue();
   jest.spyOn(Linking, 'canOpenURL').mockResolvedValue(true);
   await openConfirmation();
@@ -100,7 +100,7 @@ test('a sent payment takes the place of its confirmation and leads to its explor
   expect(routes()).toEqual(['HomeMain']);
 });
 
-test('a failed payment says why and leads back to the form', async () => {
+test('after a failure, the result shows the reason and leads back to the form', async () => {
   await openConfirmation();
   await press('Confirm & Send');
   await act(async () =>
@@ -112,7 +112,7 @@ test('a failed payment says why and leads back to the form', async () => {
   expect(routes()).toEqual(['HomeMain', 'Send']);
 });
 
-test('a cancelled authorisation leaves the payment to be confirmed again', async () => {
+test('after a cancelled authorisation, the payment can be confirmed again', async () => {
   await openConfirmation();
   await press('Confirm & Send');
   await act(async () => modal.onCancel());
@@ -121,7 +121,7 @@ test('a cancelled authorisation leaves the payment to be confirmed again', async
   expect(modal.request?.transferParams?.amount).toBe(1_500_000n);
 });
 
-test('a fee that has risen is shown before it is authorised, in the chosen number format', async () => {
+test('a higher fee is shown before it is authorised, in the number format of the locale', async () => {
   setLocaleSource(() => 'de-DE');
   const dialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
   build.mockRejectedValueOnce(new Error('Build failed', { cause: new HigherFeeError(2500n) }));
@@ -144,7 +144,7 @@ test('a fee that has risen is shown before it is authorised, in the chosen numbe
   expect(routes()).toEqual(['HomeMain', 'Send', 'TransactionConfirmation']);
 });
 
-test('while an equal payment may have been sent, no higher fee says that nothing was', async () => {
+test('does not check the fee again while the outcome of an equal payment is unknown', async () => {
   build.mockRejectedValue(new HigherFeeError(2500n));
   const transfer = { from: account.address, to: recipient, amount: 1_500_000n } as const;
   const key = getTransactionCacheKey({
@@ -170,7 +170,7 @@ test('an address without a name is shown in full', async () => {
   expect(screen.getByText(recipient)).toBeOnTheScreen();
 });
 
-test('a payment stays on the network on which it was shown', async () => {
+test('switching the active network does not change the network of the payment', async () => {
   await openConfirmation({ networkId: undefined });
   expect(screen.queryByText(/Sending on/)).toBeNull();
   await act(async () => useNetworkStore.setState({ currentNetwork: 'algorand-mainnet' }));
@@ -178,7 +178,7 @@ test('a payment stays on the network on which it was shown', async () => {
   expect(modal.request?.transferParams?.networkId).toBe('zun-mainnet');
 });
 
-test('an asset without a picture shows the one of its twin', async () => {
+test('an asset without an image shows that of its twin', async () => {
   const { mappingId, tokens } = TokenMappingService.getInstance()
     .getCachedMappings()
     .find((mapping) => mapping.tokens.length > 1 && mapping.tokens.every((t) => t.assetId > 0))!;
@@ -194,6 +194,6 @@ test('an asset without a picture shows the one of its twin', async () => {
     ),
   );
   const transfer = { assetId: own!.assetId, mappingId, fromAccount: account };
-  const { result } = await renderHook(() => useTwinPicture(transfer, own!.networkId));
+  const { result } = await renderHook(() => useAssetImage(transfer, own!.networkId));
   await waitFor(() => expect(result.current).toBe(imageUrl));
 });

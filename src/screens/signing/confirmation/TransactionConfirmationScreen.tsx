@@ -26,12 +26,12 @@ import { toResultParams } from './transferOutcome';
 import { findCause } from '@/utils/errors/errorCauses';
 import { withUserSeparator } from '@/utils/numbers/decimalAmount';
 import { formatCoins } from '@/utils/numbers/formatting';
-import { convertAmountToBaseUnits, isCostly, writeTotal } from './transferRequest';
+import { convertAmountToBaseUnits, isFeeUnusual, formatTotal } from './transferRequest';
 import { useConfirmation } from './useConfirmation';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';
-import { useTwinPicture } from './useTwinPicture';
+import { useAssetImage } from './useAssetImage';
 
-/** The last look at a payment, and its authorisation. Whatever comes of it shows on the result screen. */
+/** Shows a payment before it is authorised. The result screen then replaces this one. */
 export function TransactionConfirmationScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'TransactionConfirmation'>>();
   const navigation = useNavigation<NativeStackNavigationProp<RouteParamList>>();
@@ -39,9 +39,9 @@ export function TransactionConfirmationScreen() {
   const controller = useTransactionAuthController();
   // Switching networks elsewhere must not change what is shown here
   const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
-  const { request, isChecking, confirm, raiseFee, end } = useConfirmation(networkId);
+  const { request, isChecking, confirm, applyHigherFee, closeModal } = useConfirmation(networkId);
   const { profile, isLoading } = useRecipientProfile(params.recipient);
-  const picture = useTwinPicture(params, networkId);
+  const imageUrl = useAssetImage(params, networkId);
 
   const { recipient, assetSymbol, assetType, fromAccount } = params;
   const amount = withUserSeparator(params.amount);
@@ -58,7 +58,7 @@ export function TransactionConfirmationScreen() {
         onBackPress={() => navigation.goBack()}
       />
       <ScrollView contentContainerStyle={styles.content}>
-        {isCostly(params) && (
+        {isFeeUnusual(params) && (
           <RiskNote {...costly} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
         )}
         {noteRisk && <RiskNote {...noteRisk} amount={undefined} />}
@@ -66,7 +66,7 @@ export function TransactionConfirmationScreen() {
         <IlumoProfileCard
           address={recipient}
           name={params.recipientName}
-          // Who it is, but not their life: what is sent and for which fee has to be in view
+          // Only the most important parts of the profile, so that the amount and the fee are visible without scrolling
           ilumoProfile={profile && { ...profile, bio: undefined, socialLinks: undefined }}
           isLoading={isLoading}
         />
@@ -79,7 +79,7 @@ export function TransactionConfirmationScreen() {
           assetSymbol={assetSymbol}
           assetId={params.assetId}
           fee={params.estimatedFee}
-          total={writeTotal(params)}
+          total={formatTotal(params)}
           note={params.note}
           networkToken={nativeToken}
           networkName={params.networkId && name}
@@ -87,7 +87,7 @@ export function TransactionConfirmationScreen() {
           isZunTransaction={assetType === 'zun'}
           isNftTransfer={assetType === 'arc72'}
           nftToken={params.nftToken}
-          assetImageUrl={picture}
+          assetImageUrl={imageUrl}
           canSign
         />
       </ScrollView>
@@ -113,13 +113,13 @@ export function TransactionConfirmationScreen() {
         controller={controller}
         request={request}
         onComplete={(isSuccess, outcome) => {
-          end();
-          const higher = findCause(outcome.error, HigherFeeError);
-          if (higher) return raiseFee(higher);
+          closeModal();
+          const higherFee = findCause(outcome.error, HigherFeeError);
+          if (higherFee) return applyHigherFee(higherFee);
           const result = toResultParams(params, networkId, displayName, isSuccess, outcome);
           navigation.replace('TransactionResult', result);
         }}
-        onCancel={end}
+        onCancel={closeModal}
         title="Authorize Transaction"
         message={`Authenticate to send ${amount} ${assetSymbol} to ${displayName}\n${recipient}`}
       />

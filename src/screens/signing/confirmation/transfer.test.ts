@@ -2,7 +2,7 @@ import type { AccountRecord } from '@/services/model/types';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import type { TransactionConfirmationRouteParams } from '@/navigation/routes';
 import { toResultParams } from './transferOutcome';
-import { toSigningRequest, writeTotal } from './transferRequest';
+import { toSigningRequest, formatTotal } from './transferRequest';
 
 const coins: TransactionConfirmationRouteParams = {
   recipient: ' BOB ',
@@ -41,10 +41,10 @@ test.each([
       ...('tokenId' in transfer && { tokenId: 0n }),
     },
   });
-  expect(writeTotal(params)).toBe(total);
+  expect(formatTotal(params)).toBe(total);
 });
 
-test('a text that is no amount is not signed', () => {
+test('an invalid amount throws', () => {
   expect(() => toSigningRequest({ ...coins, amount: '1,000' }, 'zun-mainnet')).toThrow(
     'Invalid amount',
   );
@@ -59,7 +59,7 @@ describe('the result of a transfer', () => {
     ['sent', true, ended('sent'), { isSuccess: true, transactionId: 'ID' }],
     ['refused', false, ended('refused'), { transactionId: undefined }],
     ['sent earlier', false, ended('sentEarlier'), { transactionId: 'ID' }],
-    ['lost on the way', false, ended('unknown'), { transactionId: 'ID' }],
+    ['unknown', false, ended('unknown'), { transactionId: 'ID' }],
     ['never submitted', false, { error: new Error('Lost') }, { errorMessage: 'Lost' }],
     ['without an id', true, {}, { isSuccess: false, errorMessage: 'Transaction failed' }],
   ])('%s', (_, isSuccess, outcome, expected) => {

@@ -6,7 +6,7 @@ import type {
   TransactionResultRouteParams,
 } from '@/navigation/routes';
 
-/** What the result screen shows of a transfer that was signed, or failed to be. */
+/** The parameters of the result screen, for a transfer that was sent or has failed. */
 export function toResultParams(
   transfer: TransactionConfirmationRouteParams,
   networkId: NetworkId,
@@ -33,7 +33,7 @@ export function toResultParams(
     const errorMessage = (error && explainFailure(error)) || 'Transaction failed';
     return { ...details, isSuccess: false, errorMessage };
   }
-  // Of one that may have been sent, the id is what the user can look for
+  // Also shown while the outcome is unknown, so that the user can look the transaction up
   const transactionId = outcome.status === 'refused' ? undefined : outcome.transactionId;
   return { ...details, isSuccess, outcome, transactionId };
 }

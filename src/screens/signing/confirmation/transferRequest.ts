@@ -17,25 +17,28 @@ const requestTypes: Record<TransferKind, TransferRequestType> = {
 
 const NATIVE_DECIMALS = 6;
 
-/** Base units; nothing when the text is no amount. An NFT is moved as a whole, and needs none. */
+/** Returns base units, or undefined if the text is not a valid amount. For NFTs the amount is always 0. */
 export function convertAmountToBaseUnits(transfer: Transfer): bigint | undefined {
   const { assetType, amount, assetDecimals } = transfer;
   if (assetType === 'arc72') return 0n;
   return toBaseUnits(amount, assetDecimals || (assetType === 'zun' ? NATIVE_DECIMALS : 0));
 }
 
-/** What leaves the account in the native coin. Other assets can't be added to their fee. */
-export function writeTotal(transfer: Transfer): string | undefined {
+/** The amount plus the fee. Only for the native coin, because other assets have another unit than the fee. */
+export function formatTotal(transfer: Transfer): string | undefined {
   const amount = convertAmountToBaseUnits(transfer);
   if (transfer.assetType !== 'zun' || amount === undefined) return undefined;
   return formatCoins(amount + BigInt(transfer.estimatedFee));
 }
 
-/** A node may lie about its fee. What a contract needs for a new holder is none. */
-export const isCostly = ({ contractId, estimatedFee }: Transfer): boolean =>
+/**
+ * Warns of high fees, because a node can claim any. For tokens of contracts, the estimate includes the payment that a
+ * contract needs to store a new holder.
+ */
+export const isFeeUnusual = ({ contractId, estimatedFee }: Transfer): boolean =>
   BigInt(estimatedFee) > (contractId ? usualFee(2) + MBR_PAYMENT : usualFee(1));
 
-/** Fails rather than sign another amount than the one on screen. */
+/** Throws if the amount is invalid, so that no other amount than the shown one is signed. */
 export function toSigningRequest(transfer: Transfer, networkId: NetworkId): SigningRequest {
   const { fromAccount, recipient, assetId, assetType, contractId, tokenId, note } = transfer;
   const amount = convertAmountToBaseUnits(transfer);

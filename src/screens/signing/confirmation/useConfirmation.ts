@@ -18,13 +18,13 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { findCause } from '@/utils/errors/errorCauses';
 import { toSigningRequest } from './transferRequest';
 
-/** A slow network must not keep the user here: the fee is checked again before anything is signed. */
-const PATIENCE = 3_000;
+/** The fee is checked again before signing, so the user doesn't have to wait longer for a slow network. */
+const FEE_CHECK_TIMEOUT_MS = 3_000;
 
-/** Never fails: whatever else is wrong is told once it is authorised. */
+/** Never rejects. Other errors occur again after the authorisation, and are reported then. */
 async function findHigherFee(transfer: TransactionRequest): Promise<HigherFeeError | undefined> {
   try {
-    // An equal one that may have been sent is finished at its own price: nobody can say that nothing was sent
+    // While the outcome of an equal payment is unknown, that one is submitted again, with its own fee
     const earlier = await journal.findUnsettled({ key: getTransactionCacheKey(transfer) });
     if (!earlier) await TransactionService.buildTransaction(transfer);
     return undefined;
@@ -33,27 +33,30 @@ async function findHigherFee(transfer: TransactionRequest): Promise<HigherFeeErr
   }
 }
 
-/** The request to authorise. Nobody is asked to authorise a higher fee than the one on screen. */
+/** Creates the signing request. If the fee has risen, it is shown first, and the user has to confirm again. */
 export function useConfirmation(networkId: NetworkId) {
   const { params } = useRoute<RouteProp<RouteParamList, 'TransactionConfirmation'>>();
   const navigation = useNavigation<NavigationProp<RouteParamList, 'TransactionConfirmation'>>();
   const [request, setRequest] = useState<SigningRequest | null>(null);
   const [isChecking, setIsChecking] = useState(false);
 
-  function raiseFee(higher: HigherFeeError): void {
-    navigation.setParams({ estimatedFee: Number(higher.cost) });
-    showHigherFee(higher, networkId);
+  function applyHigherFee(error: HigherFeeError): void {
+    navigation.setParams({ estimatedFee: Number(error.cost) });
+    showHigherFee(error, networkId);
   }
 
   async function confirm(): Promise<void> {
     const next = toSigningRequest(params, networkId);
     setIsChecking(true);
-    const higher = await withTimeLimit(findHigherFee(next.transferParams!), PATIENCE);
+    const higherFee = await withTimeLimit(
+      findHigherFee(next.transferParams!),
+      FEE_CHECK_TIMEOUT_MS,
+    );
     setIsChecking(false);
     if (!navigation.isFocused()) return;
-    if (higher) raiseFee(higher);
+    if (higherFee) applyHigherFee(higherFee);
     else setRequest(next);
   }
 
-  return { request, isChecking, confirm, raiseFee, end: () => setRequest(null) };
+  return { request, isChecking, confirm, applyHigherFee, closeModal: () => setRequest(null) };
 }

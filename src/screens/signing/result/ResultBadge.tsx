@@ -9,7 +9,7 @@ import { withAlpha } from '@/theme/colorMath';
 const ICON_SIZE = 56;
 const SIZE = 88;
 
-/** Comes up with a small bounce: that something has ended is felt before it is read. */
+/** An icon in a circle that appears with a bounce, to draw attention to the result. */
 export function ResultBadge({ icon, color }: { icon: IconName; color: string }) {
   const scale = useSharedValue(0.4);
   useEffect(() => scale.set(withSpring(1, springConfigs.bouncy)), [scale]);

@@ -23,13 +23,13 @@ import { ResultBadge } from './ResultBadge';
 import { resultTexts } from './resultTexts';
 import { TransferDetails } from './TransferDetails';
 
-/** How a payment ended, and the way back to where it began. */
+/** Shows the outcome of a payment, with buttons back to the form or to the first screen. */
 export function TransactionResultScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'TransactionResult'>>();
   const { transactionId, networkId, isSuccess, outcome, homeRoute = 'HomeMain' } = params;
   const navigation = useNavigation();
   const routeNames = useNavigationState((state) => state.routeNames) as string[];
-  // Back to the form as it was filled in
+  // The form below still has the values that were entered
   const canGoBack = useNavigationState((state) => state.index > 0) && !isSuccess;
   const wasSentEarlier = outcome?.status === 'sentEarlier';
   const offersRetry = canGoBack && !wasSentEarlier;
@@ -39,7 +39,7 @@ export function TransactionResultScreen() {
   const color = useThemeColors()[texts.color];
 
   const goHome = () => {
-    // An NFT may also be sent from the Home tab, whose first screen is another
+    // NFTs can also be sent from the Home tab, which has no `NFTMain` screen
     const name = routeNames.includes(homeRoute) ? homeRoute : routeNames[0]!;
     navigation.dispatch(CommonActions.reset({ index: 0, routes: [{ name }] }));
   };

@@ -9,7 +9,7 @@ interface ResultTexts {
   message: string;
 }
 
-const looks: Record<SendOutcome['status'], Pick<ResultTexts, 'icon' | 'color'>> = {
+const statusIcons: Record<SendOutcome['status'], Pick<ResultTexts, 'icon' | 'color'>> = {
   sent: { icon: 'checkmark-circle', color: 'success' },
   sentEarlier: { icon: 'time', color: 'warning' },
   unknown: { icon: 'help-circle', color: 'warning' },
@@ -17,9 +17,9 @@ const looks: Record<SendOutcome['status'], Pick<ResultTexts, 'icon' | 'color'>> 
 };
 
 export function resultTexts({ outcome, errorMessage }: TransactionResultRouteParams): ResultTexts {
-  if (outcome) return { ...looks[outcome.status], ...describeOutcome(outcome) };
+  if (outcome) return { ...statusIcons[outcome.status], ...describeOutcome(outcome) };
   return {
-    ...looks.refused,
+    ...statusIcons.refused,
     title: 'Transaction Failed',
     message: errorMessage || 'An error occurred while processing your transaction.',
   };

@@ -11,21 +11,21 @@ type Transfer = Pick<
   'assetId' | 'assetImageUrl' | 'mappingId' | 'fromAccount'
 >;
 
-/** The picture of the asset's twin on the other network, for an asset that has none of its own. */
-export function useTwinPicture(transfer: Transfer, networkId: NetworkId): string | undefined {
+/** The asset's image or, if it has none, that of its twin on the other network. */
+export function useAssetImage(transfer: Transfer, networkId: NetworkId): string | undefined {
   const { assetId, assetImageUrl, mappingId, fromAccount } = transfer;
   const { balance } = useMultiNetworkBalance(fromAccount.id);
-  const isWanted = !assetImageUrl && mappingId && assetId;
+  const needsTwin = !assetImageUrl && mappingId && assetId;
   const { data } = useDebouncedQuery(
-    isWanted ? `${networkId} ${assetId}` : undefined,
+    needsTwin ? `${networkId} ${assetId}` : undefined,
     async () => ({
-      picture: await findPicture(transfer, networkId, balance),
+      imageUrl: await findTwinImage(transfer, networkId, balance),
     }),
   );
-  return assetImageUrl ?? data?.picture;
+  return assetImageUrl ?? data?.imageUrl;
 }
 
-async function findPicture(
+async function findTwinImage(
   { assetId, mappingId, fromAccount }: Transfer,
   networkId: NetworkId,
   balance: MultiNetworkBalance | undefined,
